@@ -1,0 +1,183 @@
+import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { extname, join, normalize } from 'node:path';
+import { gzipSync } from 'node:zlib';
+import { picture } from './pictures';
+import { routes } from './routes';
+import { createShop, type Shop } from './shop';
+
+/** How the next requests to a path misbehave, so that the app can be tried in trouble. */
+export interface Trouble {
+  /** Beginning of the paths it applies to; empty for all of them. */
+  path: string;
+  /** Milliseconds before the answer. */
+  delay?: number;
+  /** "drop" breaks the connection, "lost" does the work and then breaks it, "error" and "html" answer wrongly. */
+  answer?: 'drop' | 'lost' | 'error' | 'html';
+  /** How many requests; endless when absent. */
+  times?: number;
+}
+
+export type Body = Record<string, unknown>;
+
+/** Answers one request. `user` is the signed-in user, present on every route that wants a token. */
+export type Route = (body: Body, shop: Shop, user: Shop['users'][number]) => unknown;
+
+export interface Routes {
+  /** Answered without a token. */
+  open?: Record<string, Route>;
+  signedIn?: Record<string, Route>;
+}
+
+export interface Backend {
+  url: string;
+  shop: Shop;
+  trouble: Trouble[];
+  /** Every request that reached a route, oldest first. */
+  requests: { path: string; body: unknown }[];
+  close: () => Promise<void>;
+}
+
+interface Options {
+  edition?: number;
+  port?: number;
+  /** Folder of the built web app, served beside the requests. */
+  app?: string;
+}
+
+const API = /^\/api\/v[13]\/(.*)$/;
+
+export async function startBackend({ edition = 0, port = 0, app }: Options = {}): Promise<Backend> {
+  const backend: Omit<Backend, 'url' | 'close'> = { shop: createShop(edition), trouble: [], requests: [] };
+  const server = createServer((request, response) => {
+    answer(backend, request, response, edition, app).catch((error: unknown) => {
+      console.error(error);
+      json(response, { error: 'server_error' }, 500);
+    });
+  });
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, resolve);
+  });
+  const url = `http://localhost:${(server.address() as AddressInfo).port}`;
+  const close = () =>
+    new Promise<void>((resolve) => {
+      server.close(() => resolve());
+      server.closeAllConnections();
+    });
+  return Object.assign(backend, { url, close });
+}
+
+async function answer(
+  backend: Omit<Backend, 'url' | 'close'>,
+  request: IncomingMessage,
+  response: ServerResponse,
+  edition: number,
+  app?: string,
+): Promise<void> {
+  const url = new URL(request.url ?? '/', 'http://localhost');
+  response.setHeader('Access-Control-Allow-Origin', '*');
+  response.setHeader('Access-Control-Allow-Headers', '*');
+  if (request.method === 'OPTIONS') return void response.end();
+  if (url.pathname.startsWith('/upload/')) return send(response, picture(url.pathname), 'image/svg+xml');
+  const path = API.exec(url.pathname)?.[1] ?? outsideService(url);
+  if (path === undefined) return serveApp(request, response, url.pathname, edition, app);
+
+  const body = parse(await read(request), url);
+  if (path === 'trouble') {
+    backend.trouble = (body as { trouble?: Trouble[] }).trouble ?? [];
+    return json(response, 1);
+  }
+  backend.requests.push({ path, body });
+  const trouble = backend.trouble.find((entry) => path.startsWith(entry.path) && entry.times !== 0);
+  if (trouble?.times) trouble.times -= 1;
+  if (trouble?.delay) await new Promise((resolve) => setTimeout(resolve, trouble.delay));
+  if (trouble?.answer === 'drop') return void request.socket.destroy();
+  if (trouble?.answer === 'error') return json(response, { error: 'server_error' }, 500);
+  if (trouble?.answer === 'html') return send(response, '<html><body>502 Bad Gateway</body></html>', 'text/html', 502);
+  const result = run(backend.shop, path, body, url.searchParams.get('token'));
+  if (trouble?.answer === 'lost') return void request.socket.destroy();
+  json(response, result);
+}
+
+function run(shop: Shop, path: string, body: Body, token: string | null): unknown {
+  const open = routes.open[path];
+  const signedIn = routes.signedIn[path];
+  const user = shop.users.find((candidate) => token !== null && token !== '' && candidate.token === token);
+  if (open) return open(body, shop, user ?? shop.users[0]);
+  if (!user) return { error: 'token_invalid' };
+  return signedIn ? signedIn(body, shop, user) : { error: 'not_found' };
+}
+
+/** The version service, the push registration and the taxpayer lookup answer on this host too. */
+function outsideService({ pathname }: URL): string | undefined {
+  return /^\/(Nubrilo_app\/public\/api\/v2\/version\/|api\/|fe\/ae)/.test(pathname) ? pathname.slice(1) : undefined;
+}
+
+async function read(request: IncomingMessage): Promise<string> {
+  const chunks: Buffer[] = [];
+  for await (const chunk of request) chunks.push(chunk as Buffer);
+  return Buffer.concat(chunks).toString();
+}
+
+function parse(text: string, url: URL): Body {
+  if (text === '') return Object.fromEntries(url.searchParams);
+  try {
+    return JSON.parse(text) as Body;
+  } catch {
+    return {};
+  }
+}
+
+const json = (response: ServerResponse, value: unknown, status = 200) =>
+  send(response, JSON.stringify(value ?? null), 'application/json', status);
+
+function send(response: ServerResponse, text: string, type: string, status = 200): void {
+  response.writeHead(status, { 'Content-Type': `${type}; charset=utf-8` });
+  response.end(text);
+}
+
+const TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.svg': 'image/svg+xml',
+  '.ttf': 'font/ttf',
+  '.wasm': 'application/wasm',
+  '.ico': 'image/x-icon',
+};
+
+const packed = new Map<string, Buffer>();
+
+function serveApp(
+  request: IncomingMessage,
+  response: ServerResponse,
+  path: string,
+  edition: number,
+  app?: string,
+): void {
+  if (!app) {
+    json(response, { error: 'not_found' }, 404);
+    return;
+  }
+  const asked = join(app, normalize(decodeURIComponent(path)));
+  const file = asked.startsWith(app) && existsSync(asked) && statSync(asked).isFile() ? asked : join(app, 'index.html');
+  response.setHeader('Content-Type', TYPES[extname(file)] ?? 'application/octet-stream');
+  if (file.endsWith('index.html')) return void response.end(pageOf(file, edition));
+  response.setHeader('Cache-Control', 'public, max-age=31536000, immutable');
+  if (!/\.(js|ttf|wasm)$/.test(file) || !String(request.headers['accept-encoding']).includes('gzip')) {
+    return void createReadStream(file).pipe(response);
+  }
+  response.setHeader('Content-Encoding', 'gzip');
+  const content = packed.get(file) ?? gzipSync(readFileSync(file));
+  packed.set(file, content);
+  response.end(content);
+}
+
+/** One web build serves every edition: the page says which one it is. */
+const pageOf = (file: string, edition: number): string =>
+  readFileSync(file, 'utf8').replace('<head>', `<head><script>globalThis.COMPANY_TYPE_ID=${edition}</script>`);

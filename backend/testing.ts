@@ -1,0 +1,60 @@
+import { afterAll, beforeAll, beforeEach } from 'vitest';
+import type { SignInAnswer } from '../src/api/session';
+import { storeAddress } from '../src/core/installation';
+import { attachStack, type Params } from '../src/core/router';
+import { storeSignIn } from '../src/core/session';
+import { dialogs } from '../src/platform/dialogs';
+import { type Backend, startBackend } from './server';
+
+export interface Bench extends Backend {
+  /** What the screens asked of the router, as "open home" with its parameters. */
+  moves: [move: string, params?: Params][];
+  signIn: (email?: string) => Promise<void>;
+}
+
+/** A back end for one test file, with the app pointed at it and a router that only writes down. */
+export function testBackend(edition = 0): Bench {
+  const bench = { moves: [] as Bench['moves'] } as Bench;
+  const move = (name: string) => (scene: string, params: Params) => void bench.moves.push([`${name} ${scene}`, params]);
+  beforeAll(async () => {
+    Object.assign(bench, await startBackend({ edition }));
+  });
+  beforeEach(() => {
+    storeAddress(`${bench.url}/api/v3/`);
+    bench.trouble.length = 0;
+    bench.requests.length = 0;
+    bench.moves.length = 0;
+    dialogs.questions = [];
+    dialogs.toasts = [];
+    attachStack({
+      open: move('open'),
+      replace: move('replace'),
+      back: () => void bench.moves.push(['back']),
+      refresh: (record) => void bench.moves.push(['refresh', record]),
+    });
+  });
+  afterAll(() => bench.close());
+  bench.signIn = async (email = 'admin@tarvelo.cr') => {
+    const user = bench.shop.users.find((candidate) => candidate.email === email);
+    const response = await fetch(`${bench.url}/api/v3/authenticate`, {
+      method: 'POST',
+      body: JSON.stringify({ email, password: user?.password }),
+    });
+    storeSignIn((await response.json()) as SignInAnswer, true);
+  };
+  return bench;
+}
+
+/** The latest toast as one text, its two lines parted by " / ". */
+export const lastToast = (): string => {
+  const shown = dialogs.toasts.at(-1);
+  return shown ? [shown.title, shown.text].filter(Boolean).join(' / ') : '';
+};
+
+/** Taps a button of the open question. */
+export function press(label: string): void {
+  const { question } = dialogs;
+  const position = question?.choices.findIndex((choice) => choice.label === label) ?? -1;
+  if (!question || position < 0) throw new Error(`no button "${label}" on "${question?.title ?? 'no question'}"`);
+  question.answer(position);
+}

@@ -1,0 +1,39 @@
+/** Numbers, flags and ids arrive as numbers or as texts; these are the two ways to read them. */
+
+/** The longest number that the text begins with: "12.50" is 12.5, "12abc" is 12, "1,5" is 1. */
+export const decimal = (value: unknown): number =>
+  typeof value === 'number' ? value : Number.parseFloat(String(value ?? ''));
+
+/** The whole part, cut towards zero; true is 1. NaN when there is nothing to read. */
+export function whole(value: unknown): number {
+  if (typeof value === 'number') return Math.trunc(value);
+  return typeof value === 'boolean' ? Number(value) : Number.parseInt(String(value ?? ''), 10);
+}
+
+export const isSet = (flag: unknown): boolean => whole(flag) === 1;
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** An empty record is the back end's word for "none". */
+export const isNone = (answer: unknown): boolean => isRecord(answer) && Object.keys(answer).length === 0;
+
+/** The one test for "done": true, a number above 0, or a record that reports no error. */
+export function isDone(answer: unknown): boolean {
+  if (isRecord(answer)) return !('error' in answer);
+  return answer === true || whole(answer) > 0;
+}
+
+export class UnexpectedAnswer extends Error {}
+
+/** Where a list is expected, anything else is a failure like any other. */
+export function asList<Item>(answer: unknown): Item[] {
+  if (!Array.isArray(answer)) throw new UnexpectedAnswer('list expected');
+  return answer as Item[];
+}
+
+/** Where a record is expected: an error report, null or a number is a failure like any other. */
+export function asRecord<Fields extends object>(answer: unknown): Fields {
+  if (!isRecord(answer) || 'error' in answer) throw new UnexpectedAnswer('record expected');
+  return answer as Fields;
+}

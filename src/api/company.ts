@@ -1,0 +1,26 @@
+import { request, send } from './request';
+import type { Company } from './session';
+
+export interface CompaniesAnswer {
+  state: unknown;
+  companies: Company[];
+}
+
+/** The tenant's own name and logo; company 0 is the tenant itself. */
+export const getCompany = request<{ name?: string; photo_url?: string | null }, [company_id: number]>(
+  'company/getCompany',
+  ['company_id'],
+  { token: false },
+);
+export const getCompanies = request<Company[], [search: string, page: number]>(
+  'company/getCompanies',
+  ['search', 'page', 'items'],
+  { fixed: { items: 50 } },
+);
+export const deleteCompany = request<CompaniesAnswer, [company_id: number, search: string, page: number]>(
+  'company/deleteCompany',
+  ['company_id', 'search', 'page', 'items'],
+  { fixed: { items: 50 } },
+);
+/** Takes the ready-made text of the company form. */
+export const addCompany = (company: string) => send<CompaniesAnswer>('company/addCompany', company);

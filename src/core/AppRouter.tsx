@@ -1,0 +1,88 @@
+import {
+  CommonActions,
+  createNavigationContainerRef,
+  NavigationContainer,
+  type ParamListBase,
+  StackActions,
+} from '@react-navigation/native';
+import { createNativeStackNavigator, type NativeStackScreenProps } from '@react-navigation/native-stack';
+import { type FunctionComponent, lazy, Suspense, useRef } from 'react';
+import { StatusBar, View } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { isIOS } from '../platform/device';
+import { DialogHost } from './DialogHost';
+import { installAddresses } from './installation';
+import { LoadingSpinner } from './LoadingSpinner';
+import { PendingScreen } from './PendingScreen';
+import { Palette } from './palette';
+import { deliver, SceneContext } from './returned';
+import { attachStack } from './router';
+import { type SceneKey, scenes } from './scenes';
+import { firstScene } from './session';
+import { CommonStyles } from './styles';
+
+/** Two taps within this time open one scene. */
+const DOUBLE_TAP = 500;
+
+const Stack = createNativeStackNavigator();
+const navigation = createNavigationContainerRef<ParamListBase>();
+let lastOpened = { scene: '', time: 0 };
+
+attachStack({
+  open(scene, params) {
+    const now = Date.now();
+    if (lastOpened.scene === scene && now - lastOpened.time < DOUBLE_TAP) return;
+    lastOpened = { scene, time: now };
+    navigation.dispatch(StackActions.push(scene, params));
+  },
+  replace: (scene, params) => navigation.dispatch(StackActions.replace(scene, params)),
+  // A scene that took the place of home leads back to it.
+  back: () => navigation.dispatch(navigation.canGoBack() ? StackActions.pop() : StackActions.replace('home')),
+  refresh(record) {
+    const route = navigation.getCurrentRoute();
+    navigation.dispatch(CommonActions.setParams(record));
+    if (route) deliver(route.key, record);
+  },
+});
+
+type SceneProps = NativeStackScreenProps<ParamListBase>;
+
+function sceneOf(key: SceneKey): FunctionComponent<SceneProps> {
+  const { load, title } = scenes[key];
+  const Screen = load ? lazy(load) : () => <PendingScreen title={title} />;
+  return ({ route }) => (
+    <SceneContext value={route.key}>
+      <Suspense fallback={<LoadingSpinner />}>
+        <Screen {...route.params} />
+      </Suspense>
+    </SceneContext>
+  );
+}
+
+const SCENES = (Object.keys(scenes) as SceneKey[]).map((key) => ({ key, component: sceneOf(key) }));
+
+export function AppRouter() {
+  const initial = useRef<SceneKey>(undefined);
+  if (!initial.current) {
+    installAddresses();
+    initial.current = firstScene();
+  }
+  return (
+    <SafeAreaProvider>
+      <StatusBar backgroundColor={Palette.statusbar} barStyle={isIOS ? 'light-content' : 'default'} />
+      <View style={CommonStyles.fill}>
+        <NavigationContainer ref={navigation} documentTitle={{ enabled: false }}>
+          <Stack.Navigator
+            initialRouteName={initial.current}
+            screenOptions={{ headerShown: false, header: () => null, gestureEnabled: false }}
+          >
+            {SCENES.map(({ key, component }) => (
+              <Stack.Screen key={key} name={key} component={component} options={{ gestureEnabled: key === 'home' }} />
+            ))}
+          </Stack.Navigator>
+        </NavigationContainer>
+        <DialogHost />
+      </View>
+    </SafeAreaProvider>
+  );
+}

@@ -1,0 +1,71 @@
+import { ActivityIndicator, Pressable, type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { Icon, type IconName } from './Icon';
+import { Palette } from './palette';
+import { CommonStyles } from './styles';
+
+interface Props {
+  label: string;
+  onPress: () => void;
+  kind?: 'filled' | 'outline' | 'text';
+  color?: string;
+  icon?: IconName;
+  /** Shows a spinner in place of the text and takes no taps. */
+  busy?: boolean;
+  disabled?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function Button({ label, onPress, kind = 'filled', color = Palette.main, icon, busy, disabled, style }: Props) {
+  const ink = kind === 'filled' ? inkOn(color) : color;
+  const idle = disabled || busy;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      aria-busy={busy}
+      disabled={idle}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.button,
+        kind === 'filled' && { backgroundColor: color },
+        kind === 'outline' && { borderColor: color, borderWidth: 1.5, backgroundColor: 'white' },
+        disabled && CommonStyles.disabled,
+        pressed && CommonStyles.pressed,
+        style,
+      ]}
+    >
+      {busy ? (
+        <ActivityIndicator color={ink} />
+      ) : (
+        <>
+          {icon && <Icon name={icon} size={22} color={ink} />}
+          <Text style={[styles.label, { color: ink }]} numberOfLines={1}>
+            {label}
+          </Text>
+        </>
+      )}
+    </Pressable>
+  );
+}
+
+/** White letters, but black ones on the light colours of some editions. */
+export function inkOn(color: string): string {
+  const [, red, green, blue] = /^#(..)(..)(..)$/.exec(color) ?? [];
+  if (!red) return 'white';
+  const light =
+    0.299 * Number.parseInt(red, 16) + 0.587 * Number.parseInt(green, 16) + 0.114 * Number.parseInt(blue, 16);
+  return light > 165 ? 'black' : 'white';
+}
+
+const styles = StyleSheet.create({
+  button: {
+    minHeight: 48,
+    borderRadius: 10,
+    paddingHorizontal: 16,
+    flexDirection: 'row',
+    gap: 8,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  label: { fontSize: 17, fontWeight: '600', flexShrink: 1 },
+});

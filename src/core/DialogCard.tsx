@@ -1,0 +1,68 @@
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { HeaderButton, HeaderRow } from './HeaderBar';
+import type { IconName } from './Icon';
+import { Overlay } from './Overlay';
+import { useShape } from './shape';
+import { CommonStyles } from './styles';
+
+interface Props {
+  visible: boolean;
+  title: string;
+  /** "Atras" and the device's back button. */
+  onClose: () => void;
+  action?: { label: string; icon?: IconName; onPress: () => void; disabled?: boolean };
+  /** Where the content brings its own list, it scrolls by itself. */
+  scrolls?: boolean;
+  /** Stays below the scrolling content, for totals and large buttons. */
+  footer?: ReactNode;
+  children: ReactNode;
+}
+
+/** A card with "Atras", a title and one action: the frame of every form that opens over a screen. */
+export const DialogCard = ({ visible, onClose, ...props }: Props) => (
+  <Overlay visible={visible} onClose={onClose}>
+    <Card {...props} onClose={onClose} />
+  </Overlay>
+);
+
+function Card({ title, onClose, action, scrolls = true, footer, children }: Omit<Props, 'visible'>) {
+  const { wide, width, height } = useShape();
+  const insets = useSafeAreaInsets();
+  const size = wide
+    ? { width: Math.min(500, width - 40), maxHeight: height - 24 }
+    : { width: width - 16, maxHeight: height - 16 - insets.top - insets.bottom };
+  return (
+    <View
+      style={[CommonStyles.card, styles.card, size, !scrolls && { height: size.maxHeight }]}
+      role="dialog"
+      aria-label={title}
+    >
+      <HeaderRow title={title} onBack={onClose}>
+        {action && (
+          <HeaderButton
+            label={action.label}
+            icon={action.icon ?? 'check'}
+            onPress={action.onPress}
+            disabled={action.disabled}
+          />
+        )}
+      </HeaderRow>
+      {scrolls ? (
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body} style={styles.scroll}>
+          {children}
+        </ScrollView>
+      ) : (
+        <View style={CommonStyles.fill}>{children}</View>
+      )}
+      {footer}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { overflow: 'hidden' },
+  scroll: { flexGrow: 0, flexShrink: 1 },
+  body: { padding: 16 },
+});

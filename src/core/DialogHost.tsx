@@ -1,0 +1,113 @@
+import { observer } from 'mobx-react-lite';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { type Choice, dialogs } from '../platform/dialogs';
+import { Button } from './Button';
+import { Overlay } from './Overlay';
+import { Palette } from './palette';
+import { useShape } from './shape';
+import { CommonStyles, shadow, ToastStyles } from './styles';
+
+/** Questions, waiting boxes and toasts of every screen, drawn once over all of them. */
+export const DialogHost = () => (
+  <>
+    <WaitHost />
+    <QuestionHost />
+    <ToastHost />
+  </>
+);
+
+const COLORS: Record<NonNullable<Choice['kind']>, string> = {
+  main: Palette.main,
+  cancel: '#5f6368',
+  danger: Palette.danger,
+};
+
+const QuestionHost = observer(function QuestionHost() {
+  const question = dialogs.question;
+  const { wide } = useShape();
+  const stacked = (question?.choices.length ?? 0) > 2 || question?.choices.some(({ label }) => label.length > 16);
+  return (
+    <Overlay visible={!!question}>
+      {question && (
+        <View
+          style={[CommonStyles.card, styles.box, wide && styles.wide]}
+          role="alertdialog"
+          aria-label={question.title}
+        >
+          <Text style={styles.title}>{question.title}</Text>
+          {question.message !== '' && <Text style={styles.message}>{question.message}</Text>}
+          <View style={stacked ? styles.stack : styles.buttons}>
+            {question.choices.map(({ label, kind = 'main' }, position) => (
+              <Button
+                key={label}
+                label={label}
+                kind={kind === 'cancel' ? 'outline' : 'filled'}
+                color={COLORS[kind]}
+                onPress={() => question.answer(position)}
+                style={stacked ? undefined : CommonStyles.fill}
+              />
+            ))}
+          </View>
+        </View>
+      )}
+    </Overlay>
+  );
+});
+
+const WaitHost = observer(function WaitHost() {
+  const { wide } = useShape();
+  return (
+    <Overlay visible={dialogs.wait !== undefined}>
+      <View style={[CommonStyles.card, styles.box, wide && styles.waitWide]} role="alert">
+        <Text style={styles.title}>{dialogs.wait}</Text>
+        <View style={styles.wait}>
+          <ActivityIndicator size="large" color={Palette.main} />
+          <Text style={CommonStyles.text}>Espera por favor...</Text>
+        </View>
+      </View>
+    </Overlay>
+  );
+});
+
+const ToastHost = observer(function ToastHost() {
+  const { top } = useSafeAreaInsets();
+  return (
+    <View style={[styles.toasts, { top: top + 8 }]} pointerEvents="box-none">
+      {dialogs.toasts.map(({ id, kind, title, text }) => (
+        <Pressable
+          key={id}
+          onPress={() => dialogs.hide(id)}
+          style={[ToastStyles.box, ToastStyles[kind], shadow]}
+          role="alert"
+        >
+          <Text style={[ToastStyles.text, styles.bold]}>{title}</Text>
+          {text !== '' && <Text style={ToastStyles.text}>{text}</Text>}
+        </Pressable>
+      ))}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  box: { width: '92%', maxWidth: 440, padding: 20 },
+  wide: { width: 420 },
+  waitWide: { width: 400 },
+  title: { fontSize: 20, fontWeight: 'bold', textAlign: 'center', color: Palette.primary_text },
+  message: { fontSize: 17, textAlign: 'center', marginTop: 10, color: '#424242' },
+  buttons: { flexDirection: 'row', gap: 12, marginTop: 22 },
+  stack: { gap: 10, marginTop: 22 },
+  wait: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 16, marginTop: 18 },
+  toasts: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    zIndex: 30,
+    alignSelf: 'center',
+    maxWidth: 560,
+    marginHorizontal: 'auto',
+    paddingHorizontal: 10,
+    gap: 6,
+  },
+  bold: { fontWeight: 'bold' },
+});

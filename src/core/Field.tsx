@@ -1,0 +1,123 @@
+import { type ReactNode, useState } from 'react';
+import { Platform, StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
+import { Icon, type IconName } from './Icon';
+import { numericValue } from './money';
+import { Palette } from './palette';
+import { CommonStyles } from './styles';
+
+interface LabelProps {
+  label?: string;
+  required?: boolean;
+  /** Marks the field; a text says what is wrong with it. */
+  error?: boolean | string;
+  children: ReactNode;
+}
+
+/** A label above, the field itself, and what is wrong with it below. */
+export function Labelled({ label, required, error, children }: LabelProps) {
+  return (
+    <View style={styles.labelled}>
+      {label && (
+        <Text style={styles.label}>
+          {required && <Text style={{ color: Palette.danger }}>* </Text>}
+          {label}
+        </Text>
+      )}
+      {children}
+      {typeof error === 'string' && <Text style={styles.error}>{error}</Text>}
+    </View>
+  );
+}
+
+export interface FieldProps extends Omit<TextInputProps, 'style' | 'onChange'> {
+  label?: string;
+  required?: boolean;
+  error?: boolean | string;
+  icon?: IconName;
+  /** A text before what is typed, such as a currency's symbol. */
+  prefix?: string;
+  /** Buttons at the end of the field. */
+  children?: ReactNode;
+}
+
+export function Field({
+  label,
+  required,
+  error,
+  icon,
+  prefix,
+  children,
+  multiline,
+  editable = true,
+  ...input
+}: FieldProps) {
+  const [focused, setFocused] = useState(false);
+  return (
+    <Labelled label={label} required={required} error={error}>
+      <View
+        style={[
+          fieldStyles.box,
+          multiline && styles.area,
+          focused && { borderColor: Palette.main },
+          !!error && { borderColor: Palette.danger },
+          !editable && { backgroundColor: Palette.light },
+        ]}
+      >
+        {icon && <Icon name={icon} size={22} color="#616161" />}
+        {prefix && <Text style={CommonStyles.text}>{prefix}</Text>}
+        <TextInput
+          accessibilityLabel={label ?? input.placeholder}
+          placeholderTextColor="#757575"
+          {...input}
+          editable={editable}
+          multiline={multiline}
+          style={[styles.input, multiline && styles.areaInput]}
+          onFocus={(event) => {
+            setFocused(true);
+            input.onFocus?.(event);
+          }}
+          onBlur={(event) => {
+            setFocused(false);
+            input.onBlur?.(event);
+          }}
+        />
+        {children}
+      </View>
+    </Labelled>
+  );
+}
+
+/** Takes an amount or a quantity: a typed comma becomes the decimal point. */
+export const AmountField = ({ onChangeText, ...props }: FieldProps) => (
+  <Field inputMode="decimal" selectTextOnFocus {...props} onChangeText={(text) => onChangeText?.(numericValue(text))} />
+);
+
+export const fieldStyles = StyleSheet.create({
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    minHeight: 48,
+    borderWidth: 1.5,
+    borderColor: Palette.divider,
+    borderRadius: 10,
+    paddingHorizontal: 12,
+    backgroundColor: 'white',
+  },
+});
+
+const styles = StyleSheet.create({
+  labelled: { marginBottom: 14 },
+  label: { fontSize: 15, fontWeight: '600', color: '#424242', marginBottom: 5 },
+  error: { fontSize: 14, color: '#b3261e', marginTop: 4 },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    fontSize: 17,
+    paddingVertical: 10,
+    color: Palette.primary_text,
+    ...(Platform.OS === 'web' ? ({ outlineStyle: 'none' } as object) : undefined),
+  },
+  area: { alignItems: 'flex-start' },
+  areaInput: { minHeight: 90, textAlignVertical: 'top' },
+});

@@ -1,0 +1,15 @@
+import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons';
+import type { ComponentProps } from 'react';
+
+export type IconName = ComponentProps<typeof MaterialCommunityIcons>['name'];
+
+interface Props {
+  name: IconName;
+  size?: number;
+  color?: string;
+}
+
+/** A drawing beside a text; the text says what it means, so readers aloud skip it. */
+export const Icon = ({ name, size = 24, color = 'black' }: Props) => (
+  <MaterialCommunityIcons name={name} size={size} color={color} aria-hidden />
+);

@@ -1,0 +1,104 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { Animated, KeyboardAvoidingView, Pressable, StyleSheet } from 'react-native';
+import { useBackButton } from '../platform/backButton';
+import { useNativeDriver } from './animation';
+
+type Side = 'center' | 'left' | 'right' | 'bottom';
+
+interface Props {
+  visible: boolean;
+  /** Where the content comes from and stays. */
+  side?: Side;
+  /** The device's back button, and a tap outside when `closesOutside`. */
+  onClose?: () => void;
+  closesOutside?: boolean;
+  children: ReactNode;
+}
+
+const OPENING = 160;
+
+/**
+ * Lays its content over everything drawn before it in the same parent: put it last in a screen.
+ * While it fades out it keeps showing what it showed, so a caller may clear its data at once.
+ */
+export function Overlay({ visible, children, ...props }: Props) {
+  const shown = useRef<ReactNode>(null);
+  const [mounted, setMounted] = useState(visible);
+  if (visible) shown.current = children;
+  if (visible && !mounted) setMounted(true);
+  if (!mounted) return null;
+  return (
+    <Layer {...props} open={visible} onGone={() => setMounted(false)}>
+      {shown.current}
+    </Layer>
+  );
+}
+
+interface LayerProps extends Omit<Props, 'visible'> {
+  open: boolean;
+  onGone: () => void;
+}
+
+function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, children }: LayerProps) {
+  const progress = useRef(new Animated.Value(0)).current;
+  const gone = useRef(onGone);
+  gone.current = onGone;
+  useBackButton(() => {
+    if (open) onClose?.();
+    return true;
+  });
+  useEffect(() => {
+    const animation = Animated.timing(progress, { toValue: open ? 1 : 0, duration: OPENING, useNativeDriver });
+    animation.start(({ finished }) => finished && !open && gone.current());
+    return () => animation.stop();
+  }, [open, progress]);
+  return (
+    <Animated.View
+      style={[StyleSheet.absoluteFill, styles.shade, { opacity: progress }]}
+      pointerEvents={open ? 'auto' : 'none'}
+      accessibilityViewIsModal
+    >
+      <Pressable
+        style={StyleSheet.absoluteFill}
+        onPress={closesOutside ? onClose : undefined}
+        accessible={false}
+        focusable={false}
+        aria-hidden
+      />
+      <KeyboardAvoidingView behavior="padding" style={[styles.frame, PLACES[side]]} pointerEvents="box-none">
+        <Animated.View
+          style={[
+            styles.content,
+            side === 'center' && styles.centred,
+            (side === 'left' || side === 'right') && styles.tall,
+            { transform: slide(progress, side) },
+          ]}
+          pointerEvents="box-none"
+        >
+          {children}
+        </Animated.View>
+      </KeyboardAvoidingView>
+    </Animated.View>
+  );
+}
+
+function slide(progress: Animated.Value, side: Side) {
+  const from = { center: 16, bottom: 60, left: -60, right: 60 }[side];
+  const distance = progress.interpolate({ inputRange: [0, 1], outputRange: [from, 0] });
+  return side === 'left' || side === 'right' ? [{ translateX: distance }] : [{ translateY: distance }];
+}
+
+const PLACES = StyleSheet.create({
+  center: { alignItems: 'center', justifyContent: 'center' },
+  left: { alignItems: 'flex-start', justifyContent: 'flex-start' },
+  right: { alignItems: 'flex-end', justifyContent: 'flex-start' },
+  bottom: { alignItems: 'stretch', justifyContent: 'flex-end' },
+});
+
+const styles = StyleSheet.create({
+  shade: { backgroundColor: 'rgba(0, 0, 0, 0.5)', zIndex: 10 },
+  frame: { flex: 1 },
+  content: { maxWidth: '100%', maxHeight: '100%' },
+  tall: { height: '100%' },
+  centred: { width: '100%', height: '100%', alignItems: 'center', justifyContent: 'center' },
+});

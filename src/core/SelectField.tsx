@@ -1,0 +1,125 @@
+import { type ReactNode, useState } from 'react';
+import { FlatList, Modal, Pressable, StyleSheet, Text, View } from 'react-native';
+import { renderButtonText, renderDropdownRow } from './DropdownRenderers';
+import { fieldStyles, Labelled } from './Field';
+import { Icon, type IconName } from './Icon';
+import { Palette } from './palette';
+import { useShape } from './shape';
+import { CommonStyles } from './styles';
+
+interface Props<Item> {
+  label?: string;
+  required?: boolean;
+  error?: boolean | string;
+  icon?: IconName;
+  items: readonly Item[];
+  /** Position of the chosen item, null when there is none. */
+  index: number | null;
+  onSelect: (index: number) => void;
+  placeholder?: string;
+  buttonText?: (item: Item) => string;
+  renderRow?: (item: Item, position: number, selected: boolean) => ReactNode;
+  disabled?: boolean;
+}
+
+/** A field that opens the list of what can be chosen, each on a row large enough for a thumb. */
+export function SelectField<Item extends { name: string }>({
+  label,
+  required,
+  error,
+  icon,
+  items,
+  index,
+  onSelect,
+  placeholder = 'Seleccione una opción',
+  buttonText = renderButtonText,
+  renderRow = renderDropdownRow,
+  disabled,
+}: Props<Item>) {
+  const [open, setOpen] = useState(false);
+  const chosen = index === null ? undefined : items[index];
+  return (
+    <Labelled label={label} required={required} error={error}>
+      <Pressable
+        accessibilityRole="combobox"
+        accessibilityLabel={label ?? placeholder}
+        aria-expanded={open}
+        disabled={disabled}
+        onPress={() => setOpen(true)}
+        style={[fieldStyles.box, !!error && { borderColor: Palette.danger }, disabled && CommonStyles.disabled]}
+      >
+        {icon && <Icon name={icon} size={22} color="#616161" />}
+        <Text style={[CommonStyles.text, styles.value, !chosen && styles.empty]} numberOfLines={1}>
+          {chosen ? buttonText(chosen) : placeholder}
+        </Text>
+        <Icon name="chevron-down" color="#616161" />
+      </Pressable>
+      {open && (
+        <Options
+          title={label ?? placeholder}
+          items={items}
+          index={index}
+          renderRow={renderRow}
+          onClose={() => setOpen(false)}
+          onSelect={(position) => {
+            setOpen(false);
+            onSelect(position);
+          }}
+        />
+      )}
+    </Labelled>
+  );
+}
+
+interface OptionsProps<Item> {
+  title: string;
+  items: readonly Item[];
+  index: number | null;
+  renderRow: (item: Item, position: number, selected: boolean) => ReactNode;
+  onSelect: (index: number) => void;
+  onClose: () => void;
+}
+
+/** The open list of a field or a header button. */
+export function Options<Item>({ title, items, index, renderRow, onSelect, onClose }: OptionsProps<Item>) {
+  const { wide, height } = useShape();
+  return (
+    <Modal transparent animationType="fade" onRequestClose={onClose}>
+      <Pressable style={[styles.shade, wide && styles.shadeWide]} onPress={onClose} accessible={false}>
+        <View style={[styles.sheet, wide && styles.sheetWide, { maxHeight: height * 0.8 }]} role="list">
+          <Text style={styles.title}>{title}</Text>
+          <FlatList
+            data={items}
+            keyExtractor={(_, position) => String(position)}
+            ItemSeparatorComponent={Separator}
+            initialScrollIndex={undefined}
+            renderItem={({ item, index: position }) => (
+              <Pressable
+                accessibilityRole="button"
+                aria-selected={position === index}
+                onPress={() => onSelect(position)}
+                style={({ pressed }) => [styles.option, pressed && CommonStyles.pressed]}
+              >
+                {renderRow(item, position, position === index)}
+                {position === index && <Icon name="check" color={Palette.primary} />}
+              </Pressable>
+            )}
+          />
+        </View>
+      </Pressable>
+    </Modal>
+  );
+}
+
+const Separator = () => <View style={CommonStyles.separator} />;
+
+const styles = StyleSheet.create({
+  value: { flex: 1 },
+  empty: { color: '#757575' },
+  shade: { flex: 1, backgroundColor: 'rgba(0, 0, 0, 0.5)', justifyContent: 'flex-end' },
+  shadeWide: { justifyContent: 'center', alignItems: 'center' },
+  sheet: { backgroundColor: 'white', borderTopLeftRadius: 16, borderTopRightRadius: 16, paddingBottom: 16 },
+  sheetWide: { width: 420, borderRadius: 16 },
+  title: { fontSize: 16, fontWeight: 'bold', textAlign: 'center', padding: 16, color: '#424242' },
+  option: { minHeight: 56, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 20, paddingVertical: 8 },
+});

@@ -1,0 +1,62 @@
+import { Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { decimal } from '../api/answers';
+import { Icon, type IconName } from './Icon';
+import { numericValue } from './money';
+import { Palette } from './palette';
+import { CommonStyles } from './styles';
+
+interface Props {
+  label: string;
+  value: number | string;
+  onChange: (value: number | string) => void;
+  /** What minus never goes below. */
+  least?: number;
+  error?: boolean;
+}
+
+/** A quantity with a large minus and plus; what is typed may have a decimal comma. */
+export function Stepper({ label, value, onChange, least = 0, error }: Props) {
+  const current = decimal(value) || 0;
+  return (
+    <View style={[styles.row, error && { borderColor: Palette.danger }]}>
+      <Step icon="minus" label={`Menos ${label}`} onPress={() => onChange(Math.max(least, current - 1))} />
+      <TextInput
+        accessibilityLabel={label}
+        value={current === 0 && typeof value === 'number' ? '' : String(value)}
+        placeholder="0"
+        placeholderTextColor="#757575"
+        inputMode="decimal"
+        selectTextOnFocus
+        onChangeText={(text) => onChange(numericValue(text))}
+        style={styles.value}
+      />
+      <Step icon="plus" label={`Más ${label}`} onPress={() => onChange(current + 1)} />
+    </View>
+  );
+}
+
+const Step = ({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    onPress={onPress}
+    style={({ pressed }) => [styles.step, pressed && CommonStyles.pressed]}
+  >
+    <Icon name={icon} size={26} color={Palette.main} />
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'stretch',
+    minHeight: 48,
+    borderWidth: 1.5,
+    borderColor: Palette.divider,
+    borderRadius: 10,
+    overflow: 'hidden',
+    backgroundColor: 'white',
+  },
+  step: { width: 52, alignItems: 'center', justifyContent: 'center', backgroundColor: Palette.light },
+  value: { flex: 1, minWidth: 50, textAlign: 'center', fontSize: 19, fontWeight: '600', color: Palette.primary_text },
+});

@@ -1,0 +1,48 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { AppConfig } from './config';
+import { Icon, type IconName } from './Icon';
+import { Palette } from './palette';
+
+export interface Tab {
+  icon: IconName;
+  title: string;
+}
+
+interface Props {
+  index: number;
+  data: readonly Tab[];
+  onSelect: (index: number) => void;
+}
+
+const MARKER = AppConfig.COMPANY_TYPE_ID === 11 ? Palette.active : Palette.secondary;
+
+/** Equal tabs on a dark strip; the screen keeps which one is selected. */
+export const TabStrip = ({ index, data, onSelect }: Props) => (
+  <View style={styles.strip} role="tablist">
+    {data.map(({ icon, title }, position) => (
+      <Pressable
+        key={title}
+        role="tab"
+        aria-label={title}
+        aria-selected={position === index}
+        onPress={() => onSelect(position)}
+        style={styles.tab}
+      >
+        <View
+          style={[styles.marker, { width: 300 / data.length, backgroundColor: position === index ? MARKER : 'gray' }]}
+        />
+        <Icon name={icon} size={28} color="white" />
+        <Text style={styles.title} numberOfLines={1}>
+          {title}
+        </Text>
+      </Pressable>
+    ))}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  strip: { flexDirection: 'row', backgroundColor: Palette.footer },
+  tab: { flex: 1, alignItems: 'center', paddingBottom: 8, minHeight: 64 },
+  marker: { height: 8, maxWidth: '90%', borderBottomLeftRadius: 4, borderBottomRightRadius: 4, marginBottom: 4 },
+  title: { color: 'white', fontSize: 13 },
+});

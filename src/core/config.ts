@@ -1,0 +1,27 @@
+const edition = process.env.EXPO_PUBLIC_COMPANY_TYPE_ID ?? (globalThis as { COMPANY_TYPE_ID?: number }).COMPANY_TYPE_ID;
+
+const picks = (first: number, last: number) =>
+  Array.from({ length: last - first + 1 }, (_, position) => ({
+    id: first + position,
+    name: String(first + position).padStart(2, '0'),
+  }));
+
+const MONTHS = 'Enero Febrero Marzo Abril Mayo Junio Julio Agosto Setiembre Octubre Noviembre Diciembre'.split(' ');
+
+/** What a build fixes. The edition decides colours, menus and rules all over the app. */
+export const AppConfig = {
+  COMPANY_TYPE_ID: Number(edition ?? 0),
+  /** Host of the app-version service; empty means that the back end's own host answers. */
+  GET_UPDATE: process.env.EXPO_PUBLIC_VERSION_SERVICE ?? '',
+  /** The tax authority's public taxpayer service. */
+  TAXPAYER_SERVICE: process.env.EXPO_PUBLIC_TAXPAYER_SERVICE ?? '',
+  QX_WHATSAPP: process.env.EXPO_PUBLIC_SUPPORT_WHATSAPP ?? '+50640001234',
+  database_name: 'darav.db',
+  database_version: '1.0',
+  database_displayname: 'SQLite Darav Database',
+  database_size: 200000,
+  days: picks(1, 31),
+  months: MONTHS.map((name, position) => ({ id: position + 1, name })),
+  hours: picks(0, 23),
+  minutes: picks(0, 59),
+};

@@ -1,0 +1,76 @@
+import { describe, expect, it } from 'vitest';
+import type { SelectedTax } from '../api/pos';
+import {
+  currencyFormat,
+  getExoneration,
+  getQuantity,
+  getSelectedIvaPrice,
+  getTaxesListPercent,
+  getTotalPercents,
+  numericValue,
+  removeIva,
+  removeTaxesList,
+} from './money';
+
+const taxes = (...percents: (number | string)[]) =>
+  percents.map((percent) => ({ tax_rate: { percent } }) as SelectedTax);
+
+describe('taxes', () => {
+  it.each([
+    [getSelectedIvaPrice(1000, taxes(13)), 1130],
+    [getSelectedIvaPrice(1000, taxes(13, '1')), 1141.3],
+    [getTaxesListPercent(1000, taxes(13, 1)), 141.3],
+    [getSelectedIvaPrice('8849.56', taxes(13)), 10000.0028],
+    [removeTaxesList(1130, taxes(13)), 1000.0000000000001],
+    [removeTaxesList(10000, taxes(13)), 8849.557522123894],
+    [removeTaxesList(1143, taxes(13, 1)), 1001.489529483922],
+    [removeTaxesList(1143, taxes(1, 13)), 1001.4895294839218],
+    [removeIva(113, 13), 100.00000000000001],
+    [getTotalPercents(3, 7), 0.21000000000000002],
+    [getExoneration(1000, taxes(13), 10), 100],
+    [getExoneration(1000, taxes(13), 13), 130],
+    [getExoneration(1000, taxes(13), 100), 130],
+    [getExoneration(1000, taxes(13, 1), 5), 61.3],
+    [getSelectedIvaPrice('1000', []), '1000'],
+    [removeTaxesList('1000', []), '1000'],
+    [getTaxesListPercent(1000, []), 0],
+  ])('gives %d exactly', (result, expected) => {
+    expect(result).toBe(expected);
+  });
+});
+
+it.each([
+  [100000, '100,000.00'],
+  [-1234.5, '-1,234.50'],
+  [-123, '-123.00'],
+  [1000.0000000000001, '1,000.00'],
+  [0.125, '0.13'],
+  [1.005, '1.00'],
+  [2.675, '2.67'],
+  [0.005, '0.01'],
+  [-0.001, '-0.00'],
+  [-0, '0.00'],
+  [1e21, '1e+21'],
+  ['1,234.50', '1.00'],
+  [undefined, 'NaN'],
+])('shows the amount %s as %s', (value, text) => {
+  expect(currencyFormat(value)).toBe(text);
+});
+
+it.each([
+  ['2.00', 2],
+  ['2.5', '2.50'],
+  [-3, -3],
+  [3391.5, '3391.50'],
+  ['-0', 0],
+  [0.5, '0.50'],
+  [0.0000005, '0.00'],
+  [1.1 * 3, '3.30'],
+  ['abc', 'NaN'],
+])('shortens the quantity %s to %s', (value, result) => {
+  expect(getQuantity(value)).toBe(result);
+});
+
+it('takes the first comma typed as the decimal point', () => {
+  expect(numericValue('1,234,5')).toBe('1.234,5');
+});

@@ -1,0 +1,69 @@
+import { decimal, whole } from '../api/answers';
+import type { SelectedTax } from '../api/pos';
+
+/**
+ * Every amount of the app is worked out here. The order of the operations is part of the contract:
+ * another order, or rounding in between, gives other cents than the back end has.
+ */
+
+export type Amount = number | string;
+
+export const getTotalPercents = (amount: Amount, percent: Amount): number => decimal(amount) * (decimal(percent) / 100);
+
+export const removeIva = (amount: Amount, percent: Amount): number => decimal(amount) / (decimal(percent) / 100 + 1);
+
+/** The price with every tax added; each tax applies to the price with the earlier ones already in it. */
+export function getSelectedIvaPrice(price: Amount, taxes: readonly SelectedTax[]): Amount {
+  if (taxes.length === 0) return price;
+  return taxes.reduce((running, { tax_rate }) => running + getTotalPercents(running, tax_rate.percent), decimal(price));
+}
+
+/** The price without its taxes. An empty list gives the price back unread. */
+export function removeTaxesList(price: Amount, taxes: readonly SelectedTax[]): Amount {
+  if (taxes.length === 0) return price;
+  return taxes.reduce((running, { tax_rate }) => removeIva(running, tax_rate.percent), decimal(price));
+}
+
+export function getTaxesListPercent(price: Amount, taxes: readonly SelectedTax[]): number {
+  let total = 0;
+  let running = decimal(price);
+  for (const { tax_rate } of taxes) {
+    const amount = getTotalPercents(running, tax_rate.percent);
+    total += amount;
+    running += amount;
+  }
+  return total;
+}
+
+/** Each tax is exempt up to the exoneration percent, on the same compounded base as the tax itself. */
+export function getExoneration(price: Amount, taxes: readonly SelectedTax[], exonerationPercent: Amount): number {
+  let exempt = 0;
+  let running = decimal(price);
+  const limit = decimal(exonerationPercent);
+  for (const { tax_rate } of taxes) {
+    exempt += getTotalPercents(running, limit >= decimal(tax_rate.percent) ? tax_rate.percent : limit);
+    running += getTotalPercents(running, tax_rate.percent);
+  }
+  return exempt;
+}
+
+/** Two decimals and a comma between groups of three digits; for display only, never read back. */
+export function currencyFormat(value: unknown): string {
+  const text = decimal(value).toFixed(2);
+  if (text.includes('e')) return text;
+  return text.replace(/\B(?=(\d{3})+\.)/g, ',');
+}
+
+/** 0, a whole number, or a text with two decimals. */
+export function getQuantity(value: unknown): Amount {
+  const amount = decimal(value);
+  if (amount === 0) return 0;
+  const units = whole(value);
+  return amount / units === 1 ? units : amount.toFixed(2);
+}
+
+/** A decimal comma, as typed, becomes a point. */
+export const numericValue = (value: unknown): string => String(value).replace(',', '.');
+
+/** To the cent, as `currencyFormat` shows it. */
+export const cents = (amount: number): number => Number(amount.toFixed(2));

@@ -1,0 +1,54 @@
+import type { Company, Permission, SignedInUser, SignInAnswer } from '../api/session';
+import { preferences } from '../platform/preferences';
+import { getDate } from './dates';
+
+export const currentUser = (): SignedInUser | undefined => preferences.get<SignedInUser>('user');
+export const storedCompanies = (): Company[] => preferences.get<Company[]>('companies') ?? [];
+
+export const getPermission = (slug: string): boolean =>
+  (preferences.get<Permission[]>('permission') ?? []).some((permission) => permission.slug === slug);
+
+/** Position of a company in the stored list, 0 when it is not there. */
+export const companyIndex = (company: Pick<Company, 'id'>): number =>
+  Math.max(
+    0,
+    storedCompanies().findLastIndex(({ id }) => Number(id) === Number(company.id)),
+  );
+
+/** Keeps what a sign-in answered, in one write. False when the credentials were refused. */
+export function storeSignIn({ user, companies, permission }: SignInAnswer, remember: boolean): boolean {
+  if (!user) return false;
+  const { id, name, email, identification, phone, photo_url, type_id, address, gender } = user;
+  const { commission, medical_speciality_id, token } = user;
+  preferences.set({
+    user: {
+      id,
+      date: getDate(),
+      name,
+      email,
+      identification,
+      phone,
+      photo_url,
+      type_id,
+      address,
+      gender,
+      commission,
+      medical_speciality_id,
+      token,
+    },
+    companies: companies ?? [],
+    permission: permission ?? [],
+    is_login: remember,
+  });
+  return true;
+}
+
+/** Late answers still read `user`; the next start removes it. */
+export const storeSignOut = (): void => preferences.set({ is_login: false });
+
+/** The scene that a start of the app opens. */
+export function firstScene(): 'home' | 'authtype' {
+  if (preferences.get('is_login') === true && currentUser()?.token) return 'home';
+  preferences.remove('user');
+  return 'authtype';
+}

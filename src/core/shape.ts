@@ -1,0 +1,36 @@
+import { Dimensions, Platform, useWindowDimensions } from 'react-native';
+
+/** A browser's window is its screen: people try the phone's size there by making it narrow. */
+const screen = () => Dimensions.get(Platform.OS === 'web' ? 'window' : 'screen');
+
+interface Size {
+  width: number;
+  height: number;
+  scale: number;
+}
+
+/** The shape of the whole screen, read afresh at every call. */
+export const Orientation = {
+  isPortrait: ({ width, height }: Size = screen()) => height >= width,
+  isLandscape: ({ width, height }: Size = screen()) => width >= height,
+  isTablet: ({ width, height, scale }: Size = screen()) => Math.max(width, height) * scale >= (scale < 2 ? 1000 : 1900),
+  isPhone: (size: Size = screen()) => !Orientation.isTablet(size),
+};
+
+export interface Shape {
+  width: number;
+  height: number;
+  landscape: boolean;
+  /** The device is a tablet, however it is held. */
+  tablet: boolean;
+  /** Room for two columns: a tablet, or any device held sideways. */
+  wide: boolean;
+}
+
+/** The screen's shape for the one who draws; a turn of the device draws again. */
+export function useShape(): Shape {
+  const { width, height } = useWindowDimensions();
+  const landscape = !Orientation.isPortrait();
+  const tablet = Math.min(width, height) >= 600;
+  return { width, height, landscape, tablet, wide: tablet || landscape };
+}

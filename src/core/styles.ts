@@ -1,0 +1,47 @@
+import { StyleSheet } from 'react-native';
+import { Palette } from './palette';
+
+export const shadow = { boxShadow: '0 1px 5px rgba(0, 0, 0, 0.22)' } as const;
+
+export const ToastStyles = StyleSheet.create({
+  container: { width: '100%', backgroundColor: 'transparent' },
+  danger: { backgroundColor: Palette.danger },
+  success: { backgroundColor: '#3f8f3f' },
+  warning: { backgroundColor: '#b9770e' },
+  box: { width: '100%', borderRadius: 10, paddingVertical: 12, paddingHorizontal: 16, alignItems: 'center' },
+  text: { fontSize: 17, color: 'white', textAlign: 'center' },
+});
+
+export const CommonStyles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: Palette.background },
+  fill: { flex: 1 },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  spread: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  /** Fields side by side where they fit, else one under the other. */
+  columns: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 16 },
+  column: { flexGrow: 1, flexShrink: 1, flexBasis: 240 },
+  text: { fontSize: 17, color: Palette.primary_text },
+  textBold: { fontSize: 17, color: Palette.primary_text, fontWeight: 'bold' },
+  note: { fontSize: 13, color: '#616161' },
+  card: { backgroundColor: 'white', borderRadius: 12, ...shadow },
+  item: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    backgroundColor: 'white',
+    borderRadius: 10,
+    minHeight: 56,
+    paddingVertical: 8,
+    paddingHorizontal: 12,
+    marginBottom: 8,
+  },
+  imageContainer: {
+    backgroundColor: 'white',
+    borderRadius: 8,
+    borderWidth: 1,
+    borderColor: Palette.divider,
+    overflow: 'hidden',
+  },
+  separator: { height: StyleSheet.hairlineWidth, backgroundColor: Palette.divider },
+  pressed: { opacity: 0.6 },
+  disabled: { opacity: 0.4 },
+});

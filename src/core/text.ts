@@ -1,0 +1,26 @@
+const SIGNS = /[!#$^&%*()+=\-[\]/{}|:<>?,@.]/g;
+const PLAIN: Record<string, string> = { á: 'a', é: 'e', í: 'i', ó: 'o', ú: 'u', ñ: 'n' };
+
+/** Whether a list element matches what was typed: the element's accents and signs don't count. */
+export const compareString = (text: string, term: string): boolean =>
+  text
+    .replace(SIGNS, '')
+    .toLowerCase()
+    .replace(/[áéíóúñ]/g, (letter) => PLAIN[letter])
+    .includes(term.toLowerCase());
+
+const LOCAL = /^(?:[^\s@"<>()[\]\\,:.]+(?:\.[^\s@"<>()[\]\\,:.]+)*|"[^\r\n]+")$/;
+const DOMAIN = /^(?:\[\d{1,3}(?:\.\d{1,3}){3}\]|(?:[a-z\d-]+\.)+[a-z]{2,})$/i;
+
+export function validateEmail(value: unknown): boolean {
+  const text = String(value ?? '').trim();
+  const at = text.lastIndexOf('@');
+  return at > 0 && LOCAL.test(text.slice(0, at)) && DOMAIN.test(text.slice(at + 1));
+}
+
+/** Up to two initials, for the small round picture of somebody without a photo. */
+export const getAvatarWord = (name: string): string =>
+  name
+    .split(' ', 2)
+    .map((piece) => piece.slice(0, 1).toUpperCase())
+    .join('');

@@ -1,0 +1,121 @@
+import { makeAutoObservable, observableShallow } from 'mobx';
+
+export interface Choice {
+  label: string;
+  kind?: 'main' | 'cancel' | 'danger';
+}
+
+export interface Question {
+  title: string;
+  message: string;
+  choices: Choice[];
+  answer: (index: number) => void;
+}
+
+export type ToastKind = 'danger' | 'warning' | 'success';
+
+export interface Toast {
+  id: number;
+  kind: ToastKind;
+  title: string;
+  text: string;
+}
+
+/** What lies over every screen: at most one question, one waiting box, and the latest toasts. */
+class Dialogs {
+  questions: Question[] = [];
+  waits: string[] = [];
+  toasts: Toast[] = [];
+  private lastToast = 0;
+
+  constructor() {
+    makeAutoObservable<this, 'lastToast'>(
+      this,
+      { questions: observableShallow, waits: observableShallow, toasts: observableShallow, lastToast: false },
+      { autoBind: true },
+    );
+  }
+
+  get question(): Question | undefined {
+    return this.questions[0];
+  }
+
+  get wait(): string | undefined {
+    return this.waits.at(-1);
+  }
+
+  ask(title: string, message: string, choices: Choice[]): Promise<number> {
+    return new Promise((resolve) => {
+      const question: Question = {
+        title,
+        message,
+        choices,
+        answer: (index) => {
+          if (this.close(question)) resolve(index);
+        },
+      };
+      this.questions.push(question);
+    });
+  }
+
+  /** False when it was closed already: the second tap of a double tap answers nothing. */
+  private close(question: Question): boolean {
+    const position = this.questions.indexOf(question);
+    if (position < 0) return false;
+    this.questions.splice(position, 1);
+    return true;
+  }
+
+  startWait(title: string): () => void {
+    this.waits.push(title);
+    return () => this.endWait(title);
+  }
+
+  private endWait(title: string): void {
+    const position = this.waits.indexOf(title);
+    if (position >= 0) this.waits.splice(position, 1);
+  }
+
+  show(kind: ToastKind, title: string, text: string, duration: number): void {
+    this.lastToast += 1;
+    const toast = { id: this.lastToast, kind, title, text };
+    this.toasts = [...this.toasts.filter((shown) => shown.title !== title || shown.text !== text), toast].slice(-3);
+    setTimeout(() => this.hide(toast.id), duration);
+  }
+
+  hide(id: number): void {
+    this.toasts = this.toasts.filter((toast) => toast.id !== id);
+  }
+}
+
+export const dialogs = new Dialogs();
+
+/** Two buttons; a tap outside does nothing. True when the action was chosen. */
+export async function ask(title: string, message: string, action: string, cancel = 'Cancelar'): Promise<boolean> {
+  return (await dialogs.ask(title, message, [{ label: cancel, kind: 'cancel' }, { label: action }])) === 1;
+}
+
+export async function tell(title: string, message = '', button = 'Aceptar'): Promise<void> {
+  await dialogs.ask(title, message, [{ label: button }]);
+}
+
+/** Any number of buttons; the position of the chosen one. */
+export function choose(title: string, message: string, choices: Choice[]): Promise<number> {
+  return dialogs.ask(title, message, choices);
+}
+
+/** Covers the screen with "Espera por favor..." until the work ends, well or badly. */
+export async function waiting<T>(title: string, work: () => Promise<T>): Promise<T> {
+  const end = dialogs.startWait(title);
+  try {
+    return await work();
+  } finally {
+    end();
+  }
+}
+
+export const toast = {
+  danger: (title: string, text = '', duration = 3000) => dialogs.show('danger', title, text, duration),
+  warning: (title: string, text = '', duration = 3000) => dialogs.show('warning', title, text, duration),
+  success: (title: string, text = '', duration = 3000) => dialogs.show('success', title, text, duration),
+};

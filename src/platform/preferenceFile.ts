@@ -1,0 +1,36 @@
+import { File, Paths } from 'expo-file-system';
+import * as SecureStore from 'expo-secure-store';
+import type { Stored } from './preferences';
+
+const TOKEN_KEY = 'session_token';
+const file = () => new File(Paths.document, 'preferences.json');
+const next = () => new File(Paths.document, 'preferences.next.json');
+
+function parse(source: File): Stored | undefined {
+  try {
+    return source.exists ? JSON.parse(source.textSync()) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** The sign-in token lives in the system's key store; callers see one record. */
+export function readPreferences(): Stored {
+  const stored = parse(file()) ?? parse(next()) ?? {};
+  const user = stored.user as { token?: string } | undefined;
+  if (user) {
+    const token = SecureStore.getItem(TOKEN_KEY);
+    if (token) user.token = token;
+  }
+  return stored;
+}
+
+export function writePreferences(values: Stored): void {
+  const { token, ...user } = (values.user ?? {}) as { token?: string };
+  if (token) SecureStore.setItem(TOKEN_KEY, token);
+  else void SecureStore.deleteItemAsync(TOKEN_KEY).catch(() => undefined);
+  // Written beside the old file first: a phone that dies in between keeps one whole copy.
+  const copy = next();
+  copy.write(JSON.stringify(values.user ? { ...values, user } : values));
+  copy.moveSync(file(), { overwrite: true });
+}

@@ -1,0 +1,38 @@
+import { observable, runInAction } from 'mobx';
+import { readPreferences, writePreferences } from './preferenceFile';
+
+export type Stored = Record<string, unknown>;
+
+const usable = (value: unknown): Stored =>
+  value && typeof value === 'object' && !Array.isArray(value) ? (value as Stored) : {};
+
+const values = observable.map<string, unknown>(usable(readPreferences()), { deep: false });
+
+function change(action: () => void): void {
+  runInAction(action);
+  writePreferences(Object.fromEntries(values));
+}
+
+/** Small values kept across starts. What `get` returns belongs to the store: copy it before changing it. */
+export const preferences = {
+  get<T>(key: string): T | undefined {
+    return values.get(key) as T | undefined;
+  },
+
+  /** Stores a JSON copy of every key given, all in one write. */
+  set(changed: Stored): void {
+    const copy = JSON.parse(JSON.stringify(changed)) as Stored;
+    change(() => {
+      for (const [key, value] of Object.entries(copy)) values.set(key, value);
+    });
+  },
+
+  remove(key: string): void {
+    if (values.has(key)) change(() => values.delete(key));
+  },
+
+  /** Reads the stored text again, as a new start of the app does. */
+  reload(): void {
+    runInAction(() => values.replace(usable(readPreferences())));
+  },
+};

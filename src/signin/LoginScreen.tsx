@@ -1,0 +1,98 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { StyleSheet, Switch, Text, View } from 'react-native';
+import { Button } from '../core/Button';
+import { DialogCard } from '../core/DialogCard';
+import { Field } from '../core/Field';
+import { Palette } from '../core/palette';
+import { CommonStyles } from '../core/styles';
+import { Login } from './Login';
+import { SignInCard, SignInFrame, SignInLogo } from './SignInFrame';
+
+export default function LoginScreen() {
+  const [login] = useState(() => new Login());
+  return (
+    <View style={CommonStyles.fill}>
+      <SignInFrame back>
+        <SignInLogo />
+        <SignInCard title="Iniciaar Sesión">
+          <LoginForm login={login} />
+        </SignInCard>
+      </SignInFrame>
+      <RecoveryDialog login={login} />
+    </View>
+  );
+}
+
+const LoginForm = observer(function LoginForm({ login }: { login: Login }) {
+  return (
+    <>
+      <Field
+        icon="email-outline"
+        placeholder="Correo Electrónico"
+        inputMode="email"
+        autoCapitalize="none"
+        autoComplete="email"
+        value={login.email}
+        onChangeText={login.setEmail}
+      />
+      <Field
+        icon="key-outline"
+        placeholder="Contraseña"
+        secureTextEntry
+        autoCapitalize="none"
+        autoComplete="current-password"
+        value={login.password}
+        onChangeText={login.setPassword}
+        onSubmitEditing={login.signIn}
+      />
+      <View style={[CommonStyles.spread, styles.remember]}>
+        <Text style={CommonStyles.text}>Recordar Contraseña</Text>
+        <Switch
+          accessibilityLabel="Recordar Contraseña"
+          value={login.remember}
+          onValueChange={login.toggleRemember}
+          trackColor={{ true: Palette.main, false: Palette.divider }}
+          thumbColor="white"
+          {...{ activeThumbColor: 'white' }}
+        />
+      </View>
+      <Button label="Entrar" busy={login.signingIn} onPress={login.signIn} />
+      <Button label="Recuperar Contraseña" kind="text" onPress={login.showRecovery} style={styles.recover} />
+    </>
+  );
+});
+
+const RecoveryDialog = observer(function RecoveryDialog({ login }: { login: Login }) {
+  return (
+    <DialogCard visible={login.recovering} title="Recuperar Contraseña" onClose={login.hideRecovery}>
+      <Text style={[CommonStyles.text, styles.question]}>¿Olvidaste tu contraseña?</Text>
+      <Field
+        placeholder="Correo electrónico"
+        inputMode="email"
+        autoCapitalize="none"
+        clearButtonMode="while-editing"
+        value={login.recoveryEmail}
+        onChangeText={login.setRecoveryEmail}
+        onSubmitEditing={login.recover}
+      />
+      <View style={styles.buttons}>
+        <Button
+          label="Cancelar"
+          kind="outline"
+          color={Palette.danger}
+          onPress={login.hideRecovery}
+          style={CommonStyles.fill}
+        />
+        <Button label="Recuperar" onPress={login.recover} style={CommonStyles.fill} />
+      </View>
+    </DialogCard>
+  );
+});
+
+const styles = StyleSheet.create({
+  remember: { marginBottom: 16 },
+  recover: { marginTop: 8 },
+  question: { marginBottom: 12 },
+  buttons: { flexDirection: 'row', gap: 12 },
+});

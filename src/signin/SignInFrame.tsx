@@ -1,0 +1,119 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
+import { UploadPaths } from '../api/paths';
+import { AppConfig } from '../core/config';
+import { Icon } from '../core/Icon';
+import { pictureAddress } from '../core/Picture';
+import { Palette } from '../core/palette';
+import { router } from '../core/router';
+import { useShape } from '../core/shape';
+import { CommonStyles } from '../core/styles';
+import { appVersion } from '../platform/device';
+import { preferences } from '../platform/preferences';
+
+const LOGO = 150;
+const NARROW_LOGO = [3, 12].includes(AppConfig.COMPANY_TYPE_ID) ? 130 : LOGO;
+
+/** The look of every sign-in screen: gradient, logo and name, and the version at the foot. */
+export function SignInFrame({ children, back }: { children: ReactNode; back?: boolean }) {
+  const { landscape } = useShape();
+  const { top, bottom } = useSafeAreaInsets();
+  return (
+    <View style={styles.screen}>
+      <Gradient />
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={[styles.scroll, { paddingTop: top + 64 }]}
+        style={CommonStyles.fill}
+      >
+        <View style={landscape ? styles.sideways : styles.upright}>{children}</View>
+      </ScrollView>
+      <Text style={[styles.version, { paddingBottom: bottom + 8 }]}>Version {appVersion}</Text>
+      {back && <BackToChoice top={top} />}
+    </View>
+  );
+}
+
+const BackToChoice = ({ top }: { top: number }) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel="Atras"
+    onPress={() => router.replace('authtype')}
+    style={({ pressed }) => [styles.back, { top: top + 4 }, pressed && CommonStyles.pressed]}
+  >
+    <Icon name="arrow-left" color="white" />
+    <Text style={styles.backText}>Atras</Text>
+  </Pressable>
+);
+
+const Gradient = () => (
+  <Svg style={StyleSheet.absoluteFill} width="100%" height="100%">
+    <Defs>
+      <LinearGradient id="sky" x1="0" y1="0" x2="0" y2="1">
+        <Stop offset="0" stopColor={Palette.nadvar} />
+        <Stop offset="1" stopColor={Palette.secondary} />
+      </LinearGradient>
+    </Defs>
+    <Rect width="100%" height="100%" fill="url(#sky)" />
+  </Svg>
+);
+
+/** The tenant's logo in its circle, with the name below. */
+export const SignInLogo = observer(function SignInLogo() {
+  const logo = preferences.get<string>('logo');
+  return (
+    <View style={styles.brand}>
+      <View style={styles.circle}>
+        {!!logo && (
+          <Image
+            source={{ uri: pictureAddress(UploadPaths.COMPANY_URL, logo) }}
+            style={{ width: NARROW_LOGO, height: NARROW_LOGO, borderRadius: NARROW_LOGO / 2 }}
+            aria-hidden
+          />
+        )}
+      </View>
+      <Text style={styles.name}>{preferences.get<string>('company_name')}</Text>
+    </View>
+  );
+});
+
+/** The white card beside or below the logo. */
+export function SignInCard({ title, children }: { title: string; children: ReactNode }) {
+  const { landscape, tablet } = useShape();
+  const width = landscape ? '50%' : tablet ? '60%' : '90%';
+  return (
+    <View style={[CommonStyles.card, styles.card, { width }]}>
+      <Text style={styles.title} accessibilityRole="header">
+        {title}
+      </Text>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: Palette.nadvar },
+  scroll: { flexGrow: 1, justifyContent: 'center', paddingBottom: 16 },
+  upright: { alignItems: 'center', gap: 28 },
+  sideways: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-evenly' },
+  brand: { alignItems: 'center', gap: 12, maxWidth: '42%', minWidth: 240 },
+  circle: {
+    width: LOGO,
+    height: LOGO,
+    borderRadius: LOGO / 2,
+    borderWidth: 1,
+    borderColor: 'white',
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+  },
+  name: { color: 'white', fontSize: 22, fontWeight: 'bold', textAlign: 'center' },
+  card: { padding: 20, maxWidth: 520 },
+  title: { color: Palette.main, fontSize: 22, fontWeight: 'bold', textAlign: 'center', marginBottom: 18 },
+  version: { color: 'white', fontSize: 13, textAlign: 'center', paddingTop: 4 },
+  back: { position: 'absolute', left: 8, minWidth: 56, minHeight: 52, alignItems: 'center', justifyContent: 'center' },
+  backText: { color: 'white', fontSize: 12 },
+});
