@@ -41,6 +41,15 @@ export class PagedList<Row> {
     return this.load(0);
   }
 
+  /** Takes a first page that came with other data. */
+  show(rows: Row[]): void {
+    this.request += 1;
+    this.rows = rows;
+    this.page = 0;
+    this.more = rows.length >= this.options.items;
+    this.loading = false;
+  }
+
   /** Every third letter asks the back end, and so does an empty box. */
   setSearch(text: string): void {
     this.search = text;

@@ -1,0 +1,157 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { asList, asRecord, whole } from '../api/answers';
+import { addCabysCode } from '../api/cabys';
+import { getCombos } from '../api/combo';
+import type { CabysItem, Category, Product, SubCategory, Value } from '../api/pos';
+import { refreshProductPos } from '../api/pos';
+import { getProductsByCategory, getProductsPos } from '../api/product';
+import { AppConfig } from '../core/config';
+import { reportFailure } from '../core/failure';
+import { PagedList } from '../core/PagedList';
+import { toast } from '../platform/dialogs';
+import type { Sale } from './Sale';
+
+const PAGE = 50;
+const ALL = { id: -1, name: 'Todas', photo_url: '' };
+const COMBOS = 0;
+
+/** What can be sold: the items of the chosen category, of an open sub-category or of a search. */
+export class Catalogue {
+  categories: Category[] = [ALL];
+  categoryIndex = 0;
+  subCategory: SubCategory | null = null;
+  /** The whole catalogue is being asked for again. */
+  refreshing = false;
+  readonly items: PagedList<Product>;
+  /** Stock of every item seen so far, also of those that left the grid. */
+  private readonly stocks = new Map<number, Value>();
+
+  constructor(private readonly sale: Sale) {
+    this.items = new PagedList<Product>({
+      items: PAGE,
+      load: (search, page) => this.loadPage(search, page),
+      onLastPage: () => AppConfig.COMPANY_TYPE_ID !== 7 && toast.warning('¡No hay mas productos para mostrar!'),
+    });
+    makeAutoObservable<this, 'sale' | 'stocks'>(
+      this,
+      { items: false, categories: observableRef, subCategory: observableRef, sale: false, stocks: false },
+      { autoBind: true },
+    );
+  }
+
+  get category(): Category {
+    return this.categories[this.categoryIndex] ?? ALL;
+  }
+
+  /** A category is first shown by its sub-categories. */
+  get showsSubCategories(): boolean {
+    return this.category.id > 0 && this.subCategory === null;
+  }
+
+  get hasMore(): boolean {
+    return this.items.more && this.categoryIndex === 0;
+  }
+
+  /** Stock as last heard of; undefined for an item that was never on the grid. */
+  stockOf(id: number): Value | undefined {
+    return this.stocks.get(whole(id));
+  }
+
+  start(categories: Category[], products: Product[] | null): void {
+    this.setCategories(categories);
+    this.items.show(products ?? []);
+    this.remember(products ?? []);
+  }
+
+  private setCategories(categories: Category[]): void {
+    this.categories = [ALL, ...categories];
+  }
+
+  private remember(products: readonly Product[]): void {
+    for (const { id, item_type, quantity } of products)
+      if (whole(item_type) === 1) this.stocks.set(whole(id), quantity);
+  }
+
+  private async loadPage(search: string, page: number): Promise<Product[]> {
+    const { company, setting } = this.sale;
+    const { allow_sale_negative_products: negative, allow_bill_product_other_company: others } = setting ?? {};
+    let products: Product[];
+    if (this.subCategory) {
+      products = asList(await getProductsByCategory(search, company.id, this.subCategory.id, negative ?? 0));
+    } else if (this.category.id === COMBOS) {
+      products = asList(await getCombos(company.id, search, page));
+    } else {
+      const answer = asRecord<{ categories: Category[]; products: unknown }>(
+        await getProductsPos(AppConfig.COMPANY_TYPE_ID, search, company.id, page, negative ?? 0, others ?? 0),
+      );
+      products = asList(answer.products);
+      if (AppConfig.COMPANY_TYPE_ID === 7) this.takeRestaurantAnswer(answer.categories, products, page);
+    }
+    this.remember(products);
+    return products;
+  }
+
+  /** In a restaurant the categories follow the search. */
+  private takeRestaurantAnswer(categories: Category[], products: Product[], page: number): void {
+    if (page === 0 && categories.length === 0 && products.length === 0) {
+      toast.warning('¡Advertencia!', '¡No hay mas productos para mostrar!');
+    }
+    runInAction(() => this.setCategories(categories));
+  }
+
+  selectCategory(index: number): void {
+    if (index === this.categoryIndex) return;
+    this.categoryIndex = index;
+    this.subCategory = null;
+    if (this.category.id <= 0) void this.items.restart();
+  }
+
+  openSubCategory(subCategory: SubCategory): void {
+    this.subCategory = subCategory;
+    void this.items.restart();
+  }
+
+  closeSubCategory(): void {
+    this.subCategory = null;
+  }
+
+  search(text: string): void {
+    this.items.search = text;
+    this.categoryIndex = 0;
+    this.subCategory = null;
+    void this.items.restart();
+  }
+
+  /** Categories, settings and the first page anew, after something was changed elsewhere or a sale was made. */
+  async refresh(): Promise<void> {
+    this.refreshing = true;
+    this.categoryIndex = 0;
+    this.subCategory = null;
+    this.items.search = '';
+    try {
+      const answer = asRecord<Awaited<ReturnType<typeof refreshProductPos>>>(
+        await refreshProductPos(this.sale.company.id),
+      );
+      runInAction(() => {
+        this.sale.setSetting(answer.setting);
+        this.start(answer.categories, answer.products);
+      });
+    } catch (error) {
+      reportFailure(error);
+    } finally {
+      runInAction(() => {
+        this.refreshing = false;
+      });
+    }
+  }
+
+  /** Gives an item its code: on its tile, on its lines and at the back end. */
+  setCabys(id: number, cabys: CabysItem): void {
+    for (const line of this.sale.cart.lines) if (whole(line.id) === whole(id)) line.cabys_code = cabys.code;
+    const { rows } = this.items;
+    const known = rows?.find((item) => whole(item.id) === whole(id));
+    if (known?.cabys?.code === cabys.code) return;
+    this.items.rows = rows?.map((item) => (whole(item.id) === whole(id) ? { ...item, cabys } : item)) ?? null;
+    addCabysCode(id, cabys.code).catch(() => undefined);
+  }
+}

@@ -1,0 +1,119 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { decimal } from '../api/answers';
+import type { ExonerationType } from '../api/pos';
+import { getDate, getTime } from '../core/dates';
+import { numericValue } from '../core/money';
+import { COSTA_RICA } from './totals';
+
+export interface ExonerationValues {
+  institution_name: string;
+  type_index: number;
+  number: string;
+  percent: string;
+  date: string;
+  order: string;
+}
+
+type Field = 'institution_name' | 'number' | 'percent' | 'order';
+
+const HIGHEST_IN_COSTA_RICA = 13;
+
+const fresh = (): ExonerationValues => ({
+  institution_name: '',
+  type_index: 0,
+  number: '',
+  percent: '',
+  date: `${getDate()} ${getTime()}`,
+  order: '',
+});
+
+/** A document that frees the customer from a part of the taxes of this sale. It ends with the sale. */
+export class Exoneration {
+  types: ExonerationType[] = [];
+  applies = false;
+  open = false;
+  values: ExonerationValues = fresh();
+  errors: Field[] = [];
+  /** What "Atras" puts back while an exoneration is edited. */
+  private before: ExonerationValues | null = null;
+
+  constructor(private readonly country: number) {
+    makeAutoObservable<this, 'country' | 'before'>(
+      this,
+      { types: observableRef, values: observableRef, errors: observableRef, country: false, before: observableRef },
+      { autoBind: true },
+    );
+  }
+
+  get inCostaRica(): boolean {
+    return Number(this.country) === COSTA_RICA;
+  }
+
+  /** 0 while none applies; the totals follow it as it is typed. */
+  get percent(): number {
+    return this.applies ? Math.min(decimal(this.values.percent) || 0, 100) : 0;
+  }
+
+  get type_id(): number {
+    return this.types[this.values.type_index]?.id ?? 0;
+  }
+
+  /** The check box: begins an exoneration, or ends the one that applies. */
+  toggle(): void {
+    if (this.applies) {
+      this.end();
+      return;
+    }
+    this.values = fresh();
+    this.applies = true;
+    this.open = true;
+  }
+
+  edit(): void {
+    this.before = this.values;
+    this.errors = [];
+    this.open = true;
+  }
+
+  set(values: Partial<ExonerationValues>): void {
+    const clean = values.percent === undefined ? values : { ...values, percent: numericValue(values.percent) };
+    this.values = { ...this.values, ...clean };
+    this.errors = this.errors.filter((field) => !(field in values));
+  }
+
+  apply(): void {
+    this.errors = this.wrongFields();
+    if (this.errors.length > 0) return;
+    this.before = null;
+    this.open = false;
+  }
+
+  private wrongFields(): Field[] {
+    const { institution_name, number, order, percent } = this.values;
+    const most = this.inCostaRica ? HIGHEST_IN_COSTA_RICA : 100;
+    const wrong: Field[] = decimal(percent) > 0 && decimal(percent) <= most ? [] : ['percent'];
+    if (!this.inCostaRica) return order.trim() ? wrong : [...wrong, 'order'];
+    if (!institution_name.trim()) wrong.push('institution_name');
+    if (!number.trim()) wrong.push('number');
+    return wrong;
+  }
+
+  back(): void {
+    if (!this.before) {
+      this.end();
+      return;
+    }
+    this.values = this.before;
+    this.before = null;
+    this.errors = [];
+    this.open = false;
+  }
+
+  end(): void {
+    this.applies = false;
+    this.open = false;
+    this.values = fresh();
+    this.errors = [];
+    this.before = null;
+  }
+}

@@ -1,0 +1,128 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { decimal, isNone, isSet, whole } from '../api/answers';
+import type { CabysItem, Product, SaleLine } from '../api/pos';
+import { getProductByBarcodePos } from '../api/product';
+import { AppConfig } from '../core/config';
+import { reportFailure } from '../core/failure';
+import { router } from '../core/router';
+import { choose, toast } from '../platform/dialogs';
+import type { Catalogue } from './Catalogue';
+import { AddOns } from './items/AddOns';
+import { EditLine } from './items/EditLine';
+import { Fragments } from './items/Fragments';
+import { ProductDetail } from './items/ProductDetail';
+import { QuickItem } from './items/QuickItem';
+import { catalogueLine } from './lines';
+import type { Sale } from './Sale';
+import { canBegin, stockLimit, warnOfStock } from './stock';
+
+export type ItemDialog = AddOns | EditLine | Fragments | ProductDetail | QuickItem;
+
+/** How an item gets into the cart: tapped, scanned, or through one of the dialogs, of which one is open at a time. */
+export class ItemEntry {
+  dialog: ItemDialog | null = null;
+  lookingUp = false;
+  /** The item that the CABYS scene was opened for. */
+  private wantsCabys: Product | null = null;
+
+  constructor(
+    private readonly sale: Sale,
+    private readonly catalogue: Catalogue,
+  ) {
+    makeAutoObservable<this, 'sale' | 'catalogue' | 'wantsCabys'>(
+      this,
+      { dialog: observableRef, sale: false, catalogue: false, wantsCabys: false },
+      { autoBind: true },
+    );
+  }
+
+  /** A tap on a tile, or a scanned code. */
+  async pick(item: Product): Promise<void> {
+    // An order that is still loading would lose what is added to it now.
+    if (this.sale.cart.loading) return;
+    if (this.sale.needsCabys && !item.cabys) {
+      const answer = await choose('¡Este ítem no posee código cabys!', '¿Desea agregar el código?', [
+        { label: 'Agregar', kind: 'cancel' },
+        { label: 'Continuar' },
+      ]);
+      if (answer === 0) {
+        this.openCabys(item);
+        return;
+      }
+    }
+    this.enter(item);
+  }
+
+  private enter(item: Product): void {
+    if (AppConfig.COMPANY_TYPE_ID === 7 && item.modifiers?.length > 0)
+      this.dialog = new AddOns(this.sale, item, this.close);
+    else if (isSet(item.is_fragmented)) this.dialog = new Fragments(this.sale, item, this.close);
+    else this.addUnit(item);
+  }
+
+  /** One more unit: on the line that sells the item at its own price, else on any of its lines, else on a new one. */
+  private addUnit(item: Product): void {
+    const { cart, money, setting } = this.sale;
+    if (!setting) return;
+    const lines = cart.lines.filter((line) => !isSet(line.frag) && whole(line.id) === whole(item.id));
+    const line = lines.find(({ real_price }) => decimal(real_price) === decimal(item.price)) ?? lines[0];
+    if (line) {
+      const quantity = decimal(line.quantity) + 1;
+      if (decimal(line.quantity) >= stockLimit(item, item.quantity, setting)) warnOfStock();
+      else cart.change(line, { quantity, total: decimal(line.price) * quantity });
+    } else if (canBegin(item, setting)) cart.add(catalogueLine(item, cart.place(money.symbol)));
+    else warnOfStock();
+  }
+
+  /** A long press on a tile. */
+  showDetail(item: Product): void {
+    if (this.sale.cart.loading) return;
+    this.dialog = new ProductDetail(this.sale, item, this.close, () => this.openCabys(item));
+  }
+
+  showQuickItem(): void {
+    this.dialog = new QuickItem(this.sale, this.close);
+  }
+
+  showLine(line: SaleLine): void {
+    this.dialog = new EditLine(this.sale, this.catalogue, line, this.close);
+  }
+
+  close(): void {
+    this.dialog = null;
+  }
+
+  private openCabys(item: Product): void {
+    this.dialog = null;
+    this.wantsCabys = item;
+    router.open('cabys', { cabys: item.cabys, modal: false });
+  }
+
+  /** What the CABYS scene handed back. */
+  setCabys(cabys: CabysItem | null | undefined): void {
+    if (cabys && this.wantsCabys) this.catalogue.setCabys(this.wantsCabys.id, cabys);
+    this.wantsCabys = null;
+  }
+
+  async scan(code: string): Promise<void> {
+    const { company, setting } = this.sale;
+    if (!setting) return;
+    this.lookingUp = true;
+    try {
+      const item = await getProductByBarcodePos(
+        company.id,
+        setting.allow_bill_product_other_company,
+        setting.allow_sale_negative_products,
+        code,
+      );
+      if (isNone(item)) toast.warning('¡Advertencia!', 'No se han econtrado productos con ese código');
+      else void this.pick(item as Product);
+    } catch (error) {
+      reportFailure(error);
+    } finally {
+      runInAction(() => {
+        this.lookingUp = false;
+      });
+    }
+  }
+}

@@ -1,0 +1,59 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { decimal, isSet } from '../api/answers';
+import type { Currency } from '../api/pos';
+import { currencyFormat } from '../core/money';
+import type { Cart } from './Cart';
+
+/** The currency that the cashier looks at. Amounts are kept in the base currency and only shown in another. */
+export class Money {
+  currencies: Currency[] = [];
+  index = 0;
+
+  constructor(private readonly cart: Cart) {
+    makeAutoObservable<this, 'cart'>(this, { currencies: observableRef, cart: false }, { autoBind: true });
+  }
+
+  /** The last one marked by the company is shown first. */
+  load(currencies: Currency[]): void {
+    this.currencies = currencies;
+    this.index = Math.max(
+      0,
+      currencies.findLastIndex(({ is_selected }) => isSet(is_selected)),
+    );
+  }
+
+  select(index: number): void {
+    this.index = index;
+  }
+
+  get chosen(): Currency | undefined {
+    return this.currencies[this.index];
+  }
+
+  get symbol(): string {
+    return this.chosen?.symbol ?? '';
+  }
+
+  get rate(): number {
+    return decimal(this.chosen?.exchange_rate ?? 1) || 1;
+  }
+
+  /** What the cart holds: a loaded document keeps its own currency, whose amounts are never converted. */
+  get cartSymbol(): string {
+    return this.cart.origin?.currency?.symbol ?? this.symbol;
+  }
+
+  get cartRate(): number {
+    return this.cart.origin?.currency ? 1 : this.rate;
+  }
+
+  /** A catalogue amount as text. */
+  show(amount: number): string {
+    return `${this.symbol} ${currencyFormat(amount * this.rate)}`;
+  }
+
+  /** An amount of the cart as text. */
+  showCart(amount: number): string {
+    return `${this.cartSymbol} ${currencyFormat(amount * this.cartRate)}`;
+  }
+}

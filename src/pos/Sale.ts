@@ -1,0 +1,109 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { isSet } from '../api/answers';
+import type { CompanySetting, PriceList } from '../api/pos';
+import type { Company } from '../api/session';
+import { AppConfig } from '../core/config';
+import { Cart } from './Cart';
+import { Exoneration } from './Exoneration';
+import { GeneralDiscount } from './GeneralDiscount';
+import { Money } from './Money';
+import { COSTA_RICA, type Terms, type Totals, totalsOf } from './totals';
+
+/** The sale being made: the cart, the terms that apply to it, and what they come to. */
+export class Sale {
+  readonly cart = new Cart();
+  readonly money = new Money(this.cart);
+  readonly exoneration: Exoneration;
+  readonly discount: GeneralDiscount;
+  /** Null until the company's data has arrived. */
+  setting: CompanySetting | null = null;
+  priceLists: PriceList[] = [];
+  priceListIndex: number | null = null;
+  serviceCharge = false;
+  /** Told when the terms change; an open table's order follows them. */
+  termsChanged: () => void = () => undefined;
+
+  constructor(readonly company: Company) {
+    this.exoneration = new Exoneration(company.country_id);
+    this.discount = new GeneralDiscount({
+      maximum: () => Number(this.setting?.max_general_discount ?? 0),
+      totalUnder: (percent) => totalsOf(this.cart.lines, { ...this.terms, general_discount: percent }).total,
+      rate: () => this.money.cartRate,
+      changed: () => this.termsChanged(),
+    });
+    makeAutoObservable(
+      this,
+      {
+        cart: false,
+        money: false,
+        exoneration: false,
+        discount: false,
+        company: false,
+        setting: observableRef,
+        priceLists: observableRef,
+        termsChanged: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  load(setting: CompanySetting): void {
+    this.setting = setting;
+    this.serviceCharge = this.startsWithServiceCharge;
+  }
+
+  setSetting(setting: CompanySetting): void {
+    this.setting = setting;
+  }
+
+  private get startsWithServiceCharge(): boolean {
+    return AppConfig.COMPANY_TYPE_ID === 7 && isSet(this.setting?.apply_service_tax);
+  }
+
+  get priceList(): PriceList | null {
+    return this.priceListIndex === null ? null : (this.priceLists[this.priceListIndex] ?? null);
+  }
+
+  /** Lines keep their price: the list values them whenever an amount is worked out. */
+  selectPriceList(index: number | null): void {
+    this.priceListIndex = index;
+  }
+
+  toggleServiceCharge(): void {
+    this.serviceCharge = !this.serviceCharge;
+    this.termsChanged();
+  }
+
+  get exempt(): boolean {
+    return isSet(this.cart.customer?.is_exempt);
+  }
+
+  get terms(): Terms {
+    return {
+      price_list: this.priceList,
+      general_discount: this.discount.percent,
+      service_charge: this.serviceCharge ? (this.setting?.percent_service_tax ?? 0) : null,
+      exempt: this.exempt,
+      exoneration_percent: this.exoneration.percent,
+      country_id: Number(this.company.country_id),
+    };
+  }
+
+  get totals(): Totals {
+    return totalsOf(this.cart.lines, this.terms);
+  }
+
+  /** Electronic documents of Costa Rica want a code on every line. */
+  get needsCabys(): boolean {
+    return isSet(this.setting?.is_electronic_billing_enabled) && Number(this.company.country_id) === COSTA_RICA;
+  }
+
+  /** Empties the cart. The currency, the price list and the exoneration stay for whoever clears it. */
+  clear(): void {
+    runInAction(() => {
+      this.cart.clear();
+      this.discount.remove();
+      this.serviceCharge = this.startsWithServiceCharge;
+    });
+  }
+}

@@ -1,0 +1,252 @@
+import { decimal, isSet, whole } from '../api/answers';
+import type { CabysItem, Modifier, Product, SaleLine, SelectedTax, Value } from '../api/pos';
+import { getQuantity, numericValue, removeTaxesList } from '../core/money';
+
+/** What a new line takes from the cart it is added to. */
+export interface Place {
+  count: number;
+  /** Symbol of the currency shown. */
+  currency: string;
+}
+
+/** The number of a new line: one more than the largest, so that no deletion ever repeats one. */
+export const nextCount = (lines: readonly SaleLine[]): number =>
+  lines.reduce((largest, { count }) => Math.max(largest, whole(count) || 0), 0) + 1;
+
+const withoutTaxes = (price: Value, item: Pick<Product, 'apply_iva' | 'selected_taxes'>): Value =>
+  isSet(item.apply_iva) ? removeTaxesList(price, item.selected_taxes) : price;
+
+/** One unit of a product, service or combo. The keys stand in the order in which the back end keeps them. */
+export function catalogueLine(item: Product, { count, currency }: Place): SaleLine {
+  const price = withoutTaxes(item.price, item);
+  return {
+    id: item.id,
+    company_id: item.company_id,
+    item_type: item.item_type,
+    photo_url: item.photo_url,
+    name: item.name,
+    brand: item.brand,
+    bar_code: item.bar_code,
+    code: item.code,
+    description: item.description,
+    unit_type_id: item.unit_type_id,
+    unit_type_name: item.unit_type_name,
+    unit_type_abbreviation: item.unit_type_abbreviation,
+    category_id: item.category_id,
+    category: item.category,
+    is_service: item.is_service,
+    utility: item.utility,
+    max_discount: item.max_discount,
+    apply_iva: item.apply_iva,
+    duration_time: item.duration_time,
+    discount: item.discount,
+    is_fragmented: item.is_fragmented,
+    discount_fragment: item.discount_fragment,
+    fragments_per_unit: item.fragments_per_unit,
+    modifiers: optionsOf(item.modifiers),
+    price_list: item.price_list ?? [],
+    selected_taxes: item.selected_taxes,
+    products: item.products ?? [],
+    quantity: 1,
+    price,
+    real_price: item.price,
+    frag: 0,
+    price_fragment: item.price_fragment,
+    total: price,
+    discount_percent: 0,
+    count,
+    currency,
+    modifiers_price: 0,
+    observation: '',
+    print_quantity: 0,
+    cabys_code: item.cabys?.code ?? '',
+  };
+}
+
+/** The same line for another quantity. */
+export const withQuantity = (line: SaleLine, quantity: Value): SaleLine => ({
+  ...line,
+  quantity,
+  total: decimal(line.price) * decimal(quantity),
+});
+
+/** Loose fractions of an item that is also sold by the box. */
+export function fractionLine(item: Product, place: Place, quantity: Value, observation: string): SaleLine {
+  const price = withoutTaxes(item.price_fragment, item);
+  const line = { ...catalogueLine(item, place), price, real_price: item.price_fragment, price_fragment: price };
+  return { ...withQuantity(line, quantity), name: `Frac. ${item.name}`, frag: 1, observation };
+}
+
+/** A dish with the add-ons chosen for it. */
+export function addOnLine(
+  item: Product,
+  place: Place,
+  quantity: Value,
+  modifiers: Modifier[],
+  observation: string,
+): SaleLine {
+  const line = withQuantity(catalogueLine(item, place), quantity);
+  return { ...line, modifiers, modifiers_price: modifiersPrice(modifiers), observation };
+}
+
+export interface QuickItemValues {
+  name: string;
+  quantity: Value;
+  /** Base currency, without and with taxes. */
+  price: Value;
+  real_price: Value;
+  apply_iva: 0 | 1;
+  selected_taxes: SelectedTax[];
+  observation: string;
+  cabys: CabysItem;
+}
+
+/** Something that is not in the catalogue. */
+export const quickLine = (item: QuickItemValues, company_id: number, { count, currency }: Place): SaleLine => ({
+  id: 0,
+  company_id,
+  item_type: 1,
+  photo_url: '',
+  name: item.name,
+  brand: '',
+  bar_code: '',
+  code: '',
+  description: '',
+  unit_type_id: 0,
+  unit_type_name: '',
+  unit_type_abbreviation: '',
+  category_id: 0,
+  category: 'Ninguna',
+  is_service: 0,
+  utility: 0,
+  max_discount: 0,
+  apply_iva: item.apply_iva,
+  duration_time: '00:00:00',
+  discount: 0,
+  is_fragmented: 0,
+  discount_fragment: 0,
+  fragments_per_unit: 0,
+  modifiers: [],
+  price_list: [],
+  selected_taxes: item.selected_taxes,
+  products: [],
+  quantity: item.quantity,
+  price: item.price,
+  real_price: item.real_price,
+  frag: 0,
+  price_fragment: 0,
+  total: decimal(item.price) * decimal(item.quantity),
+  discount_percent: 0,
+  count,
+  currency,
+  modifiers_price: 0,
+  observation: item.observation,
+  print_quantity: 0,
+  cabys_code: item.cabys.code,
+});
+
+/** What the detail dialog decides about a catalogue item. */
+export interface DetailValues {
+  quantity: Value;
+  /** With taxes, base currency. */
+  real_price: Value;
+  discount_percent: Value;
+}
+
+/** The back end expects these keys on a line that was made in the detail dialog. */
+const DETAIL_KEYS = { product_external_id: 0, is_external: 0, is_imported_item: 0, imported_item_real_id: 0 };
+
+export function detailLine(item: Product, place: Place, values: DetailValues): SaleLine {
+  const { quantity, real_price, discount_percent } = values;
+  const line = { ...catalogueLine(item, place), real_price, price: withoutTaxes(real_price, item), discount_percent };
+  return { ...withQuantity(line, quantity), ...DETAIL_KEYS };
+}
+
+/** The groups of add-ons as a line holds them: every option with its quantity, none chosen yet. */
+export const optionsOf = (modifiers: readonly Modifier[] | null | undefined): Modifier[] =>
+  (modifiers ?? []).map(({ id, color, name, options }) => ({
+    id,
+    color,
+    name,
+    options: options.map((option) => ({
+      id: option.id,
+      name: option.name,
+      quantity: 1,
+      price: option.price,
+      apply: 0,
+    })),
+  }));
+
+/** Price of the chosen add-ons for one unit of the line. */
+export const modifiersPrice = (modifiers: readonly Modifier[]): number =>
+  modifiers
+    .flatMap(({ options }) => options)
+    .filter(({ apply }) => isSet(apply))
+    .reduce((total, { price, quantity }) => total + decimal(price) * decimal(quantity), 0);
+
+const changeOption = (
+  modifiers: readonly Modifier[],
+  groupId: number,
+  optionId: number,
+  change: (option: Modifier['options'][number]) => Partial<Modifier['options'][number]>,
+): Modifier[] =>
+  modifiers.map((group) =>
+    group.id === groupId
+      ? {
+          ...group,
+          options: group.options.map((option) => (option.id === optionId ? { ...option, ...change(option) } : option)),
+        }
+      : group,
+  );
+
+export const toggleOption = (modifiers: readonly Modifier[], groupId: number, optionId: number): Modifier[] =>
+  changeOption(modifiers, groupId, optionId, ({ apply }) => ({ apply: isSet(apply) ? 0 : 1 }));
+
+/** Above 1 counts; 1 or less unticks the option; an empty field changes nothing. */
+export function setOptionQuantity(
+  modifiers: readonly Modifier[],
+  groupId: number,
+  optionId: number,
+  typed: Value,
+): Modifier[] {
+  const text = numericValue(typed);
+  if (text.trim() === '') return [...modifiers];
+  return changeOption(modifiers, groupId, optionId, () =>
+    decimal(text) > 1 ? { quantity: typeof typed === 'number' ? typed : text } : { quantity: 1, apply: 0 },
+  );
+}
+
+export interface SelectedModifier {
+  modifier_option_id: number;
+  quantity: Value;
+  price: Value;
+}
+
+const normal = (value: Value): Value => {
+  const quantity = getQuantity(value);
+  return quantity === 0 ? '0.00' : quantity;
+};
+
+/** The item's groups with what a document's line had chosen. */
+export const updateModifiers = (modifiers: readonly Modifier[], selected: readonly SelectedModifier[]): Modifier[] =>
+  modifiers.map(({ id, color, name, options }) => ({
+    id,
+    color,
+    name,
+    options: options.flatMap((option) => {
+      const chosen = selected.filter((entry) => whole(entry.modifier_option_id) === whole(option.id));
+      if (chosen.length === 0) {
+        return [{ id: option.id, name: option.name, quantity: 1, price: normal(option.price), apply: 0 }];
+      }
+      return chosen.map(({ quantity, price }) => ({
+        id: option.id,
+        name: option.name,
+        quantity: normal(quantity),
+        price: normal(price),
+        apply: 1,
+      }));
+    }),
+  }));
+
+/** Whether the kitchen has not received all units of a line. */
+export const hasUnprinted = (line: SaleLine): boolean => decimal(line.print_quantity) < decimal(line.quantity);

@@ -1,0 +1,105 @@
+import { decimal, isSet, whole } from '../api/answers';
+import type { PriceList, SaleLine, Value } from '../api/pos';
+import { AppConfig } from '../core/config';
+import { getExoneration, getTaxesListPercent, getTotalPercents, removeTaxesList } from '../core/money';
+
+export const COSTA_RICA = 47;
+
+/** What applies to a whole sale. Lines and terms are all that an amount depends on. */
+export interface Terms {
+  /** The chosen price list; it values the lines that belong to it. */
+  price_list: PriceList | null;
+  /** Percent of the general discount, which takes the place of the lines' own; null when there is none. */
+  general_discount: number | null;
+  /** Percent of the service charge; null when it is switched off. */
+  service_charge: Value | null;
+  /** An exempt customer pays no taxes, so there is nothing to exonerate either. */
+  exempt: boolean;
+  exoneration_percent: Value;
+  country_id: number;
+}
+
+/** In base currency, unrounded. */
+export interface Totals {
+  subtotal: number;
+  discount: number;
+  service_tax: number;
+  taxes: number;
+  exoneration_total: number;
+  total: number;
+}
+
+type Priced = Pick<SaleLine, 'price' | 'price_list' | 'apply_iva' | 'selected_taxes'> & Partial<SaleLine>;
+
+const entryOf = (item: Pick<SaleLine, 'price_list'>, list: PriceList) =>
+  item.price_list?.findLast(({ id }) => whole(id) === whole(list.id));
+
+export const hasPriceList = (item: Pick<SaleLine, 'price_list'>, list: PriceList | null): boolean =>
+  list !== null && entryOf(item, list) !== undefined;
+
+/** The amount that a price list makes of a price; a fixed value, which includes the taxes, comes back as `value`. */
+function underList(price: number, list: PriceList): number {
+  const change = price * (decimal(list.percent) / 100);
+  return isSet(list.remove_percent) ? price - change : price + change;
+}
+
+/** Unit price without taxes. Price lists never touch fractions, nor items without an entry. */
+export function getPrice(line: Priced, list: PriceList | null): number {
+  if (isSet(line.frag)) return decimal(line.price_fragment);
+  const entry = list && entryOf(line, list);
+  if (!entry) return decimal(line.price);
+  if (!isSet(list.apply_value)) return underList(decimal(line.price), list);
+  return decimal(isSet(line.apply_iva) ? removeTaxesList(entry.value, line.selected_taxes) : entry.value);
+}
+
+/** The same for a price with taxes, as the catalogue shows it. */
+export function getGrossPrice(item: Pick<SaleLine, 'price_list'> & { price: Value }, list: PriceList | null): number {
+  const entry = list && entryOf(item, list);
+  if (!entry) return decimal(item.price);
+  return isSet(list.apply_value) ? decimal(entry.value) : underList(decimal(item.price), list);
+}
+
+/** What a line costs before its discount and its taxes. */
+export const lineAmount = (line: SaleLine, list: PriceList | null): number =>
+  decimal(line.quantity) * (getPrice(line, list) + decimal(line.modifiers_price));
+
+/** From the smallest on: the same lines give the same cents in whatever order they were added. */
+const sum = (amounts: number[]): number => amounts.sort((a, b) => a - b).reduce((total, amount) => total + amount, 0);
+
+const percentOf = (value: Value): number => decimal(value) || 0;
+
+/** All amounts of a sale. The cart, a part of a split bill, orders and the checkout are valued here alone. */
+export function totalsOf(lines: readonly SaleLine[] | null | undefined, terms: Terms): Totals {
+  const amounts: number[] = [];
+  const discounts: number[] = [];
+  const charges: number[] = [];
+  const taxes: number[] = [];
+  const exempt: number[] = [];
+  for (const line of lines ?? []) {
+    const unit = getPrice(line, terms.price_list) + decimal(line.modifiers_price);
+    const quantity = decimal(line.quantity);
+    const reduction = unit * ((terms.general_discount ?? percentOf(line.discount_percent)) / 100);
+    amounts.push(quantity * unit);
+    discounts.push(quantity * reduction);
+    if (terms.service_charge !== null) {
+      charges.push(quantity * (decimal(terms.service_charge) / 100) * (unit - reduction));
+    }
+    if (terms.exempt || !isSet(line.apply_iva)) continue;
+    const base = quantity * (unit - reduction);
+    taxes.push(getTaxesListPercent(base, line.selected_taxes));
+    exempt.push(getExoneration(base, line.selected_taxes, percentOf(terms.exoneration_percent)));
+  }
+  const subtotal = sum(amounts);
+  const discount = terms.general_discount === null ? sum(discounts) : subtotal * (terms.general_discount / 100);
+  const service_tax = sum(charges);
+  const tax = sum(taxes);
+  // Elsewhere the exoneration is a part of all the taxes together.
+  const exoneration_total =
+    terms.country_id === COSTA_RICA ? sum(exempt) : getTotalPercents(tax, percentOf(terms.exoneration_percent));
+  return { subtotal, discount, service_tax, taxes: tax, exoneration_total, total: grandTotal() };
+
+  function grandTotal(): number {
+    const charged = AppConfig.COMPANY_TYPE_ID === 7 ? subtotal - discount + service_tax : subtotal - discount;
+    return charged + tax - exoneration_total;
+  }
+}
