@@ -1,10 +1,10 @@
 import type { CashRegisterStatus } from '../api/cash';
-import type { CompanySetting, Currency, Customer, EconomicActivity, Flag, Printer, SaleLine, Value } from '../api/pos';
+import type { CompanySetting, Currency, Customer, EconomicActivity, Printer, SaleLine, Value } from '../api/pos';
 import type { Company } from '../api/session';
 import type { Terms } from '../pos/totals';
 
 /** What every payment needs from the screen that opens the checkout. */
-interface Payment {
+interface AnyCheckout {
   company: Company;
   setting: Pick<
     CompanySetting,
@@ -41,9 +41,9 @@ export interface ExonerationDocument {
  * A sale. It hands over lines and terms, never finished amounts: the checkout works them out with the same
  * arithmetic as the cart, for the customer that it ends up with.
  */
-export interface SalePayment extends Payment {
+export interface SaleCheckout extends AnyCheckout {
   pay_type: 1;
-  setting: Payment['setting'] & Pick<CompanySetting, 'apply_service_tax' | 'percent_service_tax'>;
+  setting: AnyCheckout['setting'] & Pick<CompanySetting, 'apply_service_tax' | 'percent_service_tax'>;
   /** The lines being paid. The checkout copies them when it opens and never changes them. */
   product_list: readonly SaleLine[];
   /** Whether the customer is exempt is left to the checkout. */
@@ -73,7 +73,7 @@ export interface CreditSale {
   sale_balance_payment: Value;
 }
 
-export interface CreditPayment extends Payment {
+export interface CreditCheckout extends AnyCheckout {
   pay_type: 2;
   invoice: CreditSale;
 }
@@ -82,4 +82,4 @@ export interface CreditPayment extends Payment {
  * Everything that one payment needs. A new record opens a fresh checkout:
  * make it when the cashier begins to pay, keep the same one until a callback ends it.
  */
-export type CheckoutRequest = SalePayment | CreditPayment;
+export type CheckoutRequest = SaleCheckout | CreditCheckout;
