@@ -47,6 +47,17 @@ const config: ExpoConfig = {
   android: { package: `cr.tarvelo.${slug}` },
   ios: { bundleIdentifier: `cr.tarvelo.${slug}`, supportsTablet: true },
   web: { bundler: 'metro', output: 'single' },
+  plugins: [
+    [
+      'expo-camera',
+      {
+        cameraPermission: 'La cámara se usa para leer códigos de barras.',
+        microphonePermission: false,
+        recordAudioAndroid: false,
+      },
+    ],
+    ['expo-audio', { microphonePermission: false, recordAudioAndroid: false, enableBackgroundPlayback: false }],
+  ],
 };
 
 export default withEntryName(config);
