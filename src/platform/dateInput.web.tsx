@@ -3,7 +3,7 @@ import type { DateInputProps } from './dateInput';
 
 const two = (value: number) => String(value).padStart(2, '0');
 
-function valueOf(date: Date | null, withTime: boolean): string {
+function inputText(date: Date | null, withTime: boolean): string {
   if (!date) return '';
   const day = `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
   return withTime ? `${day}T${two(date.getHours())}:${two(date.getMinutes())}` : day;
@@ -14,7 +14,7 @@ export const DateInput = ({ label, value, withTime = false, onPick }: DateInputP
   createElement('input', {
     'aria-label': label,
     type: withTime ? 'datetime-local' : 'date',
-    value: valueOf(value, withTime),
+    value: inputText(value, withTime),
     onChange: (event: { target: { value: string } }) => {
       const { value: chosen } = event.target;
       if (chosen) onPick(new Date(withTime ? chosen : `${chosen}T00:00`));
