@@ -1,6 +1,6 @@
 import { isNone, isSet } from './answers';
-import type { Value } from './pos';
-import { request } from './request';
+import type { Currency, Value } from './pos';
+import { inOrder, request, send } from './request';
 
 /** The company's register; an empty record when it has none. */
 export interface CashRegisterStatus {
@@ -42,3 +42,71 @@ export const addCashier = request<CashesAnswer, [cash_id: number, user_id: numbe
   'cash/addCashier',
   ['cash_id', 'user_id', 'company_id'],
 );
+
+/** What the register's close counts, for one currency. */
+export type CloseFigures = Record<string, unknown>;
+
+/** Closing calls its agreement `agree_state`, opening `agree_status`. */
+export interface CashClosing {
+  company_id: number;
+  last_balance: Value;
+  next_balance: Value;
+  missing_balance: Value;
+  observation: string;
+  responsable_to_notify: unknown;
+  total_in_card: Value;
+  total_out_card: Value;
+  total_in_efective: Value;
+  total_out_efective: Value;
+  total: Value;
+  total_in_cheque: Value;
+  agree_state: unknown;
+  cash_number: Value;
+  credit_note_amount: Value;
+  credit_payment_amount: Value;
+  credit_sale_amount: Value;
+  posted_cash: Value;
+}
+
+const CLOSING: readonly (keyof CashClosing)[] = [
+  'company_id',
+  'last_balance',
+  'next_balance',
+  'missing_balance',
+  'observation',
+  'responsable_to_notify',
+  'total_in_card',
+  'total_out_card',
+  'total_in_efective',
+  'total_out_efective',
+  'total',
+  'total_in_cheque',
+  'agree_state',
+  'cash_number',
+  'credit_note_amount',
+  'credit_payment_amount',
+  'credit_sale_amount',
+  'posted_cash',
+];
+
+export const openCash = request<
+  unknown,
+  [
+    company_id: number,
+    open_balance: Value,
+    closure_balance: Value,
+    missing_balance: Value,
+    observation: string,
+    agree_status: unknown,
+  ]
+>('cash/openCash', ['company_id', 'open_balance', 'closure_balance', 'missing_balance', 'observation', 'agree_status']);
+export const getCloseCash = request<
+  { cash: CashRegisterStatus; currencies: Currency[]; data: CloseFigures },
+  [company_id: number]
+>('cash/getCloseCash', ['company_id']);
+export const getCloseCashData = request<CloseFigures, [company_id: number, cash_id: number, currency_id: number]>(
+  'cash/getCloseCashData',
+  ['company_id', 'cash_id', 'currency_id'],
+);
+/** 1 means closed. */
+export const closePosCash = (closing: CashClosing) => send<unknown>('cash/closePosCash', inOrder(closing, CLOSING));

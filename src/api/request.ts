@@ -46,6 +46,10 @@ export async function send<Answer>(path: string, body?: object | string, options
   return JSON.parse(text) as Answer;
 }
 
+/** Exactly these keys of a long body in the back end's order, whatever order the record was built in. */
+export const inOrder = <Fields extends object>(record: Fields, keys: readonly (keyof Fields & string)[]): object =>
+  Object.fromEntries(keys.map((key) => [key, record[key]]));
+
 type Values<Keys extends readonly string[]> = { [Position in keyof Keys]?: unknown };
 
 /** A request whose body is a flat record: the arguments take the keys in order. */

@@ -1,0 +1,20 @@
+import type { Value } from './pos';
+import { request } from './request';
+
+export interface Coupon {
+  id: number;
+  partner_id: number;
+  color: string;
+  name: string;
+  value: Value;
+}
+
+export const getCoupons = request<Coupon[], [company_id: number]>('coupon/getCoupons', ['company_id']);
+export const addCoupon = request<
+  unknown,
+  [id: number, company_id: number, partner_id: number, color: string, name: string, value: Value]
+>('coupon/addCoupon', ['id', 'company_id', 'partner_id', 'color', 'name', 'value']);
+export const deleteCoupon = request<{ state: unknown; coupons: Coupon[] }, [coupon_id: number, company_id: number]>(
+  'coupon/deleteCoupon',
+  ['coupon_id', 'company_id'],
+);

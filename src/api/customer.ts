@@ -1,0 +1,72 @@
+import type { Place } from './location';
+import type { Customer, Value } from './pos';
+import { request, send } from './request';
+
+export {
+  getCantons as getCanton,
+  getCountries as getCountry,
+  getDistricts as getDistrict,
+  getProvinces as getProvince,
+} from './location';
+
+/** The tax authority's record; without a name it knows no such taxpayer. */
+export interface Taxpayer {
+  /** 404 when nobody has that identification. */
+  code?: Value;
+  nombre?: string;
+  /** Matches the `code` of an identification type. */
+  tipoIdentificacion?: string;
+}
+
+/** What the customer form opens with. */
+export interface CustomerInformation {
+  identification_type: Place[];
+  civil_status: Place[];
+  country: Place | null;
+  province: Place | null;
+  canton: Place | null;
+  district: Place | null;
+}
+
+export const getCustomerHacienda = (service: string, identification: string) =>
+  send<Taxpayer>(`fe/ae?identificacion=${encodeURIComponent(identification)}`, undefined, {
+    address: service,
+    method: 'GET',
+  });
+export const getCustomers = request<Customer[], [search: string, company_id: number, page: number]>(
+  'customer/getCustomers',
+  ['search', 'company_id', 'page', 'items'],
+  { fixed: { items: 50 } },
+);
+export const deleteCustomer = request<
+  { state: unknown; customers: Customer[] },
+  [customer_id: number, photo_url: string | null, search: string, company_id: number, page: number]
+>('customer/deleteCustomer', ['customer_id', 'photo_url', 'search', 'company_id', 'page', 'items'], {
+  fixed: { items: 50 },
+});
+/** Both take the ready-made text of the customer form. */
+export const getCustomerInformation = (form: string) =>
+  send<CustomerInformation>('customer/getCustomerInformation', form);
+export const addCustomer = (form: string) => send<unknown>('customer/addCustomer', form);
+/** The saved customer; without an `id` above 0 it was not saved. */
+export const addQuickCustomer = request<
+  Partial<Customer>,
+  [
+    customer_id: number,
+    name: string,
+    identification_type: Value | null,
+    identification: string,
+    phone: string,
+    email: string,
+    company_id: number,
+  ]
+>('customer/addQuickCustomer', [
+  'customer_id',
+  'name',
+  'identification_type',
+  'identification',
+  'phone',
+  'email',
+  'company_id',
+]);
+export const getPartners = request<Place[], [company_id: number]>('customer/getPartners', ['company_id']);

@@ -1,0 +1,26 @@
+import type { Flag, Lounge } from './pos';
+import { request } from './request';
+import type { TableRow } from './table';
+
+export interface LoungeRow extends Lounge {
+  tables: TableRow[];
+}
+
+/** A table as the lounge form offers it; `apply` is 1 when it belongs to the lounge. */
+export type LoungeTable = TableRow & { apply: Flag };
+
+export const getLounges = request<LoungeRow[], [company_id: number]>('lounge/getLounges', ['company_id']);
+export const deleteLounge = request<{ state: unknown; lounges: LoungeRow[] }, [id: number, company_id: number]>(
+  'lounge/deleteLounge',
+  ['id', 'company_id'],
+);
+/** Lounge 0 is one not yet saved. */
+export const getTablesLounge = request<LoungeTable[], [company_id: number, lounge_id: number]>(
+  'lounge/getTablesLounge',
+  ['company_id', 'lounge_id'],
+);
+/** The lounge's id; above 0 means saved. */
+export const addLounge = request<unknown, [id: number, name: string, company_id: number, tables: LoungeTable[]]>(
+  'lounge/addLounge',
+  ['id', 'name', 'company_id', 'tables'],
+);

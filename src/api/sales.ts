@@ -1,0 +1,426 @@
+import type { Currency, EconomicActivity, Flag, Printer, Value } from './pos';
+import type { TicketPrintRecord } from './print';
+import { inOrder, request, send } from './request';
+
+/** A sale as the checkout registers it. Typed amounts travel as texts, computed ones as numbers. */
+export interface SaleRequest {
+  /** 1 electronic invoice, 4 electronic ticket. */
+  electronic_document_type: Flag;
+  observations: string;
+  company_id: number;
+  economic_activity_id: number | null;
+  cash_id: number;
+  /** The three customer fields are null without a customer; the id is 0 for a typed name. */
+  client_id: number | null;
+  client_name: string | null;
+  client_email: string | null;
+  /** 1 paid at once, 2 on credit. */
+  payment_type: Flag;
+  end_date_payment_credit: string | null;
+  is_paid_with_cash: Flag;
+  paid_with_cash: Value;
+  is_paid_with_credit_card: Flag;
+  paid_with_credit_card: Value;
+  card_reference: string;
+  payed_with_transaction: Flag;
+  paid_with_transaction: Value;
+  transaction_reference: string;
+  payed_with_check: Flag;
+  paid_with_check: Value;
+  check_reference: string;
+  subtotal: Value;
+  discount: Value;
+  total_tax: Value;
+  total: Value;
+  payment: Value;
+  initial_payment: Value;
+  amount_change: Value;
+  is_general_discount: Flag;
+  discount_percent: Value;
+  change_sale_date: Flag;
+  date_invoice_manually: string;
+  /** 0 new, 1 repair order, 2 order, 3 table or take-away, 4 proforma, 5 consultation, 6 device repair. */
+  sale_from_id: Flag;
+  separated: Flag;
+  sale_from_order_id: Value;
+  apply_service_tax: Flag;
+  percent_service_tax: Value;
+  total_service_tax: Value;
+  is_contingency_invoice: Flag;
+  contingency_invoice_number: Value;
+  contingency_invoice_date: string | null;
+  contingency_invoice_reason: string | null;
+  currency_id: number;
+  /** JSON text of the whole `SaleLine` list. */
+  product_list: string;
+  price_list_id: number;
+  /** 0 no plan, 1 weekly, 2 twice a month, 3 monthly. */
+  credit_date_type: Flag;
+  weekly_day_id: Value;
+  biweekly_day_1: Value;
+  biweekly_day_2: Value;
+  monthly_day: Value;
+  balance_payment: Value;
+  currency_exchange: Value;
+  apply_exoneration: Flag | boolean;
+  exoneration_institution_name: string;
+  exoneration_type_id: Value;
+  exoneration_number: string;
+  exoneration_percent: Value;
+  exoneration_date: string;
+  exoneration_order: string;
+  exoneration_total: Value;
+  third_client_name: string;
+  /** The signature as the base64 text of a PNG, or empty. */
+  receptor_sign: string;
+}
+
+export const SALE_KEYS: readonly (keyof SaleRequest)[] = [
+  'electronic_document_type',
+  'observations',
+  'company_id',
+  'economic_activity_id',
+  'cash_id',
+  'client_id',
+  'client_name',
+  'client_email',
+  'payment_type',
+  'end_date_payment_credit',
+  'is_paid_with_cash',
+  'paid_with_cash',
+  'is_paid_with_credit_card',
+  'paid_with_credit_card',
+  'card_reference',
+  'payed_with_transaction',
+  'paid_with_transaction',
+  'transaction_reference',
+  'payed_with_check',
+  'paid_with_check',
+  'check_reference',
+  'subtotal',
+  'discount',
+  'total_tax',
+  'total',
+  'payment',
+  'initial_payment',
+  'amount_change',
+  'is_general_discount',
+  'discount_percent',
+  'change_sale_date',
+  'date_invoice_manually',
+  'sale_from_id',
+  'separated',
+  'sale_from_order_id',
+  'apply_service_tax',
+  'percent_service_tax',
+  'total_service_tax',
+  'is_contingency_invoice',
+  'contingency_invoice_number',
+  'contingency_invoice_date',
+  'contingency_invoice_reason',
+  'currency_id',
+  'product_list',
+  'price_list_id',
+  'credit_date_type',
+  'weekly_day_id',
+  'biweekly_day_1',
+  'biweekly_day_2',
+  'monthly_day',
+  'balance_payment',
+  'currency_exchange',
+  'apply_exoneration',
+  'exoneration_institution_name',
+  'exoneration_type_id',
+  'exoneration_number',
+  'exoneration_percent',
+  'exoneration_date',
+  'exoneration_order',
+  'exoneration_total',
+  'third_client_name',
+  'receptor_sign',
+];
+
+/** One payment on a credit sale. The card's reference is `credit_card` here and `card_reference` in a sale. */
+export interface SalePayment {
+  sale_id: number;
+  last_balance: Value;
+  new_balance: Value;
+  payment: Value;
+  payment_type: Flag;
+  cash_id: number;
+  observations: string;
+  date: string;
+  is_paid_with_cash: Flag;
+  paid_with_cash: Value;
+  is_paid_with_credit_card: Flag;
+  paid_with_credit_card: Value;
+  credit_card: string;
+  payed_with_transaction: Flag;
+  paid_with_transaction: Value;
+  transaction_reference: string;
+  payed_with_check: Flag;
+  paid_with_check: Value;
+  check_reference: string;
+  currency_id: number;
+  currency_exchange: Value;
+}
+
+export const PAYMENT_KEYS: readonly (keyof SalePayment)[] = [
+  'sale_id',
+  'last_balance',
+  'new_balance',
+  'payment',
+  'payment_type',
+  'cash_id',
+  'observations',
+  'date',
+  'is_paid_with_cash',
+  'paid_with_cash',
+  'is_paid_with_credit_card',
+  'paid_with_credit_card',
+  'credit_card',
+  'payed_with_transaction',
+  'paid_with_transaction',
+  'transaction_reference',
+  'payed_with_check',
+  'paid_with_check',
+  'check_reference',
+  'currency_id',
+  'currency_exchange',
+];
+
+export interface SoldLine {
+  quantity: Value;
+  code: string;
+  name: string;
+  apply_iva: Flag;
+  /** Percent; empty when none. */
+  discount: Value;
+  total: Value;
+  modifiers: { quantity: Value; name: string; price: Value }[];
+}
+
+/** A registered sale with all that its A4 page shows. */
+export interface SaleDocument {
+  sale: {
+    product_list: SoldLine[];
+    currency: string;
+    invoice_number: Value;
+    /** 2 on credit, anything else paid at once. */
+    payment_type_id: Flag;
+    /** With the hour; `date_v2` is without. */
+    date: string;
+    date_v2: string;
+    cashier_name: string;
+    agent_name: string;
+    rest_table_name?: string;
+    client_name: string;
+    client_identification: string;
+    client_email: string;
+    client_phone_list: string;
+    client_address: string;
+    is_general_discount: Flag;
+    discount_percent: Value;
+    subtotal: Value;
+    discount: Value;
+    total_tax: Value;
+    total: Value;
+    total_service_tax: Value;
+    percent_service_tax?: Value;
+    /** What was paid at once on a credit sale. */
+    payment: Value;
+    total_current_credit_balance: Value;
+    /** Payments on the credit sale, the latest first. */
+    balance_list: { payment: Value; last_balance: Value; new_balance: Value }[];
+  };
+  company: {
+    photo_url: string | null;
+    name: string;
+    address: string;
+    main_phone: string;
+    second_phone: string;
+    cell_phone: string;
+    invoice_legend: string;
+    invoice_prefix: string;
+    trade_number: string;
+    local_currency: string;
+  };
+  setting: {
+    aditional_invoice_data_1: string;
+    lbl_ced_juridical: string;
+    ced_juridical: string;
+    lbl_invoice_number: string;
+    show_invioce_type: Flag;
+    show_auth_number: Flag;
+    auth_number: string;
+    show_invoice_hour: Flag;
+    show_made_by: Flag;
+    show_seller: Flag;
+    show_client_identification: Flag;
+    show_invoice_client_phone: Flag;
+    show_client_address: Flag;
+    show_invoice_product_code: Flag;
+  };
+}
+
+/** The document to share, with what its mail is filled in with. */
+export interface SalePdf {
+  sale: { client_email: string; client_name: string; invoice_number: Value };
+  /** The file as base64 text. */
+  pdf: string;
+}
+
+/** A row of the sales history or of a customer's credit sales. */
+export type SaleRow = Record<string, unknown> & { id: number };
+
+export interface SalesPage {
+  economic_activity: EconomicActivity[];
+  sales: SaleRow[];
+  setting: Record<string, unknown>;
+  currencies: Currency[];
+}
+
+export interface CreditsAnswer {
+  state: unknown;
+  data: SaleRow[];
+}
+
+/** The new sale's id; anything not above 0 means that there is no sale. */
+export const addSale = (sale: SaleRequest) => send<unknown>('sales/addSale', inOrder(sale, SALE_KEYS));
+/** The payment's id. */
+export const addSaleCredit = (payment: SalePayment) =>
+  send<unknown>('sales/addSaleCredit', inOrder(payment, PAYMENT_KEYS));
+export const getSale = request<SaleDocument, [sale_id: number]>('sales/getSale', ['sale_id']);
+/** `pay_type` is 1 for a sale and 2 for a payment, whose own id then goes as `sale_id`. */
+export const getSalePrint = request<TicketPrintRecord, [sale_id: number, pay_type: Flag, is_order?: Flag]>(
+  'sales/getSalePrint',
+  ['sale_id', 'pay_type', 'is_order'],
+);
+export const getInvoicePdf = request<SalePdf, [sale_id: number, pay_type: Flag]>('sales/getInvoicePdf', [
+  'sale_id',
+  'pay_type',
+]);
+/** 1 means sent. */
+export const sendByEmail = request<unknown, [sale_id: number, email: string]>('sales/sendSaleEmail', [
+  'sale_id',
+  'email',
+]);
+
+export const salesIndex = request<
+  SalesPage & { printer: Printer | 0 },
+  [company_id: number, start_date: string, end_date: string, state: Value]
+>('sales/index', ['company_id', 'start_date', 'end_date', 'state', 'page'], { fixed: { page: 0 } });
+export const getSales = request<
+  SalesPage,
+  [
+    company_id: number,
+    search: string,
+    start_date: string,
+    end_date: string,
+    currency_id: number,
+    state: Value,
+    page: number,
+  ]
+>('sales/getSales', ['company_id', 'search', 'start_date', 'end_date', 'currency_id', 'state', 'page']);
+export const deleteSale = request<
+  { sales: SaleRow[] },
+  [
+    sale_id: number,
+    company_id: number,
+    observations: string,
+    search: string,
+    start_date: string,
+    end_date: string,
+    state: Value,
+    page: number,
+    currency_id: number,
+  ]
+>('sales/deleteSale', [
+  'sale_id',
+  'company_id',
+  'observations',
+  'search',
+  'start_date',
+  'end_date',
+  'state',
+  'page',
+  'currency_id',
+]);
+
+/** The three refunds answer a number above 0 when applied. */
+export const addRefundServiceTax = request<
+  unknown,
+  [sale_id: number, company_id: number, type_index: number, total_refunded: Value, description: string]
+>('sales/addRefundServiceTax', [
+  'sale_id',
+  'company_id',
+  'refund_type_service_tax_index',
+  'total_refunded',
+  'description',
+]);
+export const addRefundAllItems = request<
+  unknown,
+  [
+    sale_id: number,
+    company_id: number,
+    reason_index: number,
+    refund_type_index: number,
+    total_refunded: Value,
+    description: string,
+    products: unknown[],
+  ]
+>('sales/addRefundAllItems', [
+  'sale_id',
+  'company_id',
+  'reason_index',
+  'refund_type_index',
+  'total_refunded',
+  'description',
+  'products',
+]);
+export const addRefundItems = request<
+  unknown,
+  [
+    sale_id: number,
+    company_id: number,
+    total_refunded: Value,
+    total_credit: Value,
+    description: string,
+    products: unknown[],
+  ]
+>('sales/addRefundItems', ['sale_id', 'company_id', 'total_refunded', 'total_credit', 'description', 'products']);
+
+export const getClientCredits = request<{ sales: SaleRow[] }, [client_id: number, company_id: number]>(
+  'sales/getClientCredits',
+  ['client_id', 'company_id'],
+);
+export const updateSellerClient = request<CreditsAnswer, [client_id: number, seller_id: number, company_id: number]>(
+  'sales/updateSellerClient',
+  ['client_id', 'seller_id', 'company_id'],
+);
+export const updateSellerSale = request<
+  CreditsAnswer,
+  [client_id: number, sale_id: number, seller_id: number, company_id: number]
+>('sales/updateSellerSale', ['client_id', 'sale_id', 'seller_id', 'company_id']);
+export const updateDateType = request<
+  CreditsAnswer,
+  [
+    sale_id: number,
+    company_id: number,
+    client_id: number,
+    date_type_id: Value,
+    week_day_id: Value,
+    biweekly_day_1: Value,
+    biweekly_day_2: Value,
+    monthly_day: Value,
+  ]
+>('sales/updateDateType', [
+  'sale_id',
+  'company_id',
+  'client_id',
+  'date_type_id',
+  'week_day_id',
+  'biweekly_day_1',
+  'biweekly_day_2',
+  'monthly_day',
+]);
