@@ -1,0 +1,66 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { Pressable, StyleSheet, Text } from 'react-native';
+import { renderCompanyDropdownRow } from './DropdownRenderers';
+import { getCompanyIcon } from './editions';
+import { headerInk } from './HeaderBar';
+import { Icon } from './Icon';
+import { Palette } from './palette';
+import { Options } from './SelectField';
+import { storedCompanies } from './session';
+import { CommonStyles } from './styles';
+
+interface Props {
+  /** Position in the stored companies. */
+  index: number;
+  onSelect: (index: number) => void;
+}
+
+/** The strip under a header that chooses the company; people with only one don't see it. */
+export const CompanyBar = observer(function CompanyBar({ index, onSelect }: Props) {
+  const [open, setOpen] = useState(false);
+  const companies = storedCompanies();
+  if (companies.length < 2) return null;
+  return (
+    <>
+      <Pressable
+        accessibilityRole="combobox"
+        accessibilityLabel="Seleccionar compañía"
+        aria-expanded={open}
+        onPress={() => setOpen(true)}
+        style={({ pressed }) => [styles.bar, pressed && CommonStyles.pressed]}
+      >
+        <Icon name={getCompanyIcon()} size={28} color={headerInk} />
+        <Text style={styles.name} numberOfLines={1}>
+          {companies[index]?.name}
+        </Text>
+        <Icon name="chevron-down" size={28} color={headerInk} />
+      </Pressable>
+      {open && (
+        <Options
+          title="Seleccionar compañía"
+          items={companies}
+          index={index}
+          renderRow={renderCompanyDropdownRow}
+          onClose={() => setOpen(false)}
+          onSelect={(position) => {
+            setOpen(false);
+            onSelect(position);
+          }}
+        />
+      )}
+    </>
+  );
+});
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 52,
+    paddingHorizontal: 14,
+    backgroundColor: Palette.nadvar,
+  },
+  name: { flex: 1, fontSize: 17, fontWeight: '600', color: headerInk },
+});
