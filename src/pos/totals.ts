@@ -66,6 +66,18 @@ export const lineAmount = (line: SaleLine, list: PriceList | null): number =>
 /** From the smallest on: the same lines give the same cents in whatever order they were added. */
 const sum = (amounts: number[]): number => amounts.sort((a, b) => a - b).reduce((total, amount) => total + amount, 0);
 
+/** What the parts come to. Only restaurants charge for service. */
+export function grandTotal({
+  subtotal,
+  discount,
+  service_tax,
+  taxes,
+  exoneration_total,
+}: Omit<Totals, 'total'>): number {
+  const charged = AppConfig.COMPANY_TYPE_ID === 7 ? subtotal - discount + service_tax : subtotal - discount;
+  return charged + taxes - exoneration_total;
+}
+
 const percentOf = (value: Value): number => decimal(value) || 0;
 
 /** All amounts of a sale. The cart, a part of a split bill, orders and the checkout are valued here alone. */
@@ -96,10 +108,6 @@ export function totalsOf(lines: readonly SaleLine[] | null | undefined, terms: T
   // Elsewhere the exoneration is a part of all the taxes together.
   const exoneration_total =
     terms.country_id === COSTA_RICA ? sum(exempt) : getTotalPercents(tax, percentOf(terms.exoneration_percent));
-  return { subtotal, discount, service_tax, taxes: tax, exoneration_total, total: grandTotal() };
-
-  function grandTotal(): number {
-    const charged = AppConfig.COMPANY_TYPE_ID === 7 ? subtotal - discount + service_tax : subtotal - discount;
-    return charged + tax - exoneration_total;
-  }
+  const parts = { subtotal, discount, service_tax, taxes: tax, exoneration_total };
+  return { ...parts, total: grandTotal(parts) };
 }
