@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asList, asRecord, whole } from '../api/answers';
 import { addCabysCode } from '../api/cabys';
-import { getCombos } from '../api/combo';
+import { type Combo, getCombos } from '../api/combo';
 import type { CabysItem, Category, Product, SubCategory, Value } from '../api/pos';
 import { refreshProductPos } from '../api/pos';
 import { getProductsByCategory, getProductsPos } from '../api/product';
@@ -14,6 +14,15 @@ import type { Sale } from './Sale';
 const PAGE = 50;
 const ALL = { id: -1, name: 'Todas', photo_url: '' };
 const COMBOS = 0;
+
+/** Combos come with flat tax rows; everything else reads full tax records. */
+const productOf = (combo: Combo): Product => ({
+  ...combo,
+  selected_taxes: combo.selected_taxes.map(({ tax_id, tax_rate_id, percent }) => ({
+    tax: { id: tax_id, name: '', code: '', is_enable: 1 },
+    tax_rate: { id: tax_rate_id, name: '', code: '', percent, is_enable: 1 },
+  })),
+});
 
 /** What can be sold: the items of the chosen category, of an open sub-category or of a search. */
 export class Catalogue {
@@ -79,7 +88,7 @@ export class Catalogue {
     if (this.subCategory) {
       products = asList(await getProductsByCategory(search, company.id, this.subCategory.id, negative ?? 0));
     } else if (this.category.id === COMBOS) {
-      products = asList(await getCombos(company.id, search, page));
+      products = asList<Combo>(await getCombos(company.id, search, page)).map(productOf);
     } else {
       const answer = asRecord<{ categories: Category[]; products: unknown }>(
         await getProductsPos(AppConfig.COMPANY_TYPE_ID, search, company.id, page, negative ?? 0, others ?? 0),

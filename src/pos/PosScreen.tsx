@@ -1,5 +1,110 @@
-import { PendingScreen } from '../core/PendingScreen';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { Company } from '../api/session';
+import { CheckoutModal } from '../checkout/CheckoutModal';
+import { LoadingSpinner } from '../core/LoadingSpinner';
+import { useReturned } from '../core/returned';
+import { useShape } from '../core/shape';
+import { CommonStyles } from '../core/styles';
+import { CustomerPicker } from '../customers/CustomerPicker';
+import { useBackButton } from '../platform/backButton';
+import { DiscountDialog } from './DiscountDialog';
+import { ExonerationDialog } from './ExonerationDialog';
+import { ItemDialogs } from './items/ItemDialogs';
+import { PageStrip } from './PageStrip';
+import { Pos } from './Pos';
+import { PosHeaderBar } from './PosHeaderBar';
+import { PosInvoicePanel } from './PosInvoicePanel';
+import { PosMenu } from './PosMenu';
+import { PosWork } from './PosWork';
+import { PriceListSelector } from './PriceListSelector';
 
-export default function PosScreen() {
-  return <PendingScreen title="PosScreen" />;
+/** What can be sold beside the cart; on an upright screen one of the two, and the total on both. */
+export default function PosScreen({ company }: { company: Company }) {
+  const [pos] = useState(() => new Pos(company));
+  useEffect(() => {
+    void pos.open();
+    return pos.close;
+  }, [pos]);
+  useReturned(pos.returned);
+  useBackButton(() => {
+    void pos.leave();
+    return true;
+  });
+  const { landscape } = useShape();
+  return (
+    <View style={CommonStyles.screen}>
+      {landscape ? <Sideways pos={pos} /> : <Upright pos={pos} />}
+      <Dialogs pos={pos} />
+    </View>
+  );
 }
+
+const Sideways = observer(function Sideways({ pos }: { pos: Pos }) {
+  return (
+    <View style={styles.panes}>
+      <View style={styles.work}>
+        <PosHeaderBar pos={pos} />
+        {pos.loading ? <LoadingSpinner /> : <PosWork pos={pos} />}
+      </View>
+      {!pos.loading && (
+        <View style={styles.cart}>
+          <PosInvoicePanel pos={pos} />
+        </View>
+      )}
+    </View>
+  );
+});
+
+const Upright = observer(function Upright({ pos }: { pos: Pos }) {
+  return (
+    <>
+      <PosHeaderBar pos={pos} />
+      {pos.loading ? (
+        <LoadingSpinner />
+      ) : (
+        <>
+          <PageStrip pos={pos} />
+          {pos.page === 'catalogue' ? <PosWork pos={pos} /> : <PosInvoicePanel pos={pos} />}
+        </>
+      )}
+    </>
+  );
+});
+
+const Dialogs = ({ pos }: { pos: Pos }) => (
+  <>
+    <ItemDialogs entry={pos.entry} />
+    <DiscountDialog sale={pos.sale} />
+    <ExonerationDialog exoneration={pos.sale.exoneration} />
+    <PriceListSelector pos={pos} />
+    <Customers pos={pos} />
+    <PosMenu pos={pos} />
+    <Checkout pos={pos} />
+  </>
+);
+
+const Checkout = observer(({ pos }: { pos: Pos }) => <CheckoutModal request={pos.checkout} />);
+
+const Customers = observer(function Customers({ pos }: { pos: Pos }) {
+  const { cart } = pos.sale;
+  return (
+    <CustomerPicker
+      visible={pos.showsCustomers}
+      update={false}
+      add
+      company={pos.company}
+      customer={cart.customer}
+      selectCustomer={pos.selectCustomer}
+      deleteCustomer={() => cart.selectCustomer(null)}
+      close={pos.hideCustomers}
+    />
+  );
+});
+
+const styles = StyleSheet.create({
+  panes: { flex: 1, flexDirection: 'row' },
+  work: { flex: 3 },
+  cart: { flex: 2, boxShadow: '-2px 0 6px rgba(0, 0, 0, 0.2)' },
+});

@@ -1,0 +1,103 @@
+import { makeAutoObservable } from 'mobx';
+import { openAppSettings } from '../platform/links';
+import type { CameraTrouble } from '../platform/scanner';
+import { sounds } from '../platform/sounds';
+
+/** Milliseconds without reading after each code, so that one look at a product counts it once. */
+const REST = 2000;
+
+interface TroubleText {
+  title: string;
+  text: string;
+  action: string;
+}
+
+const TROUBLES: Record<CameraTrouble, TroubleText> = {
+  refused: {
+    title: 'Falta el permiso de la cámara',
+    text: 'Permita usar la cámara para leer los códigos.',
+    action: 'Permitir cámara',
+  },
+  settings: {
+    title: 'La cámara está bloqueada',
+    text: 'Actívela para esta aplicación en los ajustes del teléfono.',
+    action: 'Abrir ajustes',
+  },
+  page: {
+    title: 'La cámara está bloqueada',
+    text: 'Actívela en los permisos de esta página, junto a la dirección.',
+    action: 'Reintentar',
+  },
+  missing: {
+    title: 'No se encontró una cámara',
+    text: 'Conecte una, o escriba el código a mano.',
+    action: 'Reintentar',
+  },
+  busy: {
+    title: 'La cámara no responde',
+    text: 'Cierre la aplicación que la esté usando.',
+    action: 'Reintentar',
+  },
+  reader: {
+    title: 'No se pudo cargar el lector',
+    text: 'Revisa tu conexión a internet',
+    action: 'Reintentar',
+  },
+};
+
+/** Hands over each code that the camera reads, once, and tells what to do when there is no camera. */
+export class BarcodeReader {
+  /** The torch is on. */
+  flash = false;
+  /** The camera's picture is there. */
+  ready = false;
+  /** This camera has a torch. */
+  light = false;
+  trouble: CameraTrouble | null = null;
+  /** Counts the tries to open the camera: each one starts it afresh. */
+  attempt = 0;
+  private restsUntil = 0;
+
+  constructor(private readonly deliver: (code: string) => void) {
+    makeAutoObservable<this, 'deliver' | 'restsUntil'>(this, { deliver: false, restsUntil: false }, { autoBind: true });
+  }
+
+  get troubleText(): TroubleText | undefined {
+    return this.trouble ? TROUBLES[this.trouble] : undefined;
+  }
+
+  onBarCodeRead(data: string): void {
+    if (!data || performance.now() < this.restsUntil) return;
+    this.restsUntil = performance.now() + REST;
+    sounds.scan();
+    // An EAN-13 code that begins with 0 is the 12 digits of a UPC-A code, and is stored that way.
+    this.deliver(data.length === 13 && data.startsWith('0') ? data.slice(1) : data);
+  }
+
+  handleTourch(): void {
+    this.flash = !this.flash;
+  }
+
+  onReady(light: boolean): void {
+    this.ready = true;
+    this.light = light;
+    this.trouble = null;
+  }
+
+  onTrouble(trouble: CameraTrouble): void {
+    this.trouble = trouble;
+    this.ready = false;
+    this.light = false;
+    this.flash = false;
+  }
+
+  /** The one button under a trouble. */
+  retry(): void {
+    if (this.trouble === 'settings') {
+      openAppSettings();
+      return;
+    }
+    this.trouble = null;
+    this.attempt += 1;
+  }
+}

@@ -1,0 +1,129 @@
+import { observer } from 'mobx-react-lite';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { decimal, isSet, whole } from '../api/answers';
+import { UploadPaths } from '../api/paths';
+import type { SaleLine } from '../api/pos';
+import { Icon } from '../core/Icon';
+import { currencyFormat, getQuantity } from '../core/money';
+import { Picture } from '../core/Picture';
+import { Palette } from '../core/palette';
+import { CommonStyles } from '../core/styles';
+import type { Pos } from './Pos';
+import { lineAmount } from './totals';
+
+interface Props {
+  line: SaleLine;
+  shaded: boolean;
+  pos: Pos;
+}
+
+/** One line of the cart; a tap opens it. It alone is drawn again when it changes. */
+export const CartLine = observer(function CartLine({ line, shaded, pos }: Props) {
+  const { sale, entry } = pos;
+  const combo = whole(line.item_type) === 3;
+  return (
+    <View style={[styles.row, shaded && styles.shaded]}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={line.name}
+        onPress={() => entry.showLine(line)}
+        style={({ pressed }) => [styles.body, pressed && CommonStyles.pressed]}
+      >
+        <View style={styles.top}>
+          <Picture
+            folder={combo ? UploadPaths.COMBO_URL : UploadPaths.PRODUCT_URL}
+            file={line.photo_url}
+            fallback="package-variant-closed"
+            size={34}
+            style={styles.picture}
+          />
+          <View style={CommonStyles.fill}>
+            <Text style={styles.name} numberOfLines={2}>
+              {line.name}
+            </Text>
+            {sale.needsCabys && <Cabys code={line.cabys_code} />}
+          </View>
+        </View>
+        <View style={CommonStyles.row}>
+          <Text style={[styles.quantity, { flex: 3 }]}>{getQuantity(line.quantity)}</Text>
+          <Text style={[styles.value, { flex: 3 }]}>
+            {decimal(line.discount_percent) > 0 ? getQuantity(line.discount_percent) : 0}%
+          </Text>
+          <View style={[CommonStyles.row, styles.amount]}>
+            <Text style={styles.total} numberOfLines={1}>
+              {currencyFormat(lineAmount(line, sale.priceList) * sale.money.cartRate)}
+            </Text>
+            <Text style={styles.taxed}>{whole(line.apply_iva) ? 'G' : 'E'}</Text>
+          </View>
+        </View>
+        {line.observation !== '' && <Text style={CommonStyles.note}>Observaciones: {line.observation}</Text>}
+        <ChosenOptions line={line} />
+      </Pressable>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`Quitar ${line.name}`}
+        onPress={() => sale.cart.remove(line)}
+        style={({ pressed }) => [styles.bin, pressed && CommonStyles.pressed]}
+      >
+        <Icon name="trash-can-outline" size={24} color="#b3261e" />
+      </Pressable>
+    </View>
+  );
+});
+
+const Cabys = ({ code }: { code: string }) => (
+  <Text style={[CommonStyles.note, !code?.trim() && styles.missing]} numberOfLines={1}>
+    Cabys: {code?.trim() || 'No definido'}
+  </Text>
+);
+
+const ChosenOptions = ({ line }: { line: SaleLine }) => {
+  const chosen = line.modifiers.flatMap(({ color, options }) =>
+    options.filter(({ apply }) => isSet(apply)).map((option) => ({ ...option, color })),
+  );
+  if (chosen.length === 0) return null;
+  return (
+    <View style={styles.options}>
+      {chosen.map(({ id, color, name, quantity }) => (
+        <View key={`${color}${id}`} style={[CommonStyles.row, styles.option]}>
+          <View style={[styles.dot, { backgroundColor: color }]} />
+          <Text style={CommonStyles.note}>
+            {name} (X{quantity})
+          </Text>
+        </View>
+      ))}
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderColor: Palette.divider,
+    backgroundColor: 'white',
+  },
+  shaded: { backgroundColor: '#f6f7f8' },
+  body: { flex: 1, paddingLeft: 10, paddingVertical: 6, gap: 3 },
+  top: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  picture: { borderRadius: 6 },
+  name: { fontSize: 16, fontWeight: '600', color: Palette.primary_text },
+  missing: { color: '#b3261e' },
+  quantity: { fontSize: 17, fontWeight: 'bold' },
+  value: { fontSize: 16, color: '#424242' },
+  amount: { flex: 4, justifyContent: 'flex-end', gap: 6 },
+  total: { fontSize: 17, fontWeight: '600', flexShrink: 1 },
+  taxed: {
+    fontSize: 11,
+    fontWeight: 'bold',
+    color: '#424242',
+    backgroundColor: '#dfe3e6',
+    borderRadius: 4,
+    paddingHorizontal: 4,
+    paddingVertical: 1,
+  },
+  bin: { width: 44, alignItems: 'center', justifyContent: 'center' },
+  options: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },
+  option: { gap: 4 },
+  dot: { width: 10, height: 10, borderRadius: 5 },
+});

@@ -1,0 +1,115 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { isSet } from '../api/answers';
+import { CheckBox } from '../core/CheckBox';
+import { AppConfig } from '../core/config';
+import { Icon } from '../core/Icon';
+import { getQuantity } from '../core/money';
+import { Palette } from '../core/palette';
+import { useShape } from '../core/shape';
+import { CommonStyles } from '../core/styles';
+import type { Sale } from './Sale';
+import { COSTA_RICA } from './totals';
+
+/** Below this height the details start folded, so that the lines keep their room. */
+const LOW = 600;
+
+/** What applies to the whole sale, the amounts, and the total that is always in sight. */
+export const CartTotals = observer(function CartTotals({ sale }: { sale: Sale }) {
+  const { height } = useShape();
+  const [folded, setFolded] = useState(height < LOW);
+  return (
+    <View style={styles.block}>
+      {!folded && (
+        <>
+          <Toggles sale={sale} />
+          <Amounts sale={sale} />
+        </>
+      )}
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={folded ? 'Mostrar detalle' : 'Ocultar detalle'}
+        onPress={() => setFolded(!folded)}
+        style={styles.total}
+      >
+        <Icon name={folded ? 'chevron-up' : 'chevron-down'} size={26} color="#5f6368" />
+        <Text style={styles.totalLabel}>Total:</Text>
+        <Text style={styles.totalAmount} numberOfLines={1} testID="cart-total">
+          {sale.money.showCart(sale.totals.total)}
+        </Text>
+      </Pressable>
+    </View>
+  );
+});
+
+const chargesService = (sale: Sale) => AppConfig.COMPANY_TYPE_ID === 7 && isSet(sale.setting?.apply_service_tax);
+
+const Toggles = observer(function Toggles({ sale }: { sale: Sale }) {
+  const { discount, exoneration } = sale;
+  return (
+    <View style={styles.toggles}>
+      {chargesService(sale) && (
+        <CheckBox
+          label={`Imp de Serv (${getQuantity(sale.setting?.percent_service_tax)}%)`}
+          checked={sale.serviceCharge}
+          onPress={sale.toggleServiceCharge}
+        />
+      )}
+      <CheckBox
+        label={`Desc General (${getQuantity(discount.percent ?? 0)}%)`}
+        checked={discount.applies}
+        onPress={discount.toggle}
+      >
+        {discount.applies && <Pencil label="Editar descuento general" onPress={discount.edit} />}
+      </CheckBox>
+      <CheckBox
+        label={`Exoneracion (${getQuantity(exoneration.percent)}%)`}
+        checked={exoneration.applies}
+        onPress={exoneration.toggle}
+      >
+        {exoneration.applies && <Pencil label="Editar exoneración" onPress={exoneration.edit} />}
+      </CheckBox>
+    </View>
+  );
+});
+
+const Pencil = ({ label, onPress }: { label: string; onPress: () => void }) => (
+  <Pressable accessibilityRole="button" accessibilityLabel={label} onPress={onPress} style={styles.pencil}>
+    <Icon name="pencil" size={22} color="#9a6200" />
+  </Pressable>
+);
+
+const Amounts = observer(function Amounts({ sale }: { sale: Sale }) {
+  const { money, totals, company, exempt } = sale;
+  const taxes = Number(company.country_id) === COSTA_RICA ? 'IVA:' : 'Impuestos:';
+  return (
+    <View style={styles.amounts}>
+      <Amount label="Subtotal:" text={money.showCart(totals.subtotal)} />
+      <Amount label="Descuentos:" text={money.showCart(totals.discount)} />
+      {chargesService(sale) && <Amount label="Imp de Serv:" text={money.showCart(totals.service_tax)} />}
+      <Amount label={taxes} text={exempt ? money.show(0) : money.showCart(totals.taxes)} struck={exempt} />
+      <Amount label="Exoneración:" text={money.showCart(totals.exoneration_total)} />
+    </View>
+  );
+});
+
+const Amount = ({ label, text, struck }: { label: string; text: string; struck?: boolean }) => (
+  <View style={CommonStyles.spread}>
+    <Text style={[styles.label, struck && styles.struck]}>{label}</Text>
+    <Text style={styles.amount}>{text}</Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  block: { borderTopWidth: 1, borderColor: Palette.divider, backgroundColor: '#fafbfb', paddingHorizontal: 12 },
+  toggles: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 16 },
+  pencil: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  amounts: { gap: 2, paddingVertical: 2 },
+  label: { fontSize: 15, color: '#424242' },
+  struck: { textDecorationLine: 'line-through' },
+  amount: { fontSize: 15, fontWeight: '500' },
+  total: { flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 48 },
+  totalLabel: { fontSize: 20, fontWeight: 'bold' },
+  totalAmount: { flex: 1, textAlign: 'right', fontSize: 25, fontWeight: 'bold' },
+});

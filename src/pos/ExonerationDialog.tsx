@@ -1,0 +1,95 @@
+import { observer } from 'mobx-react-lite';
+import { View } from 'react-native';
+import { DateField } from '../core/DateField';
+import { DialogCard } from '../core/DialogCard';
+import { AmountField, Field } from '../core/Field';
+import { SelectField } from '../core/SelectField';
+import { CommonStyles } from '../core/styles';
+import type { Exoneration } from './Exoneration';
+import { HelpButton } from './HelpButton';
+
+const NUMBER_HELP =
+  'Ingresar número de exoneración vigente emitida por el Ministerio de Hacienda, en caso de haber sido emitida por EXONET, ingresar el número asignado por EXONET';
+
+export const ExonerationDialog = observer(function ExonerationDialog({ exoneration }: { exoneration: Exoneration }) {
+  return (
+    <DialogCard
+      visible={exoneration.open}
+      title="Aplicar exoneración"
+      onClose={exoneration.back}
+      action={{ label: 'Aplicar', onPress: exoneration.apply }}
+    >
+      <Fields exoneration={exoneration} />
+    </DialogCard>
+  );
+});
+
+const Fields = observer(function Fields({ exoneration }: { exoneration: Exoneration }) {
+  const { values, errors, set, types, inCostaRica } = exoneration;
+  const number = (
+    <Field
+      label="Número de documento"
+      placeholder="Número de documento"
+      value={values.number}
+      error={errors.includes('number')}
+      onChangeText={(text) => set({ number: text })}
+    >
+      {inCostaRica && <HelpButton text={NUMBER_HELP} />}
+    </Field>
+  );
+  const percent = (
+    <AmountField
+      label="Porcentaje de exoneración"
+      placeholder="Porcentaje de exoneración"
+      icon="percent-outline"
+      value={values.percent}
+      error={errors.includes('percent') && (!inCostaRica || '¡No puede exonerar más de 13%!')}
+      onChangeText={(text) => set({ percent: text })}
+    />
+  );
+  if (!inCostaRica) {
+    return (
+      <>
+        {number}
+        {percent}
+        <Field
+          label="Orden de Exoneración"
+          placeholder="Orden de Exoneración"
+          multiline
+          value={values.order}
+          error={errors.includes('order')}
+          onChangeText={(text) => set({ order: text })}
+        />
+      </>
+    );
+  }
+  return (
+    <>
+      <Field
+        label="Nombre de institución exonerada"
+        placeholder="Nombre de institución exonerada"
+        value={values.institution_name}
+        error={errors.includes('institution_name')}
+        onChangeText={(text) => set({ institution_name: text })}
+      />
+      <SelectField
+        label="Tipo de documento de exoneración"
+        items={types}
+        index={values.type_index}
+        onSelect={(type_index) => set({ type_index })}
+      />
+      {number}
+      <View style={CommonStyles.columns}>
+        <View style={CommonStyles.column}>
+          <DateField
+            label="Fecha de emisión (de exoneración)"
+            value={values.date}
+            withTime
+            onChange={(date) => set({ date })}
+          />
+        </View>
+        <View style={CommonStyles.column}>{percent}</View>
+      </View>
+    </>
+  );
+});

@@ -1,0 +1,73 @@
+import { observer } from 'mobx-react-lite';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { AppConfig } from '../core/config';
+import { headerInk } from '../core/HeaderBar';
+import { Icon, type IconName } from '../core/Icon';
+import { getQuantity } from '../core/money';
+import { Palette } from '../core/palette';
+import type { Pos } from './Pos';
+
+const EDITION = AppConfig.COMPANY_TYPE_ID;
+const FIRST = EDITION === 3 ? 'Consultas' : EDITION === 11 ? 'Servicios' : 'Productos';
+
+/** On an upright screen: what can be sold, or the cart with its number of units. */
+export const PageStrip = observer(function PageStrip({ pos }: { pos: Pos }) {
+  return (
+    <View style={styles.strip} role="tablist">
+      <Page
+        title={FIRST}
+        icon={EDITION === 3 ? 'doctor' : 'package-variant'}
+        selected={pos.page === 'catalogue'}
+        onPress={() => pos.showPage('catalogue')}
+      />
+      <Page
+        title="Facturar"
+        icon="receipt-text-outline"
+        selected={pos.page === 'cart'}
+        onPress={() => pos.showPage('cart')}
+        count={String(getQuantity(pos.sale.cart.count))}
+      />
+    </View>
+  );
+});
+
+interface PageProps {
+  title: string;
+  icon: IconName;
+  selected: boolean;
+  onPress: () => void;
+  count?: string;
+}
+
+const Page = ({ title, icon, selected, onPress, count }: PageProps) => (
+  <Pressable role="tab" aria-selected={selected} aria-label={title} onPress={onPress} style={styles.page}>
+    <View style={styles.label}>
+      <Icon name={icon} size={22} color={headerInk} />
+      <Text style={styles.title}>{title}</Text>
+      {count !== undefined && (
+        <View style={styles.badge}>
+          <Text style={styles.count}>{count}</Text>
+        </View>
+      )}
+    </View>
+    <View style={[styles.bar, selected && { backgroundColor: headerInk }]} />
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  strip: { flexDirection: 'row', backgroundColor: Palette.nadvar },
+  page: { flex: 1 },
+  label: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, minHeight: 44 },
+  title: { color: headerInk, fontSize: 16, fontWeight: '600' },
+  badge: {
+    minWidth: 24,
+    height: 24,
+    borderRadius: 12,
+    paddingHorizontal: 7,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: EDITION === 7 ? '#2e7d32' : '#c62828',
+  },
+  count: { color: 'white', fontSize: 14, fontWeight: 'bold' },
+  bar: { height: 5 },
+});

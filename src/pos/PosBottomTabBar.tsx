@@ -1,0 +1,79 @@
+import { observer } from 'mobx-react-lite';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { AppConfig } from '../core/config';
+import { Icon } from '../core/Icon';
+import { Palette } from '../core/palette';
+import { useShape } from '../core/shape';
+import type { Pos } from './Pos';
+import { type PosTab, posTabs } from './tabs';
+
+const EDITION = AppConfig.COMPANY_TYPE_ID;
+const MARKER = 250 / (EDITION === 11 ? 2 : EDITION === 7 ? 4 : 3);
+
+export const PosBottomTabBar = ({ pos }: { pos: Pos }) => {
+  const { bottom } = useSafeAreaInsets();
+  const { height } = useShape();
+  return (
+    <View style={[styles.bar, { paddingBottom: bottom }]} role="tablist">
+      {posTabs().map((tab) => (
+        <Tab key={tab.id} tab={tab} pos={pos} low={height < 500} />
+      ))}
+    </View>
+  );
+};
+
+const Tab = observer(function Tab({ tab, pos, low }: { tab: PosTab; pos: Pos; low: boolean }) {
+  const selected = pos.tab === tab.id;
+  const count = tab.badge ? pos.documents.badges[tab.badge] : undefined;
+  return (
+    <Pressable
+      role="tab"
+      aria-selected={selected}
+      aria-label={tab.title}
+      onPress={() => pos.selectTab(tab.id)}
+      style={[styles.tab, low && styles.low]}
+    >
+      <View style={[styles.marker, { backgroundColor: selected ? Palette.secondary : '#8a8a8a' }]} />
+      <View>
+        <Icon name={tab.icon} size={low ? 22 : 28} color="white" />
+        {count !== undefined && (
+          <View style={styles.badge}>
+            <Text style={styles.count}>{count}</Text>
+          </View>
+        )}
+      </View>
+      <Text style={styles.title} numberOfLines={1}>
+        {tab.title}
+      </Text>
+    </Pressable>
+  );
+});
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', backgroundColor: Palette.footer },
+  tab: { flex: 1, alignItems: 'center', minHeight: 62, paddingBottom: 6 },
+  low: { minHeight: 48, paddingBottom: 2 },
+  marker: {
+    height: 6,
+    width: MARKER,
+    maxWidth: '90%',
+    borderBottomLeftRadius: 4,
+    borderBottomRightRadius: 4,
+    marginBottom: 3,
+  },
+  badge: {
+    position: 'absolute',
+    top: -3,
+    right: -16,
+    minWidth: 20,
+    height: 20,
+    borderRadius: 10,
+    paddingHorizontal: 5,
+    backgroundColor: '#c62828',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  count: { color: 'white', fontSize: 12, fontWeight: 'bold' },
+  title: { color: 'white', fontSize: 13 },
+});

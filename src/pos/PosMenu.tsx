@@ -1,0 +1,156 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { getProfileAvatar } from '../core/DropdownRenderers';
+import { headerInk } from '../core/HeaderBar';
+import { Icon, type IconName } from '../core/Icon';
+import { contact } from '../core/links';
+import { Overlay } from '../core/Overlay';
+import { Palette } from '../core/palette';
+import { router } from '../core/router';
+import { currentUser } from '../core/session';
+import { useShape } from '../core/shape';
+import { CommonStyles } from '../core/styles';
+import { appVersion } from '../platform/device';
+import { toast } from '../platform/dialogs';
+import type { Pos } from './Pos';
+import { type MenuSection, menuActions, menuSections } from './posMenu';
+
+/** The side menu of the sale screen. */
+export const PosMenu = observer(function PosMenu({ pos }: { pos: Pos }) {
+  const { width, wide } = useShape();
+  return (
+    <Overlay visible={pos.showsMenu} side="right" closesOutside onClose={pos.hideMenu}>
+      <View style={[styles.panel, { width: wide ? Math.max(width / 2, 360) : width * 0.85 }]}>
+        <UserCard onSupport={() => support(pos)} />
+        <ScrollView style={CommonStyles.fill}>
+          <Actions pos={pos} />
+          <Text style={styles.divider}>Opciones avanzadas</Text>
+          {menuSections(pos.companyIndex).map((section) => (
+            <Section key={section.title} section={section} pos={pos} />
+          ))}
+        </ScrollView>
+        <Text style={styles.version}>Version {appVersion}</Text>
+      </View>
+    </Overlay>
+  );
+});
+
+async function support(pos: Pos): Promise<void> {
+  pos.hideMenu();
+  if (!(await contact())) toast.warning('¡Advertencia!', '¡Opción no disponible para este dispositivo!');
+}
+
+const UserCard = ({ onSupport }: { onSupport: () => void }) => {
+  const { top } = useSafeAreaInsets();
+  const user = currentUser();
+  return (
+    <View style={[styles.user, { paddingTop: top + 14 }]}>
+      <View style={[CommonStyles.row, { gap: 12 }]}>
+        {getProfileAvatar(56)}
+        <View style={CommonStyles.fill}>
+          <Text style={styles.userName} numberOfLines={1}>
+            {user?.name}
+          </Text>
+          <Text style={styles.userMail} numberOfLines={1}>
+            {user?.email}
+          </Text>
+        </View>
+      </View>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="Soporte técnico"
+        onPress={onSupport}
+        style={styles.support}
+      >
+        <Icon name="whatsapp" color="#1a7f42" />
+        <Text style={CommonStyles.text}>Soporte técnico</Text>
+      </Pressable>
+    </View>
+  );
+};
+
+const Actions = observer(function Actions({ pos }: { pos: Pos }) {
+  const { setting, cart } = pos.sale;
+  if (!setting) return null;
+  const proforma = cart.origin?.sale_from === 4;
+  return menuActions({ setting, tab: pos.tab, proforma }).map(({ action, ...row }) => (
+    <Row key={action} {...row} onPress={() => pos.run(action)} />
+  ));
+});
+
+const Section = ({ section: { title, icon, rows }, pos }: { section: MenuSection; pos: Pos }) => {
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <Pressable accessibilityRole="button" aria-expanded={open} onPress={() => setOpen(!open)} style={styles.section}>
+        <Icon name={icon} size={28} color={Palette.main} />
+        <Text style={[CommonStyles.text, CommonStyles.fill]}>{title}</Text>
+        <Icon name={open ? 'chevron-up' : 'chevron-down'} color="#757575" />
+      </Pressable>
+      {open &&
+        rows.map(({ scene, params, ...row }) => (
+          <Row
+            key={row.title}
+            {...row}
+            onPress={() => {
+              pos.hideMenu();
+              router.open(scene, params);
+            }}
+          />
+        ))}
+    </>
+  );
+};
+
+interface RowProps {
+  title: string;
+  note: string;
+  icon: IconName;
+  onPress: () => void;
+}
+
+const Row = ({ title, note, icon, onPress }: RowProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={title}
+    onPress={onPress}
+    style={({ pressed }) => [styles.row, pressed && CommonStyles.pressed]}
+  >
+    <Icon name={icon} size={30} color="#3c4043" />
+    <View style={CommonStyles.fill}>
+      <Text style={CommonStyles.text}>{title}</Text>
+      <Text style={CommonStyles.note}>{note}</Text>
+    </View>
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  panel: { flex: 1, backgroundColor: 'white' },
+  user: { backgroundColor: Palette.nadvar, padding: 14, gap: 12 },
+  userName: { color: headerInk, fontSize: 18, fontWeight: 'bold' },
+  userMail: { color: headerInk, fontSize: 14 },
+  support: {
+    flexDirection: 'row',
+    gap: 8,
+    minHeight: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 10,
+    backgroundColor: 'white',
+  },
+  divider: { padding: 12, fontSize: 14, fontWeight: 'bold', color: '#5f6368', backgroundColor: Palette.light },
+  section: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 56, paddingHorizontal: 14 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    minHeight: 62,
+    paddingHorizontal: 14,
+    paddingVertical: 8,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderColor: Palette.divider,
+  },
+  version: { padding: 10, textAlign: 'center', fontSize: 12, color: 'white', backgroundColor: Palette.footer },
+});

@@ -1,0 +1,232 @@
+import { FlashList } from '@shopify/flash-list';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { isSet, whole } from '../api/answers';
+import { UploadPaths } from '../api/paths';
+import type { Product } from '../api/pos';
+import { AppConfig } from '../core/config';
+import { EmptyState } from '../core/EmptyState';
+import { Icon } from '../core/Icon';
+import { LoadingSpinner } from '../core/LoadingSpinner';
+import { MoreButton } from '../core/MoreButton';
+import { getQuantity } from '../core/money';
+import { Picture } from '../core/Picture';
+import { getPermission } from '../core/session';
+import { type Shape, useShape } from '../core/shape';
+import { CommonStyles } from '../core/styles';
+import type { Pos } from './Pos';
+import type { Sale } from './Sale';
+import { getGrossPrice, hasPriceList } from './totals';
+
+function columnsOf({ tablet, landscape }: Shape, withCategories: boolean): number {
+  if (withCategories) return tablet && !landscape ? 4 : tablet || landscape ? 3 : 2;
+  return tablet ? 5 : landscape ? 4 : 3;
+}
+
+/** The items that can be sold, as tiles: a tap sells one, a long press shows it whole. */
+export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: Pos }) {
+  const { catalogue, sale } = pos;
+  const shape = useShape();
+  const [width, setWidth] = useState(0);
+  const { rows, loading, next } = catalogue.items;
+  const columns = columnsOf(shape, isSet(sale.setting?.show_pos_category));
+  const size = width / columns;
+  if (!rows) return <LoadingSpinner />;
+  const restaurant = AppConfig.COMPANY_TYPE_ID === 7;
+  return (
+    <View style={CommonStyles.fill} onLayout={({ nativeEvent }) => setWidth(Math.floor(nativeEvent.layout.width))}>
+      <PriceListBand pos={pos} />
+      {rows.length === 0 && (
+        <EmptyState
+          icon={restaurant ? 'silverware-variant' : 'package-variant'}
+          text={restaurant ? 'No hay productos para mostrar' : 'No hay ítems para mostrar'}
+        />
+      )}
+      {width > 0 && rows.length > 0 && (
+        <FlashList
+          key={columns}
+          data={rows}
+          extraData={size}
+          numColumns={columns}
+          keyExtractor={(item) => `${item.item_type}-${item.id}`}
+          renderItem={({ item }) => (
+            <Tile item={item} size={size} sale={sale} onPress={pos.entry.pick} onLongPress={pos.entry.showDetail} />
+          )}
+          ListFooterComponent={
+            <>
+              <MoreButton visible={catalogue.hasMore} loading={loading} onPress={next} />
+              {isSet(sale.setting?.allow_quick_product_pos) && <View style={styles.roomForButton} />}
+            </>
+          }
+        />
+      )}
+    </View>
+  );
+});
+
+const PriceListBand = observer(function PriceListBand({ pos }: { pos: Pos }) {
+  const list = pos.sale.priceList;
+  if (!list) return null;
+  return (
+    <View style={styles.band}>
+      <Icon name="tag" size={20} color="#7a5b00" />
+      <Text style={styles.bandText} numberOfLines={1}>
+        {list.name}
+      </Text>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="Quitar lista de precios"
+        onPress={pos.removePriceList}
+        style={styles.bandClose}
+      >
+        <Icon name="close" size={22} color="#7a5b00" />
+      </Pressable>
+    </View>
+  );
+});
+
+interface TileProps {
+  item: Product;
+  size: number;
+  sale: Sale;
+  onPress: (item: Product) => void;
+  onLongPress: (item: Product) => void;
+}
+
+const Tile = observer(function Tile({ item, size, sale, onPress, onLongPress }: TileProps) {
+  const combo = whole(item.item_type) === 3;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={item.name.trim()}
+      onPress={() => onPress(item)}
+      onLongPress={() => onLongPress(item)}
+      style={({ pressed }) => [{ width: size, height: size }, styles.tile, pressed && styles.pressed]}
+    >
+      <View style={styles.frame}>
+        <Picture
+          folder={combo ? UploadPaths.COMBO_URL : UploadPaths.PRODUCT_URL}
+          file={item.photo_url}
+          fallback="package-variant-closed"
+          size={size - 6}
+        />
+        <View style={styles.text}>
+          <Text style={styles.stock} numberOfLines={1}>
+            {stockText(item)}
+          </Text>
+          <Text style={styles.name} numberOfLines={size < 125 ? 2 : 3}>
+            {item.name.trim()}
+          </Text>
+          {sale.needsCabys && (
+            <Text style={[styles.stock, !item.cabys && styles.missing]} numberOfLines={1}>
+              Cabys: {item.cabys ? item.cabys.code.trim() : 'No definido'}
+            </Text>
+          )}
+          <TilePrice item={item} sale={sale} />
+        </View>
+      </View>
+    </Pressable>
+  );
+});
+
+const TilePrice = observer(function TilePrice({ item, sale }: { item: Product; sale: Sale }) {
+  const { money, priceList } = sale;
+  return (
+    <>
+      {hasPriceList(item, priceList) && (
+        <Text style={styles.before} numberOfLines={1}>
+          {money.show(getGrossPrice(item, null))}
+        </Text>
+      )}
+      <Text style={styles.price} numberOfLines={1} adjustsFontSizeToFit>
+        {money.show(getGrossPrice(item, priceList))}
+      </Text>
+    </>
+  );
+});
+
+export function stockText(item: Product): string {
+  if (isSet(item.is_service)) return '(Servicio)';
+  const unit = item.unit_type_abbreviation ? ` ${item.unit_type_abbreviation}` : '';
+  const loose = isSet(item.is_fragmented) ? ` - ${getQuantity(item.current_fragment_quantity)} Frac` : '';
+  return `${getQuantity(item.quantity)}${unit}${loose}`;
+}
+
+/** The sub-categories of the chosen category; a tap shows what is in one. */
+export const SubCategoryGrid = observer(function SubCategoryGrid({ pos }: { pos: Pos }) {
+  const [width, setWidth] = useState(0);
+  const { category, openSubCategory } = pos.catalogue;
+  const rows = category.sub_categories ?? [];
+  const size = width / 3;
+  if (rows.length === 0) return <EmptyState icon="shape-outline" text="No hay subcategorías para mostrar" />;
+  return (
+    <View style={CommonStyles.fill} onLayout={({ nativeEvent }) => setWidth(Math.floor(nativeEvent.layout.width))}>
+      {width > 0 && (
+        <FlashList
+          data={rows}
+          numColumns={3}
+          extraData={size}
+          keyExtractor={({ id }) => String(id)}
+          renderItem={({ item }) => (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={item.name}
+              onPress={() => openSubCategory(item)}
+              style={({ pressed }) => [{ width: size, height: size }, styles.tile, pressed && styles.pressed]}
+            >
+              <View style={styles.frame}>
+                <Picture
+                  folder={UploadPaths.CATEGORY_URL}
+                  file={item.photo_url}
+                  fallback="shape-outline"
+                  size={size - 6}
+                />
+                <View style={styles.text}>
+                  <Text style={styles.name} numberOfLines={2}>
+                    {item.name}
+                  </Text>
+                </View>
+              </View>
+            </Pressable>
+          )}
+        />
+      )}
+    </View>
+  );
+});
+
+/** Whether the quick-item button floats over the grid's corner while nothing else keeps that corner free. */
+export const coversCorner = (pos: Pos): boolean =>
+  isSet(pos.sale.setting?.allow_quick_product_pos) && !getPermission('possalepayment');
+
+const styles = StyleSheet.create({
+  tile: { padding: 2 },
+  pressed: { opacity: 0.55 },
+  frame: {
+    flex: 1,
+    borderRadius: 10,
+    borderWidth: 1,
+    borderColor: '#b5b9bd',
+    overflow: 'hidden',
+    backgroundColor: 'white',
+  },
+  text: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    paddingHorizontal: 6,
+    paddingVertical: 4,
+    backgroundColor: 'rgba(20, 24, 28, 0.78)',
+  },
+  stock: { color: '#e3e6e8', fontSize: 11 },
+  missing: { color: '#ffc46b' },
+  name: { color: 'white', fontSize: 13, fontWeight: '600', lineHeight: 16 },
+  before: { color: '#c9cdd1', fontSize: 11, textDecorationLine: 'line-through' },
+  price: { color: '#ffe14d', fontSize: 15, fontWeight: 'bold' },
+  band: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingLeft: 12, backgroundColor: '#fff4cf' },
+  bandText: { flex: 1, fontSize: 16, fontWeight: '600', color: '#5c4400' },
+  bandClose: { width: 48, height: 44, alignItems: 'center', justifyContent: 'center' },
+  roomForButton: { height: 76 },
+});
