@@ -62,7 +62,8 @@ function Card({ title, onClose, action, scrolls = true, footer, children }: Omit
 }
 
 const styles = StyleSheet.create({
-  card: { overflow: 'hidden' },
+  // Gives way to the keyboard, so that its header and footer stay in sight.
+  card: { overflow: 'hidden', flexShrink: 1 },
   scroll: { flexGrow: 0, flexShrink: 1 },
   body: { padding: 16 },
 });
