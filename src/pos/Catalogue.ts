@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asList, asRecord, whole } from '../api/answers';
 import { addCabysCode } from '../api/cabys';
 import { type Combo, getCombos } from '../api/combo';
-import type { CabysItem, Category, Product, SubCategory, Value } from '../api/pos';
+import type { CabysItem, Category, Product, SubCategory } from '../api/pos';
 import { refreshProductPos } from '../api/pos';
 import { getProductsByCategory, getProductsPos } from '../api/product';
 import { AppConfig } from '../core/config';
@@ -10,6 +10,7 @@ import { reportFailure } from '../core/failure';
 import { PagedList } from '../core/PagedList';
 import { toast } from '../platform/dialogs';
 import type { Sale } from './Sale';
+import type { Stock } from './stock';
 
 const PAGE = 50;
 const ALL = { id: -1, name: 'Todas', photo_url: '' };
@@ -33,7 +34,7 @@ export class Catalogue {
   refreshing = false;
   readonly items: PagedList<Product>;
   /** Stock of every item seen so far, also of those that left the grid. */
-  private readonly stocks = new Map<number, Value>();
+  private readonly stocks = new Map<number, Stock>();
 
   constructor(private readonly sale: Sale) {
     this.items = new PagedList<Product>({
@@ -62,7 +63,7 @@ export class Catalogue {
   }
 
   /** Stock as last heard of; undefined for an item that was never on the grid. */
-  stockOf(id: number): Value | undefined {
+  stockOf(id: number): Stock | undefined {
     return this.stocks.get(whole(id));
   }
 
@@ -76,9 +77,8 @@ export class Catalogue {
     this.categories = [ALL, ...categories];
   }
 
-  private remember(products: readonly Product[]): void {
-    for (const { id, item_type, quantity } of products)
-      if (whole(item_type) === 1) this.stocks.set(whole(id), quantity);
+  remember(products: readonly Product[]): void {
+    for (const item of products) if (whole(item.item_type) === 1) this.stocks.set(whole(item.id), item);
   }
 
   private async loadPage(search: string, page: number): Promise<Product[]> {

@@ -81,6 +81,7 @@ export class ItemEntry {
   }
 
   showQuickItem(): void {
+    if (this.sale.cart.loading) return;
     this.dialog = new QuickItem(this.sale, this.close);
   }
 
@@ -116,7 +117,10 @@ export class ItemEntry {
         code,
       );
       if (isNone(item)) toast.warning('¡Advertencia!', 'No se han econtrado productos con ese código');
-      else void this.pick(item as Product);
+      else {
+        this.catalogue.remember([item as Product]);
+        void this.pick(item as Product);
+      }
     } catch (error) {
       reportFailure(error);
     } finally {

@@ -1,5 +1,5 @@
 import { decimal, isSet, whole } from '../api/answers';
-import type { CompanySetting, Flag, Value } from '../api/pos';
+import type { CompanySetting, Flag, Product, Value } from '../api/pos';
 import { currentUser } from '../core/session';
 import { toast } from '../platform/dialogs';
 
@@ -21,8 +21,22 @@ export function stockLimit(item: Stocked, stock: Value, setting: CompanySetting)
   return limited ? decimal(stock) : Number.POSITIVE_INFINITY;
 }
 
-/** A seller can't begin a line of a product without stock; whether others see such a product is the back end's rule. */
+/** Even the first unit has to be in stock, where stock limits the item. */
 export const canBegin = (item: Stocked & { quantity: Value }, setting: CompanySetting): boolean =>
-  !isSeller(setting) || !isProduct(item) || decimal(item.quantity) > 0;
+  stockLimit(item, item.quantity, setting) > 0;
+
+/** What is on the shelf: units, and for an item that is also sold in fractions its open boxes. */
+export type Stock = Pick<Product, 'quantity' | 'current_fragment_quantity'>;
+
+/** Whole units that are left when so many fractions are sold beside them. */
+export function unitsLeft(stock: Stock, perUnit: Value, fractions: number): number {
+  const missing = Math.max(0, fractions - (decimal(stock.current_fragment_quantity) || 0));
+  const opened = missing === 0 ? 0 : Math.ceil(missing / decimal(perUnit));
+  return Math.max(0, decimal(stock.quantity) - opened);
+}
+
+/** Fractions that are left when so many units are sold whole. */
+export const fractionsLeft = (stock: Stock, perUnit: Value, units: number): number =>
+  Math.max(0, decimal(perUnit) * (decimal(stock.quantity) - units) + (decimal(stock.current_fragment_quantity) || 0));
 
 export const warnOfStock = (): void => toast.warning('¡Advertencia!', '¡No puede agregrar más de este producto!');
