@@ -18,6 +18,8 @@ export interface Origin {
   id: number;
   /** Orders, proformas and repairs keep their own currency. */
   currency?: { id: number; symbol: string; exchange_rate: number };
+  /** A proforma of goods that the customer holds already: its lines don't come out of the stock again. */
+  consignment?: boolean;
 }
 
 /** The lines being sold and for whom. Each line is observable by itself, so that a tap redraws one row. */

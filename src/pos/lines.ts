@@ -13,7 +13,8 @@ export interface Place {
 export const nextCount = (lines: readonly SaleLine[]): number =>
   lines.reduce((largest, { count }) => Math.max(largest, whole(count) || 0), 0) + 1;
 
-const withoutTaxes = (price: Value, item: Pick<Product, 'apply_iva' | 'selected_taxes'>): Value =>
+/** A price with taxes, as the line of an item holds it. */
+export const withoutTaxes = (price: Value, item: Pick<Product, 'apply_iva' | 'selected_taxes'>): Value =>
   isSet(item.apply_iva) ? removeTaxesList(price, item.selected_taxes) : price;
 
 /** One unit of a product, service or combo. The keys stand in the order in which the back end keeps them. */
@@ -63,11 +64,14 @@ export function catalogueLine(item: Product, { count, currency }: Place): SaleLi
   };
 }
 
+/** One unit without taxes; a fraction has a price of its own. */
+export const unitPrice = (line: SaleLine): number => decimal(isSet(line.frag) ? line.price_fragment : line.price);
+
 /** The same line for another quantity. */
 export const withQuantity = (line: SaleLine, quantity: Value): SaleLine => ({
   ...line,
   quantity,
-  total: decimal(line.price) * decimal(quantity),
+  total: unitPrice(line) * decimal(quantity),
 });
 
 /** Loose fractions of an item that is also sold by the box. */
