@@ -10,3 +10,6 @@ export async function openAddress(url: string): Promise<boolean> {
     return false;
   }
 }
+
+/** This app's page in the phone's settings, where refused permissions are given back. */
+export const openAppSettings = (): void => void Linking.openSettings();
