@@ -1,28 +1,56 @@
 import { execFileSync } from 'node:child_process';
-import sparticuz from '@sparticuz/chromium';
-import { type Browser, chromium, type Page } from 'playwright-core';
+import { existsSync, mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import { type Browser, chromium, type LaunchOptions, type Page } from 'playwright-core';
 
 export const PHONE = { width: 390, height: 844 };
 export const TABLET = { width: 1280, height: 800 };
 
 const FLAGS = ['--disable-background-networking', '--disable-component-update', '--disable-sync', '--no-first-run'];
 
-/** A browser named in CHROMIUM goes first, then one on the PATH, then the one that the packages bring. */
-async function executable(): Promise<{ executablePath: string; args: string[] }> {
-  if (process.env.CHROMIUM) return { executablePath: process.env.CHROMIUM, args: [] };
-  try {
-    const found = execFileSync('sh', ['-c', 'command -v chromium || command -v google-chrome'], { encoding: 'utf8' });
-    return { executablePath: found.trim(), args: [] };
-  } catch {
-    const args = sparticuz.args.filter((flag) => !flag.startsWith('--headless') && flag !== '--single-process');
-    return { executablePath: await sparticuz.executablePath(), args };
-  }
+const PACKAGE = join(import.meta.dirname, '../node_modules/@sparticuz/chromium');
+/** The system's fonts, where it has any, before the packaged one. */
+const FONTS = `<fontconfig>
+  <include ignore_missing="yes">/etc/fonts/fonts.conf</include>
+  <dir prefix="relative">.</dir>
+  <cachedir prefix="xdg">fontconfig</cachedir>
+</fontconfig>`;
+
+/** The browser named in CHROMIUM goes first, then one on the PATH, then the one that the packages bring for Linux. */
+function findBrowser(): LaunchOptions {
+  if (process.env.CHROMIUM) return { executablePath: process.env.CHROMIUM };
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  const found = folders.flatMap((folder) => [join(folder, 'chromium'), join(folder, 'google-chrome')]).find(existsSync);
+  if (found) return { executablePath: found };
+  if (process.platform !== 'linux') return { channel: 'chrome' };
+  const home = unpackBrowser();
+  return {
+    executablePath: join(home, 'chromium'),
+    env: { ...process.env, LD_LIBRARY_PATH: join(home, 'al2023/lib'), FONTCONFIG_PATH: join(home, 'fonts') },
+  };
 }
 
-export async function launch(extra: string[] = []): Promise<Browser> {
-  const { executablePath, args } = await executable();
-  return chromium.launch({ executablePath, args: [...args, ...FLAGS, ...extra] });
+/** Done once, beside the archives, so that an update of the package takes the old browser away. */
+function unpackBrowser(): string {
+  const home = join(PACKAGE, 'unpacked');
+  if (existsSync(home)) return home;
+  // Renamed when complete: a run that is broken off, or another one at the same time, leaves no half browser.
+  const fresh = mkdtempSync(`${home}-`);
+  const unpack = `import('@sparticuz/chromium').then((chromium) => chromium.default.executablePath())`;
+  // The package unpacks into the folder for temporary files, and its system libraries only where it sees this runtime.
+  const env = { ...process.env, TMPDIR: fresh, AWS_LAMBDA_JS_RUNTIME: 'nodejs20.x' };
+  execFileSync(process.execPath, ['-e', unpack], { cwd: PACKAGE, env });
+  writeFileSync(join(fresh, 'fonts/fonts.conf'), FONTS);
+  try {
+    renameSync(fresh, home);
+  } catch {
+    rmSync(fresh, { recursive: true });
+  }
+  return home;
 }
+
+export const launch = (extra: string[] = []): Promise<Browser> =>
+  chromium.launch({ ...findBrowser(), args: [...FLAGS, ...extra] });
 
 export async function openApp(browser: Browser, url: string, viewport = PHONE): Promise<Page> {
   const context = await browser.newContext({ viewport, locale: 'es-CR', hasTouch: viewport === PHONE });
