@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { isSet } from '../api/answers';
-import type { CompanySetting, PriceList } from '../api/pos';
+import type { CompanySetting, PriceList, SaleLine } from '../api/pos';
 import type { Company } from '../api/session';
 import { AppConfig } from '../core/config';
 import { Cart } from './Cart';
@@ -91,6 +91,11 @@ export class Sale {
 
   get totals(): Totals {
     return totalsOf(this.cart.lines, this.terms);
+  }
+
+  /** What one line adds to the total. The service is charged on the whole table, not on a dish. */
+  worthOf(line: SaleLine): number {
+    return totalsOf([line], { ...this.terms, service_charge: null }).total;
   }
 
   /** Electronic documents of Costa Rica want a code on every line. */

@@ -1,5 +1,5 @@
 import { decimal, isSet, whole } from '../api/answers';
-import type { CabysItem, Modifier, Product, SaleLine, SelectedTax, Value } from '../api/pos';
+import type { Modifier, Product, SaleLine, SelectedTax, Value } from '../api/pos';
 import { getQuantity, numericValue, removeTaxesList } from '../core/money';
 
 /** What a new line takes from the cart it is added to. */
@@ -102,7 +102,7 @@ export interface QuickItemValues {
   apply_iva: 0 | 1;
   selected_taxes: SelectedTax[];
   observation: string;
-  cabys: CabysItem;
+  cabys_code: string;
 }
 
 /** Something that is not in the catalogue. */
@@ -146,7 +146,7 @@ export const quickLine = (item: QuickItemValues, company_id: number, { count, cu
   modifiers_price: 0,
   observation: item.observation,
   print_quantity: 0,
-  cabys_code: item.cabys.code,
+  cabys_code: item.cabys_code,
 });
 
 /** What the detail dialog decides about a catalogue item. */

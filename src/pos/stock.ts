@@ -8,21 +8,24 @@ interface Stocked {
   is_service: Flag;
 }
 
+/** Until the company's settings are known, stock limits everybody. */
+type Setting = CompanySetting | null;
+
 /** Sellers may be held to the stock that was assigned to them. */
-export const isSeller = (setting: CompanySetting): boolean =>
-  isSet(setting.billing_only_products_assigned) && currentUser()?.type_id === 'vendedor';
+export const isSeller = (setting: Setting): boolean =>
+  isSet(setting?.billing_only_products_assigned) && currentUser()?.type_id === 'vendedor';
 
 /** Services, combos and quick items have no stock to run out of. */
 const isProduct = (item: Stocked): boolean => whole(item.item_type) === 1 && !isSet(item.is_service);
 
 /** The most that may be sold; without a limit, Infinity. */
-export function stockLimit(item: Stocked, stock: Value, setting: CompanySetting): number {
-  const limited = isProduct(item) && (isSeller(setting) || !isSet(setting.allow_sale_negative_products));
+export function stockLimit(item: Stocked, stock: Value, setting: Setting): number {
+  const limited = isProduct(item) && (isSeller(setting) || !isSet(setting?.allow_sale_negative_products));
   return limited ? decimal(stock) : Number.POSITIVE_INFINITY;
 }
 
 /** Even the first unit has to be in stock, where stock limits the item. */
-export const canBegin = (item: Stocked & { quantity: Value }, setting: CompanySetting): boolean =>
+export const canBegin = (item: Stocked & { quantity: Value }, setting: Setting): boolean =>
   stockLimit(item, item.quantity, setting) > 0;
 
 /** What is on the shelf: units, and for an item that is also sold in fractions its open boxes. */
