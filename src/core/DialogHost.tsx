@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type Choice, dialogs } from '../platform/dialogs';
 import { Button } from './Button';
 import { Overlay } from './Overlay';
+import { PortalHost } from './Portal';
 import { Palette } from './palette';
 import { useShape } from './shape';
 import { CommonStyles, shadow, ToastStyles } from './styles';
@@ -11,6 +12,7 @@ import { CommonStyles, shadow, ToastStyles } from './styles';
 /** Questions, waiting boxes and toasts of every screen, drawn once over all of them. */
 export const DialogHost = () => (
   <>
+    <PortalHost />
     <WaitHost />
     <QuestionHost />
     <ToastHost />

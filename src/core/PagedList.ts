@@ -20,14 +20,22 @@ export class PagedList<Row> {
   page = 0;
   more = true;
   loading = false;
+  /** The search that the rows belong to: typing goes on before it is asked for. */
+  private shown = '';
+  private asked = 0;
   private request = 0;
 
   constructor(private readonly options: Options<Row>) {
-    makeAutoObservable<this, 'request' | 'options'>(
+    makeAutoObservable<this, 'request' | 'options' | 'shown'>(
       this,
-      { rows: observableRef, request: false, options: false },
+      { rows: observableRef, request: false, options: false, shown: false },
       { autoBind: true },
     );
+  }
+
+  /** The first page is on its way, not one more. */
+  get searching(): boolean {
+    return this.loading && this.asked === 0;
   }
 
   /** Asks for the first page; the rows shown stay until it is there. */
@@ -44,6 +52,7 @@ export class PagedList<Row> {
   /** Takes a first page that came with other data. */
   show(rows: Row[]): void {
     this.request += 1;
+    this.shown = this.search;
     this.rows = rows;
     this.page = 0;
     this.more = rows.length >= this.options.items;
@@ -63,10 +72,13 @@ export class PagedList<Row> {
   private async load(page: number): Promise<void> {
     this.request += 1;
     const own = this.request;
+    const search = page === 0 ? this.search : this.shown;
+    this.asked = page;
     this.loading = true;
     try {
-      const rows = await this.options.load(this.search, page);
+      const rows = await this.options.load(search, page);
       if (own !== this.request) return;
+      this.shown = search;
       runInAction(() => {
         this.rows = page === 0 ? rows : [...(this.rows ?? []), ...rows];
         this.page = page;
