@@ -1,4 +1,5 @@
 import { ActivityIndicator, Pressable, type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { inkOnWhite } from './contrast';
 import { Icon, type IconName } from './Icon';
 import { Palette } from './palette';
 import { CommonStyles } from './styles';
@@ -16,7 +17,7 @@ interface Props {
 }
 
 export function Button({ label, onPress, kind = 'filled', color = Palette.main, icon, busy, disabled, style }: Props) {
-  const ink = kind === 'filled' ? inkOn(color) : color;
+  const ink = kind === 'filled' ? inkOn(color) : inkOnWhite(color);
   const idle = disabled || busy;
   return (
     <Pressable

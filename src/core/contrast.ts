@@ -9,6 +9,9 @@ function luminance(rgb: number[]): number {
   return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
 }
 
+const written = (rgb: number[]): string =>
+  `#${rgb.map((value) => Math.floor(value).toString(16).padStart(2, '0')).join('')}`;
+
 /** White or black, whichever is easier to read on the colour. */
 export const strongestInk = (color: string): string => (luminance(channels(color)) > 0.179 ? 'black' : 'white');
 
@@ -18,6 +21,6 @@ const READABLE = 4.5;
 export function inkOnWhite(color: string): string {
   let rgb = channels(color);
   if (!rgb.length) return color;
-  while (1.05 / (luminance(rgb) + 0.05) < READABLE) rgb = rgb.map((value) => Math.floor(value * 0.95));
-  return `#${rgb.map((value) => value.toString(16).padStart(2, '0')).join('')}`;
+  while (1.05 / (luminance(rgb) + 0.05) < READABLE) rgb = rgb.map((value) => value * 0.95);
+  return written(rgb);
 }
