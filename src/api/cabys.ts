@@ -1,8 +1,14 @@
-import type { CabysItem } from './pos';
+import type { CabysItem, Flag } from './pos';
 import { request } from './request';
 
+/** An entry of the catalogue, with the branches of the tree that hold it. */
+export interface CabysEntry extends CabysItem {
+  id: number;
+  cabys_category: { id: number; level: Flag; code: string; name: string }[];
+}
+
 /** The national catalogue of goods and services, 30 codes a page. */
-export const getCabysCode = request<CabysItem[], [search: string, page: number]>(
+export const getCabysCode = request<CabysEntry[], [search: string, page: number]>(
   'cabys/getCabysCode',
   ['search', 'page', 'items'],
   { fixed: { items: 30 } },

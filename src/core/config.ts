@@ -16,6 +16,8 @@ export const AppConfig = {
   /** The tax authority's public taxpayer service. */
   TAXPAYER_SERVICE: process.env.EXPO_PUBLIC_TAXPAYER_SERVICE ?? '',
   QX_WHATSAPP: process.env.EXPO_PUBLIC_SUPPORT_WHATSAPP ?? '+50640001234',
+  /** The video that explains CABYS codes. */
+  CABYS_VIDEO: process.env.EXPO_PUBLIC_CABYS_VIDEO ?? 'https://www.youtube.com/results?search_query=c%C3%B3digo+cabys',
   database_name: 'darav.db',
   database_version: '1.0',
   database_displayname: 'SQLite Darav Database',
