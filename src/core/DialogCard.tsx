@@ -12,6 +12,8 @@ interface Props {
   title: string;
   /** "Atras" and the device's back button. */
   onClose: () => void;
+  /** Only where the device's back button means something else than "Atras". */
+  onBackButton?: () => void;
   action?: { label: string; icon?: IconName; onPress: () => void; disabled?: boolean };
   /** Where the content brings its own list, it scrolls by itself. */
   scrolls?: boolean;
@@ -21,13 +23,13 @@ interface Props {
 }
 
 /** A card with "Atras", a title and one action: the frame of every form that opens over a screen. */
-export const DialogCard = ({ visible, onClose, ...props }: Props) => (
-  <Overlay visible={visible} onClose={onClose}>
+export const DialogCard = ({ visible, onClose, onBackButton = onClose, ...props }: Props) => (
+  <Overlay visible={visible} onClose={onBackButton}>
     <Card {...props} onClose={onClose} />
   </Overlay>
 );
 
-function Card({ title, onClose, action, scrolls = true, footer, children }: Omit<Props, 'visible'>) {
+function Card({ title, onClose, action, scrolls = true, footer, children }: Omit<Props, 'visible' | 'onBackButton'>) {
   const { wide, width, height } = useShape();
   const insets = useSafeAreaInsets();
   const size = wide

@@ -55,7 +55,8 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, 
   return (
     <Animated.View
       style={[StyleSheet.absoluteFill, styles.shade, { opacity: progress }]}
-      pointerEvents={open ? 'auto' : 'none'}
+      // While it fades it swallows taps: the second one of a double tap must not reach what lies below.
+      pointerEvents={open ? 'auto' : 'box-only'}
       accessibilityViewIsModal
     >
       <Pressable
