@@ -73,6 +73,8 @@ export function SelectField<Item extends { name: string }>({
 
 interface OptionsProps<Item> {
   title: string;
+  /** What a choice brings with it, above the rows. */
+  warning?: string;
   items: readonly Item[];
   index: number | null;
   renderRow: (item: Item, position: number, selected: boolean) => ReactNode;
@@ -81,13 +83,19 @@ interface OptionsProps<Item> {
 }
 
 /** The open list of a field or a header button. */
-export function Options<Item>({ title, items, index, renderRow, onSelect, onClose }: OptionsProps<Item>) {
+export function Options<Item>({ title, warning, items, index, renderRow, onSelect, onClose }: OptionsProps<Item>) {
   const { wide, height } = useShape();
   return (
     <Modal transparent animationType="fade" onRequestClose={onClose}>
       <Pressable style={[styles.shade, wide && styles.shadeWide]} onPress={onClose} accessible={false}>
         <View style={[styles.sheet, wide && styles.sheetWide, { maxHeight: height * 0.8 }]} role="list">
           <Text style={styles.title}>{title}</Text>
+          {warning && (
+            <View style={styles.warning}>
+              <Icon name="alert" color={DANGER} />
+              <Text style={styles.warningText}>{warning}</Text>
+            </View>
+          )}
           <FlatList
             data={items}
             keyExtractor={(_, position) => String(position)}
@@ -113,6 +121,8 @@ export function Options<Item>({ title, items, index, renderRow, onSelect, onClos
 
 const Separator = () => <View style={CommonStyles.separator} />;
 
+const DANGER = '#b3261e';
+
 const styles = StyleSheet.create({
   value: { flex: 1 },
   empty: { color: '#757575' },
@@ -121,5 +131,7 @@ const styles = StyleSheet.create({
   sheet: { backgroundColor: 'white', borderTopLeftRadius: 16, borderTopRightRadius: 16, paddingBottom: 16 },
   sheetWide: { width: 420, borderRadius: 16 },
   title: { fontSize: 16, fontWeight: 'bold', textAlign: 'center', padding: 16, color: '#424242' },
+  warning: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 20, paddingBottom: 12 },
+  warningText: { flex: 1, fontSize: 15, color: DANGER },
   option: { minHeight: 56, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 20, paddingVertical: 8 },
 });
