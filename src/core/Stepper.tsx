@@ -12,13 +12,15 @@ interface Props {
   /** What minus never goes below. */
   least?: number;
   error?: boolean;
+  /** For the one quantity that a dialog is about. */
+  large?: boolean;
 }
 
 /** A quantity with a large minus and plus; what is typed may have a decimal comma. */
-export function Stepper({ label, value, onChange, least = 0, error }: Props) {
+export function Stepper({ label, value, onChange, least = 0, error, large }: Props) {
   const current = decimal(value) || 0;
   return (
-    <View style={[styles.row, error && { borderColor: Palette.danger }]}>
+    <View style={[styles.row, large && styles.largeRow, error && { borderColor: Palette.danger }]}>
       <Step icon="minus" label={`Menos ${label}`} onPress={() => onChange(Math.max(least, current - 1))} />
       <TextInput
         accessibilityLabel={label}
@@ -28,7 +30,7 @@ export function Stepper({ label, value, onChange, least = 0, error }: Props) {
         inputMode="decimal"
         selectTextOnFocus
         onChangeText={(text) => onChange(numericValue(text))}
-        style={styles.value}
+        style={[styles.value, large && styles.largeValue]}
       />
       <Step icon="plus" label={`Más ${label}`} onPress={() => onChange(current + 1)} />
     </View>
@@ -57,6 +59,15 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     backgroundColor: 'white',
   },
-  step: { width: 52, alignItems: 'center', justifyContent: 'center', backgroundColor: Palette.light },
+  largeRow: { minHeight: 60 },
+  largeValue: { fontSize: 26 },
+  step: {
+    minWidth: 52,
+    flexBasis: '22%',
+    flexGrow: 0,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Palette.light,
+  },
   value: { flex: 1, minWidth: 50, textAlign: 'center', fontSize: 19, fontWeight: '600', color: Palette.primary_text },
 });

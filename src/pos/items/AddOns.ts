@@ -1,16 +1,58 @@
 import { makeAutoObservable } from 'mobx';
-import type { Product } from '../../api/pos';
+import type { Product, SaleLine, Value } from '../../api/pos';
+import { toast } from '../../platform/dialogs';
+import { addOnLine, optionsOf } from '../lines';
 import type { Sale } from '../Sale';
+import { AddOnChoice } from './AddOnChoice';
+import { amountIn } from './typed';
 
 /** Chooses the add-ons of a dish. */
 export class AddOns {
   readonly kind = 'addOns';
+  readonly addOns: AddOnChoice;
+  quantity: Value = 1;
+  observation = '';
+  private done = false;
 
   constructor(
     readonly sale: Sale,
     readonly item: Product,
     readonly close: () => void,
   ) {
-    makeAutoObservable(this, { kind: false, sale: false, item: false, close: false }, { autoBind: true });
+    this.addOns = new AddOnChoice(optionsOf(item.modifiers));
+    makeAutoObservable<this, 'done'>(
+      this,
+      { kind: false, addOns: false, sale: false, item: false, close: false, done: false },
+      { autoBind: true },
+    );
+  }
+
+  setQuantity(value: Value): void {
+    this.quantity = value;
+  }
+
+  setObservation(text: string): void {
+    this.observation = text;
+  }
+
+  private get line(): SaleLine {
+    const { cart, money } = this.sale;
+    const place = cart.place(money.symbol);
+    return addOnLine(this.item, place, amountIn(this.quantity), this.addOns.chosen, this.observation);
+  }
+
+  get total(): number {
+    return this.sale.worthOf(this.line);
+  }
+
+  add(): void {
+    if (this.done) return;
+    if (!(amountIn(this.quantity) > 0)) {
+      toast.warning('¡Advertencia!', '¡No puede agregar una cantidad menor a 0!');
+      return;
+    }
+    this.done = true;
+    this.sale.cart.add(this.line);
+    this.close();
   }
 }

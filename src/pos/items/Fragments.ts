@@ -1,16 +1,116 @@
 import { makeAutoObservable } from 'mobx';
-import type { Product } from '../../api/pos';
+import { decimal, isSet, whole } from '../../api/answers';
+import type { Product, SaleLine } from '../../api/pos';
+import { getQuantity } from '../../core/money';
+import { toast } from '../../platform/dialogs';
+import { catalogueLine, fractionLine, withQuantity } from '../lines';
 import type { Sale } from '../Sale';
+import { fractionsLeft, stockLimit, unitsLeft } from '../stock';
+import { amountOrZero } from './typed';
+
+type Count = 'boxes' | 'fractions';
 
 /** Sells an item in whole boxes and loose fractions. */
 export class Fragments {
   readonly kind = 'fragments';
+  boxes = '';
+  fractions = '';
+  observation = '';
+  private done = false;
 
   constructor(
     readonly sale: Sale,
     readonly item: Product,
     readonly close: () => void,
   ) {
-    makeAutoObservable(this, { kind: false, sale: false, item: false, close: false }, { autoBind: true });
+    makeAutoObservable<this, 'done'>(
+      this,
+      { kind: false, sale: false, item: false, close: false, done: false },
+      { autoBind: true },
+    );
+  }
+
+  setBoxes(text: string): void {
+    this.boxes = text;
+    this.fit();
+  }
+
+  setFractions(text: string): void {
+    this.fractions = text;
+    this.fit();
+  }
+
+  setObservation(text: string): void {
+    this.observation = text;
+  }
+
+  get boxTotal(): number {
+    return (amountOrZero(this.boxes) || 0) * decimal(this.item.price);
+  }
+
+  get fractionTotal(): number {
+    return (amountOrZero(this.fractions) || 0) * decimal(this.item.price_fragment);
+  }
+
+  get total(): number {
+    return this.boxTotal + this.fractionTotal;
+  }
+
+  private linesOf(count: Count): SaleLine[] {
+    return this.sale.cart.lines.filter(
+      (line) => whole(line.id) === whole(this.item.id) && isSet(line.frag) === (count === 'fractions'),
+    );
+  }
+
+  /** What the cart holds of the item and keeps: a count that is typed takes the place of the line's old one. */
+  private staying(count: Count): number {
+    const replaced = amountOrZero(this[count]) > 0 ? 1 : 0;
+    return this.linesOf(count)
+      .slice(replaced)
+      .reduce((units, { quantity }) => units + decimal(quantity), 0);
+  }
+
+  /** Cuts both counts to the stock: every box sold whole leaves fewer fractions. False when it had to. */
+  private fit(): boolean {
+    const { item } = this;
+    const boxes = unitsLeft(item, item.fragments_per_unit, this.staying('fractions')) - this.staying('boxes');
+    const boxesFit = this.cut('boxes', boxes);
+    const sold = (amountOrZero(this.boxes) || 0) + this.staying('boxes');
+    const fractions = fractionsLeft(item, item.fragments_per_unit, sold) - this.staying('fractions');
+    return this.cut('fractions', fractions) && boxesFit;
+  }
+
+  private cut(count: Count, left: number): boolean {
+    const most = getQuantity(stockLimit(this.item, Math.max(0, left), this.sale.setting));
+    if (!(amountOrZero(this[count]) > decimal(most))) return true;
+    this[count] = String(most);
+    toast.warning('¡Advertencia!', `¡No puede agregrar más ${most} de este producto!`);
+    return false;
+  }
+
+  add(): void {
+    if (this.done || !this.fit()) return;
+    const boxes = amountOrZero(this.boxes);
+    const fractions = amountOrZero(this.fractions);
+    // A text that is no amount makes the sum NaN, which is refused too.
+    if (!(Math.trunc(boxes) + Math.trunc(fractions) > 0)) {
+      toast.warning('¡Advertencia!', '¡Debe de agregar al menos un producto!');
+      return;
+    }
+    this.done = true;
+    if (boxes > 0) this.write('boxes', boxes);
+    if (fractions > 0) this.write('fractions', fractions);
+    this.close();
+  }
+
+  /** One line of boxes and one of fractions for each item: a new count replaces the old. */
+  private write(count: Count, quantity: number): void {
+    const { cart, money } = this.sale;
+    const { item, observation } = this;
+    const line = this.linesOf(count)[0];
+    const place = cart.place(money.symbol);
+    if (line) cart.change(line, { ...withQuantity(line, quantity), observation });
+    else if (count === 'fractions') cart.add(fractionLine(item, place, quantity, observation));
+    else cart.add({ ...withQuantity(catalogueLine(item, place), quantity), observation });
   }
 }

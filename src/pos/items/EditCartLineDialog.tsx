@@ -1,0 +1,101 @@
+import { observer } from 'mobx-react-lite';
+import { View } from 'react-native';
+import { AppConfig } from '../../core/config';
+import { DialogCard } from '../../core/DialogCard';
+import { AmountField, Field } from '../../core/Field';
+import { getQuantity } from '../../core/money';
+import { CommonStyles } from '../../core/styles';
+import { CabysField } from '../cabys/CabysField';
+import type { EditLine } from './EditLine';
+import { ObservationField, QuantityField } from './ItemFields';
+import { itemIcon } from './itemIcon';
+import { LineFooter } from './LineFooter';
+import { ModifierOptionGrid } from './ModifierOptionGrid';
+import { shown } from './typed';
+
+interface Props {
+  dialog: EditLine;
+  visible: boolean;
+}
+
+const services = AppConfig.COMPANY_TYPE_ID === 11;
+
+export const EditCartLineDialog = ({ dialog, visible }: Props) => (
+  <DialogCard
+    visible={visible}
+    title={services ? 'Actualizar servicio' : 'Actualizar producto'}
+    onClose={dialog.close}
+    action={{ label: 'Actualizar', onPress: dialog.save }}
+    footer={<LineFooter draft={dialog} label="Actualizar" onPress={dialog.save} />}
+  >
+    <Quantity dialog={dialog} />
+    <View style={CommonStyles.columns}>
+      <Price dialog={dialog} />
+      <Discount dialog={dialog} />
+    </View>
+    {AppConfig.COMPANY_TYPE_ID === 7 && dialog.line.modifiers.length > 0 && (
+      <ModifierOptionGrid addOns={dialog.addOns} money={dialog.sale.money} />
+    )}
+    <ObservationField draft={dialog} />
+    <Name dialog={dialog} />
+    <Cabys dialog={dialog} />
+  </DialogCard>
+);
+
+const Quantity = observer(function Quantity({ dialog }: { dialog: EditLine }) {
+  return <QuantityField draft={dialog} error={dialog.quantityError && '¡No puede agregrar más de este producto!'} />;
+});
+
+const Price = observer(function Price({ dialog }: { dialog: EditLine }) {
+  return (
+    <View style={styles.half}>
+      <AmountField
+        label="Precio:"
+        icon="cash"
+        prefix={dialog.sale.money.cartSymbol}
+        placeholder={services ? 'Precio del servicio' : 'Precio del producto'}
+        value={shown(dialog.price)}
+        error={dialog.lacksPrice}
+        editable={dialog.canChangePrice}
+        onChangeText={dialog.setPrice}
+      />
+    </View>
+  );
+});
+
+const Discount = observer(function Discount({ dialog }: { dialog: EditLine }) {
+  return (
+    <View style={styles.half}>
+      <AmountField
+        label={`Descuento: (Máximo: ${getQuantity(dialog.line.max_discount)}%)`}
+        icon="percent-outline"
+        placeholder={services ? 'Descuento del servicio' : 'Descuento del producto'}
+        value={dialog.sale.discount.applies ? '' : dialog.discount}
+        editable={dialog.canDiscount}
+        onChangeText={dialog.setDiscount}
+      />
+    </View>
+  );
+});
+
+const Name = observer(function Name({ dialog }: { dialog: EditLine }) {
+  const label = services ? 'Nombre del servicio' : 'Nombre del producto';
+  return (
+    <Field
+      label={label}
+      placeholder={label}
+      icon={itemIcon}
+      value={dialog.name}
+      error={!dialog.name.trim()}
+      editable={dialog.canRename}
+      onChangeText={dialog.setName}
+    />
+  );
+});
+
+const Cabys = observer(function Cabys({ dialog }: { dialog: EditLine }) {
+  if (!dialog.sale.needsCabys) return null;
+  return <CabysField cabys={dialog.cabys} error={dialog.cabysError} onChange={dialog.setCabys} />;
+});
+
+const styles = { half: { flexGrow: 1, flexShrink: 1, flexBasis: 200 } } as const;

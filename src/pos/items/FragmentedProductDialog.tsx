@@ -1,0 +1,88 @@
+import { observer } from 'mobx-react-lite';
+import { StyleSheet, Text, View } from 'react-native';
+import { decimal } from '../../api/answers';
+import type { Value } from '../../api/pos';
+import { DialogCard } from '../../core/DialogCard';
+import { AmountField } from '../../core/Field';
+import { getQuantity } from '../../core/money';
+import { CommonStyles } from '../../core/styles';
+import type { Fragments } from './Fragments';
+import { ObservationField } from './ItemFields';
+import { LineFooter } from './LineFooter';
+
+interface Props {
+  dialog: Fragments;
+  visible: boolean;
+}
+
+export const FragmentedProductDialog = ({ dialog, visible }: Props) => (
+  <DialogCard
+    visible={visible}
+    title={dialog.item.name}
+    onClose={dialog.close}
+    action={{ label: 'Agregar', onPress: dialog.add }}
+    footer={<LineFooter draft={dialog} label="Agregar" onPress={dialog.add} />}
+  >
+    <Shelf dialog={dialog} />
+    <Counts dialog={dialog} />
+    <ObservationField draft={dialog} />
+  </DialogCard>
+);
+
+/** What there is of the item, and at what price. */
+const Shelf = observer(function Shelf({ dialog }: { dialog: Fragments }) {
+  const { item, sale } = dialog;
+  const price = (amount: Value) => `Precio: ${sale.money.showCart(decimal(amount))}`;
+  return (
+    <View style={styles.shelf}>
+      <Row left={`Cant de cajas: ${getQuantity(item.quantity)}`} right={price(item.price)} />
+      <Row left="Fracción por caja" right={String(getQuantity(item.fragments_per_unit))} />
+      <Row
+        left={`Fracciones extras: ${getQuantity(item.current_fragment_quantity)}`}
+        right={price(item.price_fragment)}
+      />
+    </View>
+  );
+});
+
+const Counts = observer(function Counts({ dialog }: { dialog: Fragments }) {
+  const { money } = dialog.sale;
+  return (
+    <>
+      <AmountField
+        label="Cajas"
+        icon="package-variant-closed"
+        placeholder="Cantidad de cajas"
+        value={dialog.boxes}
+        onChangeText={dialog.setBoxes}
+        autoFocus
+      />
+      <AmountField
+        label="Fracciones"
+        icon="package-variant"
+        placeholder="Cantidad de fracciones"
+        value={dialog.fractions}
+        onChangeText={dialog.setFractions}
+      />
+      <View style={styles.totals}>
+        <Row left="Total cajas:" right={money.showCart(dialog.boxTotal)} />
+        <Row left="Total fracciones:" right={money.showCart(dialog.fractionTotal)} />
+      </View>
+    </>
+  );
+});
+
+const Row = ({ left, right }: { left: string; right: string }) => (
+  <View style={[CommonStyles.spread, styles.row]}>
+    <Text style={styles.text}>{left}</Text>
+    <Text style={[styles.text, styles.right]}>{right}</Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  shelf: { backgroundColor: '#f1f3f4', borderRadius: 10, paddingHorizontal: 12, paddingVertical: 6, marginBottom: 14 },
+  totals: { marginBottom: 14 },
+  row: { flexWrap: 'wrap', columnGap: 12, paddingVertical: 3 },
+  text: { fontSize: 16, color: '#212121' },
+  right: { fontWeight: '600' },
+});

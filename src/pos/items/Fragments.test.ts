@@ -1,0 +1,143 @@
+import { describe, expect, it } from 'vitest';
+import { lastToast } from '../../../backend/testing';
+import type { CompanySetting, Product, SaleLine } from '../../api/pos';
+import { Fragments } from './Fragments';
+import { amounts, asSeller, product, resetPerson, saleWith } from './testing';
+
+resetPerson();
+
+/** 4 boxes of 10, and 3 loose ones. */
+const pills = (values: Partial<Product> = {}) =>
+  product({
+    name: 'Pastillas',
+    is_fragmented: 1,
+    quantity: '4',
+    fragments_per_unit: '10',
+    current_fragment_quantity: 3,
+    price: 5650,
+    price_fragment: 565,
+    ...values,
+  });
+
+type Step = ['boxes' | 'fractions', string];
+
+function dialog(setting: Partial<CompanySetting> = {}, item = pills()) {
+  const sale = saleWith(setting);
+  const closed: string[] = [];
+  const open = () => new Fragments(sale, item, () => closed.push('closed'));
+  const sell = (...steps: Step[]) => {
+    const fragments = open();
+    for (const [field, text] of steps) fragments[field === 'boxes' ? 'setBoxes' : 'setFractions'](text);
+    return fragments;
+  };
+  return { sale, sell, closed };
+}
+
+describe('what may be typed', () => {
+  it.each<[string, Step[], string[], string]>([
+    [
+      'as many fractions as two boxes leave',
+      [
+        ['boxes', '2'],
+        ['fractions', '23'],
+      ],
+      ['2', '23'],
+      '',
+    ],
+    [
+      'more than that',
+      [
+        ['boxes', '2'],
+        ['fractions', '30'],
+      ],
+      ['2', '23'],
+      '23',
+    ],
+    ['more boxes than there are', [['boxes', '5']], ['4', ''], '4'],
+    [
+      'boxes after the fractions that need them',
+      [
+        ['fractions', '40'],
+        ['boxes', '3'],
+      ],
+      ['3', '13'],
+      '13',
+    ],
+    ['a decimal comma', [['boxes', '1,5']], ['1,5', ''], ''],
+  ])('%s', (_case, steps, counts, told) => {
+    const { boxes, fractions } = dialog().sell(...steps);
+    expect([boxes, fractions]).toEqual(counts);
+    expect(lastToast()).toBe(told && `¡Advertencia! / ¡No puede agregrar más ${told} de este producto!`);
+  });
+
+  it('more than the stock where the company allows it, but never for a seller', () => {
+    const free = { allow_sale_negative_products: 1, billing_only_products_assigned: 1 };
+    expect(dialog(free).sell(['boxes', '5']).boxes).toBe('5');
+    asSeller();
+    expect(dialog(free).sell(['boxes', '5']).boxes).toBe('4');
+  });
+
+  it('counts what the cart sells already', () => {
+    const boxesFirst = dialog();
+    boxesFirst.sell(['boxes', '3']).add();
+    expect(boxesFirst.sell(['fractions', '40']).fractions).toBe('13');
+    const fractionsFirst = dialog();
+    fractionsFirst.sell(['fractions', '14']).add();
+    expect(fractionsFirst.sell(['boxes', '4']).boxes).toBe('2');
+  });
+});
+
+it('makes a line of boxes and one of fractions, once for a double tap', () => {
+  const { sale, sell, closed } = dialog();
+  const fragments = sell(['boxes', '1'], ['fractions', '4']);
+  fragments.setObservation('Con receta');
+  expect([fragments.boxTotal, fragments.fractionTotal, fragments.total]).toEqual([5650, 2260, 7910]);
+  fragments.add();
+  fragments.add();
+  expect(sale.cart.lines.map(({ name, frag, observation }) => [name, frag, observation])).toEqual([
+    ['Pastillas', 0, 'Con receta'],
+    ['Frac. Pastillas', 1, 'Con receta'],
+  ]);
+  expect(sale.cart.lines.map(amounts)).toEqual([
+    [1, 5000, 5650, 5000],
+    [4, 500, 565, 2000],
+  ]);
+  expect(sale.totals.total).toBeCloseTo(7910, 6);
+  expect(closed).toHaveLength(1);
+});
+
+it('replaces the old counts, and leaves alone what is not typed', () => {
+  const { sale, sell } = dialog();
+  sell(['boxes', '3'], ['fractions', '5']).add();
+  sell(['boxes', '2']).add();
+  expect(sale.cart.lines.map(amounts)).toEqual([
+    [2, 5000, 5650, 10000],
+    [5, 500, 565, 2500],
+  ]);
+});
+
+it('keeps an edited fraction price when the fractions change', () => {
+  const { sale, sell } = dialog();
+  sell(['fractions', '5']).add();
+  sale.cart.change(sale.cart.lines[0] as SaleLine, { price_fragment: 400 });
+  sell(['fractions', '6']).add();
+  expect(sale.cart.lines[0]).toMatchObject({ quantity: 6, total: 2400 });
+});
+
+it.each<[string, Step[]]>([
+  ['nothing', []],
+  ['half a box', [['boxes', '0.5']]],
+  [
+    'a negative count beside a good one',
+    [
+      ['boxes', '-2'],
+      ['fractions', '5'],
+    ],
+  ],
+  ['a text', [['boxes', 'dos']]],
+])('refuses %s', (_case, steps) => {
+  const { sale, sell, closed } = dialog();
+  sell(...steps).add();
+  expect(lastToast()).toBe('¡Advertencia! / ¡Debe de agregar al menos un producto!');
+  expect([sale.cart.lines.length, closed.length]).toEqual([0, 0]);
+});

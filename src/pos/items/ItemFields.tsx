@@ -1,0 +1,33 @@
+import { observer } from 'mobx-react-lite';
+import type { Value } from '../../api/pos';
+import { Field, Labelled } from '../../core/Field';
+import { Stepper } from '../../core/Stepper';
+
+interface QuantityProps {
+  draft: { quantity: Value; setQuantity: (value: Value) => void };
+  error?: boolean | string;
+}
+
+export const QuantityField = observer(function QuantityField({ draft, error }: QuantityProps) {
+  return (
+    <Labelled label="Cantidad" error={error}>
+      <Stepper large label="Cantidad" value={draft.quantity} onChange={draft.setQuantity} error={!!error} />
+    </Labelled>
+  );
+});
+
+interface ObservationProps {
+  draft: { observation: string; setObservation: (text: string) => void };
+}
+
+export const ObservationField = observer(function ObservationField({ draft }: ObservationProps) {
+  return (
+    <Field
+      label="Observaciones"
+      placeholder="Observaciones"
+      multiline
+      value={draft.observation}
+      onChangeText={draft.setObservation}
+    />
+  );
+});

@@ -1,0 +1,227 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { isSet, whole } from '../../api/answers';
+import { UploadPaths } from '../../api/paths';
+import type { Product } from '../../api/pos';
+import { AppConfig } from '../../core/config';
+import { DialogCard } from '../../core/DialogCard';
+import { AmountField } from '../../core/Field';
+import { Icon } from '../../core/Icon';
+import { getQuantity } from '../../core/money';
+import { Picture } from '../../core/Picture';
+import { Palette } from '../../core/palette';
+import { useShape } from '../../core/shape';
+import { CommonStyles } from '../../core/styles';
+import { stockText } from '../PosProductGrid';
+import { QuantityField } from './ItemFields';
+import { LineFooter } from './LineFooter';
+import type { ProductDetail } from './ProductDetail';
+import { shown } from './typed';
+
+interface Props {
+  dialog: ProductDetail;
+  visible: boolean;
+}
+
+export const ProductDetailDialog = ({ dialog, visible }: Props) => (
+  <DialogCard
+    visible={visible}
+    title="Detalles del producto"
+    onClose={dialog.close}
+    action={{ label: 'Agregar', onPress: dialog.add }}
+    footer={<LineFooter draft={dialog} label="Agregar" onPress={dialog.add} />}
+  >
+    <Summary dialog={dialog} />
+    <Amounts dialog={dialog} />
+    <Prices dialog={dialog} />
+    <About item={dialog.item} />
+  </DialogCard>
+);
+
+const Summary = ({ dialog }: { dialog: ProductDetail }) => {
+  const { item, sale } = dialog;
+  const { wide } = useShape();
+  const combo = whole(item.item_type) === 3;
+  return (
+    <View style={styles.summary}>
+      <Picture
+        folder={combo ? UploadPaths.COMBO_URL : UploadPaths.PRODUCT_URL}
+        file={item.photo_url}
+        fallback="package-variant-closed"
+        size={wide ? 168 : 132}
+        style={CommonStyles.imageContainer}
+      />
+      <View style={styles.facts}>
+        <Text style={styles.name} numberOfLines={2}>
+          {item.name.trim()}
+        </Text>
+        <Text style={styles.fact} numberOfLines={1}>
+          {item.category}
+        </Text>
+        <Text style={styles.fact}>{isSet(item.is_service) ? 'Servicio' : stockText(item)}</Text>
+        {sale.needsCabys && (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel="Cambiar código cabys"
+            onPress={dialog.selectCabys}
+            style={({ pressed }) => [styles.cabys, pressed && CommonStyles.pressed]}
+          >
+            <Text style={[styles.fact, CommonStyles.fill]} numberOfLines={2}>
+              Cabys: {item.cabys ? item.cabys.code : <Missing text="No definido" />}
+            </Text>
+            <Icon name="pencil" size={22} color={Palette.primary} />
+          </Pressable>
+        )}
+      </View>
+    </View>
+  );
+};
+
+const Missing = ({ text }: { text: string }) => <Text style={styles.missing}>{text}</Text>;
+
+const Amounts = observer(function Amounts({ dialog }: { dialog: ProductDetail }) {
+  return (
+    <View style={CommonStyles.columns}>
+      <View style={styles.column}>
+        <QuantityField draft={dialog} error={dialog.quantityError && 'Debe de digitar una cantidad'} />
+      </View>
+      <View style={styles.column}>
+        <AmountField
+          label={`Descuento: (Máximo: ${getQuantity(dialog.item.max_discount)}%)`}
+          icon="percent-outline"
+          placeholder="Descuento"
+          value={dialog.discount}
+          editable={dialog.canDiscount}
+          onChangeText={dialog.setDiscount}
+        />
+      </View>
+    </View>
+  );
+});
+
+const Prices = observer(function Prices({ dialog }: { dialog: ProductDetail }) {
+  if (dialog.offersPrices) return <PriceChoices dialog={dialog} />;
+  return (
+    <AmountField
+      label={dialog.asksNetPrice ? 'Precio sin IVA: (Precio original)' : 'Precio:'}
+      icon="cash"
+      prefix={dialog.baseSymbol}
+      placeholder={AppConfig.COMPANY_TYPE_ID === 11 ? 'Precio del servicio' : 'Precio del producto'}
+      value={shown(dialog.price)}
+      editable={dialog.canTypePrice}
+      onChangeText={dialog.setPrice}
+    />
+  );
+});
+
+const PriceChoices = observer(function PriceChoices({ dialog }: { dialog: ProductDetail }) {
+  const { choice, choosePrice, sale } = dialog;
+  const show = (amount: number) => <Text style={styles.amount}>{sale.money.showCart(amount)}</Text>;
+  return (
+    <View style={styles.prices}>
+      <View style={[CommonStyles.row, styles.heading]}>
+        <Icon name="cash-multiple" size={22} color="#424242" />
+        <Text style={styles.headingText}>Precios</Text>
+      </View>
+      <View style={styles.notice}>
+        <Text style={styles.noticeText}>• Seleccione el precio con el que desea facturar.</Text>
+        <Text style={styles.noticeText}>
+          • Solo puede cambiar de precio si no tiene seleccionada una lista de precios.
+        </Text>
+      </View>
+      <Choice label="Precio original" chosen={choice === 'original'} onPress={() => choosePrice('original')}>
+        {show(dialog.originalPrice)}
+      </Choice>
+      {dialog.lists.map((list) => (
+        <Choice key={list.id} label={list.name} chosen={choice === list} onPress={() => choosePrice(list)}>
+          {show(dialog.priceIn(list))}
+        </Choice>
+      ))}
+      <Choice
+        label="Otro monto:"
+        chosen={choice === 'other'}
+        disabled={!dialog.canChangePrice}
+        onPress={() => choosePrice('other')}
+      />
+      {choice === 'other' && (
+        <AmountField
+          prefix={dialog.baseSymbol}
+          placeholder="Otro monto"
+          value={dialog.otherPrice}
+          onChangeText={dialog.setOtherPrice}
+          autoFocus
+        />
+      )}
+    </View>
+  );
+});
+
+interface ChoiceProps {
+  label: string;
+  chosen: boolean;
+  disabled?: boolean;
+  onPress: () => void;
+  children?: ReactNode;
+}
+
+const Choice = ({ label, chosen, disabled, onPress, children }: ChoiceProps) => (
+  <Pressable
+    accessibilityRole="radio"
+    accessibilityLabel={label}
+    aria-checked={chosen}
+    disabled={disabled}
+    onPress={onPress}
+    style={({ pressed }) => [styles.choice, disabled && CommonStyles.disabled, pressed && CommonStyles.pressed]}
+  >
+    <Icon
+      name={chosen ? 'checkbox-marked' : 'checkbox-blank-outline'}
+      size={26}
+      color={chosen ? Palette.success : '#757575'}
+    />
+    <Text style={[CommonStyles.text, CommonStyles.fill]} numberOfLines={2}>
+      {label}
+    </Text>
+    {children}
+  </Pressable>
+);
+
+/** What is asked for less often, below what is sold with. */
+const About = ({ item }: { item: Product }) => {
+  const service = isSet(item.is_service);
+  const brand = item.brand?.trim();
+  return (
+    <View style={styles.about}>
+      <Text style={styles.fact}>
+        Marca: {service ? <Missing text="No aplica" /> : brand || <Missing text="No definido" />}
+      </Text>
+      <Text style={styles.fact}>Descuento máximo: {getQuantity(item.max_discount)}%</Text>
+      {item.description?.trim() ? <Text style={styles.fact}>{item.description.trim()}</Text> : null}
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  summary: { flexDirection: 'row', gap: 14, marginBottom: 14 },
+  facts: { flex: 1, gap: 4 },
+  name: { fontSize: 19, fontWeight: 'bold', color: Palette.primary_text },
+  fact: { fontSize: 16, color: '#424242' },
+  missing: { color: '#b3261e' },
+  cabys: { flexDirection: 'row', alignItems: 'center', minHeight: 44 },
+  column: { flexGrow: 1, flexShrink: 1, flexBasis: 200 },
+  prices: { marginBottom: 14 },
+  heading: { gap: 8, marginBottom: 6 },
+  headingText: { fontSize: 15, fontWeight: '600', color: '#424242' },
+  notice: {
+    backgroundColor: Palette.alert_warning,
+    borderColor: Palette.warning,
+    borderWidth: 1,
+    borderRadius: 8,
+    padding: 10,
+    marginBottom: 4,
+  },
+  noticeText: { fontSize: 14, color: '#4a3b00' },
+  choice: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 48 },
+  amount: { fontSize: 17, fontWeight: '600', color: Palette.primary_text },
+  about: { gap: 4, borderTopWidth: 1, borderColor: Palette.divider, paddingTop: 12 },
+});

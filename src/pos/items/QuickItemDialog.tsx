@@ -1,0 +1,153 @@
+import { observer } from 'mobx-react-lite';
+import { StyleSheet, Switch, Text, View } from 'react-native';
+import { DialogCard } from '../../core/DialogCard';
+import { AmountField, Field } from '../../core/Field';
+import { LoadingSpinner } from '../../core/LoadingSpinner';
+import { Palette } from '../../core/palette';
+import { SelectField } from '../../core/SelectField';
+import { CommonStyles } from '../../core/styles';
+import { CabysField } from '../cabys/CabysField';
+import { ObservationField, QuantityField } from './ItemFields';
+import { itemIcon } from './itemIcon';
+import { LineFooter } from './LineFooter';
+import type { QuickItem } from './QuickItem';
+import { shown } from './typed';
+
+interface Props {
+  dialog: QuickItem;
+  visible: boolean;
+}
+
+export const QuickItemDialog = ({ dialog, visible }: Props) => (
+  <DialogCard
+    visible={visible}
+    title="Agregar Item"
+    onClose={dialog.close}
+    action={{ label: 'Agregar', onPress: dialog.add }}
+    footer={<LineFooter draft={dialog} label="Agregar" onPress={dialog.add} />}
+  >
+    <Form dialog={dialog} />
+  </DialogCard>
+);
+
+const Form = observer(function Form({ dialog }: { dialog: QuickItem }) {
+  if (dialog.loading) {
+    return (
+      <View style={styles.loading}>
+        <LoadingSpinner />
+      </View>
+    );
+  }
+  return (
+    <>
+      <Name dialog={dialog} />
+      <View style={CommonStyles.columns}>
+        <View style={styles.half}>
+          <Quantity dialog={dialog} />
+        </View>
+        <View style={styles.half}>
+          <Cabys dialog={dialog} />
+        </View>
+      </View>
+      <Price dialog={dialog} />
+      <Taxes dialog={dialog} />
+      <ObservationField draft={dialog} />
+    </>
+  );
+});
+
+const Name = observer(function Name({ dialog }: { dialog: QuickItem }) {
+  return (
+    <Field
+      label="Nombre del ítem"
+      placeholder="Nombre del ítem"
+      icon={itemIcon}
+      value={dialog.name}
+      error={dialog.errors.includes('name')}
+      onChangeText={dialog.setName}
+      autoFocus
+    />
+  );
+});
+
+const Quantity = observer(function Quantity({ dialog }: { dialog: QuickItem }) {
+  return <QuantityField draft={dialog} error={dialog.errors.includes('quantity')} />;
+});
+
+const Cabys = observer(function Cabys({ dialog }: { dialog: QuickItem }) {
+  return <CabysField cabys={dialog.cabys} error={dialog.errors.includes('cabys')} onChange={dialog.setCabys} />;
+});
+
+const Price = observer(function Price({ dialog }: { dialog: QuickItem }) {
+  return (
+    <View style={styles.price}>
+      <View style={CommonStyles.fill}>
+        <AmountField
+          label="Precio por unidad:"
+          prefix={dialog.sale.money.cartSymbol}
+          placeholder="Precio del ítem"
+          value={shown(dialog.price)}
+          error={dialog.errors.includes('price')}
+          onChangeText={dialog.setPrice}
+        />
+      </View>
+      <View style={styles.switch}>
+        <Text style={styles.label}>Aplica IVA</Text>
+        <Switch
+          accessibilityLabel="Aplica IVA"
+          value={dialog.appliesIva}
+          onValueChange={dialog.toggleIva}
+          trackColor={{ true: Palette.main, false: Palette.divider }}
+          thumbColor="white"
+          {...{ activeThumbColor: 'white' }}
+        />
+      </View>
+    </View>
+  );
+});
+
+const Taxes = observer(function Taxes({ dialog }: { dialog: QuickItem }) {
+  if (!dialog.appliesIva) return null;
+  return (
+    <>
+      <View style={CommonStyles.columns}>
+        <View style={styles.half}>
+          <SelectField
+            label="Impuesto"
+            placeholder="Seleccione un impuesto"
+            items={dialog.taxes}
+            index={dialog.taxIndex}
+            onSelect={dialog.selectTax}
+            error={dialog.errors.includes('tax')}
+          />
+        </View>
+        <View style={styles.half}>
+          <SelectField
+            label="Tarifa"
+            placeholder="Seleccione una tarifa"
+            items={dialog.taxRates}
+            index={dialog.taxRateIndex}
+            onSelect={dialog.selectTaxRate}
+            error={dialog.errors.includes('taxRate')}
+          />
+        </View>
+      </View>
+      <AmountField
+        label="Precio con IVA"
+        required
+        prefix={dialog.sale.money.cartSymbol}
+        placeholder="Precio con iva"
+        value={shown(dialog.ivaPrice)}
+        onChangeText={dialog.setIvaPrice}
+      />
+    </>
+  );
+});
+
+const styles = StyleSheet.create({
+  loading: { height: 240 },
+  price: { flexDirection: 'row', gap: 16 },
+  switch: { alignItems: 'center', gap: 6 },
+  label: { fontSize: 15, fontWeight: '600', color: '#424242' },
+  half: { flexGrow: 1, flexShrink: 1, flexBasis: 200 },
+});
