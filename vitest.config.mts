@@ -1,14 +1,32 @@
 import { defineConfig } from 'vitest/config';
 
-/** Rules and screens' classes run without drawing anything, on the browser's twins of the device layer. */
 export default defineConfig({
   resolve: {
     alias: { 'react-native': 'react-native-web' },
     extensions: ['.web.ts', '.web.tsx', '.ts', '.tsx', '.mjs', '.js', '.json'],
   },
   test: {
-    include: ['src/**/*.test.ts', 'backend/**/*.test.ts'],
-    setupFiles: ['./scripts/testSetup.ts'],
-    server: { deps: { inline: ['react-native-web'] } },
+    projects: [
+      {
+        extends: true,
+        /** Rules and screens' classes run without drawing anything, on the browser's twins of the device layer. */
+        test: {
+          name: 'rules',
+          include: ['src/**/*.test.ts', 'backend/**/*.test.ts'],
+          setupFiles: ['./scripts/testSetup.ts'],
+          server: { deps: { inline: ['react-native-web'] } },
+        },
+      },
+      {
+        extends: true,
+        /** The main roads run in a real browser over the built web app. */
+        test: {
+          name: 'journeys',
+          include: ['journeys/**/*.test.ts'],
+          globalSetup: './journeys/build.ts',
+          testTimeout: 120_000,
+        },
+      },
+    ],
   },
 });

@@ -19,7 +19,7 @@ const FONTS = `<fontconfig>
 /** The browser named in CHROMIUM goes first, then one on the PATH, then the one that the packages bring for Linux. */
 function findBrowser(): LaunchOptions {
   if (process.env.CHROMIUM) return { executablePath: process.env.CHROMIUM };
-  const folders = (process.env.PATH ?? '').split(delimiter);
+  const folders: string[] = (process.env.PATH ?? '').split(delimiter);
   const found = folders.flatMap((folder) => [join(folder, 'chromium'), join(folder, 'google-chrome')]).find(existsSync);
   if (found) return { executablePath: found };
   if (process.platform !== 'linux') return { channel: 'chrome' };

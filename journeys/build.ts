@@ -1,0 +1,1 @@
+export { buildWeb as default } from '../scripts/setup.mjs';

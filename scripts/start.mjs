@@ -1,0 +1,14 @@
+import { buildWeb, install } from './setup.mjs';
+
+await install();
+await buildWeb();
+
+const { register } = await import('tsx/esm/api');
+register();
+try {
+  await import('../backend/main.ts');
+} catch (error) {
+  if (error.code !== 'EADDRINUSE') throw error;
+  console.error(`Port ${error.port} is taken. Choose another one: PORT=${error.port + 1} npm start`);
+  process.exitCode = 1;
+}

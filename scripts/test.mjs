@@ -1,0 +1,33 @@
+import { install, run } from './setup.mjs';
+
+await install();
+
+const totals = { passed: 0, failed: 0, skipped: 0 };
+
+/** A check without tests of its own counts as one. */
+async function check(name, command) {
+  const { ok } = await run(name, command);
+  totals[ok ? 'passed' : 'failed'] += 1;
+}
+
+/** Counts what the runner's closing line says; a run that failed without a failed test counts as one. */
+async function tests(name, command) {
+  const { ok, output } = await run(name, command);
+  const closing = /^ +Tests .*$/m.exec(output)?.[0] ?? '';
+  const count = (result) => Number(new RegExp(`(\\d+) ${result}`).exec(closing)?.[1] ?? 0);
+  totals.passed += count('passed');
+  totals.skipped += count('skipped') + count('todo');
+  totals.failed += ok ? 0 : count('failed') || 1;
+}
+
+await Promise.all([
+  check('format and lint', 'biome check --error-on-warnings'),
+  check('types', 'tsc --noEmit'),
+  check('Android bundle', 'expo export -p android --output-dir .expo/android'),
+  tests('rules and screens', 'vitest run --project rules'),
+  tests('main roads in a browser', 'vitest run --project journeys'),
+]);
+
+const skipped = totals.skipped ? `, ${totals.skipped} skipped` : '';
+console.log(`\n${totals.passed} passed, ${totals.failed} failed${skipped}`);
+process.exitCode = totals.failed ? 1 : 0;
