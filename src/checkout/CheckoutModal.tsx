@@ -1,4 +1,18 @@
+import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { HeaderBar } from '../core/HeaderBar';
+import { Overlay } from '../core/Overlay';
+import { useShape } from '../core/shape';
+import { CommonStyles } from '../core/styles';
+import { CustomerPicker } from '../customers/CustomerPicker';
+import { Checkout } from './Checkout';
 import type { CheckoutRequest } from './CheckoutRequest';
+import { CurrencyButton } from './CurrencyButton';
+import { CustomerSection, DateSection, DocumentSection, ObservationsSection } from './DocumentForm';
+import { LastStep } from './LastStep';
+import { PaymentTypeSection, TendersSection } from './PaymentForm';
+import { Totals } from './Totals';
 
 interface Props {
   /** What is being paid; null closes the checkout. */
@@ -7,5 +21,83 @@ interface Props {
 
 /** The payment screen. Put it last in the screen that opens it, which it covers. */
 export function CheckoutModal({ request }: Props) {
-  return request && null;
+  const latest = useRef<Checkout>(null);
+  if (request && latest.current?.request !== request) latest.current = new Checkout(request);
+  const checkout = latest.current;
+  return (
+    <Overlay visible={request !== null} side="right" onClose={() => checkout?.close()}>
+      {checkout && <Page checkout={checkout} />}
+    </Overlay>
+  );
 }
+
+const Page = ({ checkout }: { checkout: Checkout }) => {
+  const { width, wide } = useShape();
+  return (
+    <View style={[CommonStyles.screen, { width }]}>
+      <HeaderBar title={checkout.isSale ? 'Facturación' : 'Abono'} onBack={checkout.close} backIcon="close">
+        <CurrencyButton checkout={checkout} />
+      </HeaderBar>
+      {wide ? <Sideways checkout={checkout} /> : <Upright checkout={checkout} />}
+      <LastStep checkout={checkout} />
+      <Customers checkout={checkout} />
+    </View>
+  );
+};
+
+/** What changes with every sale comes first, what seldom changes below it. */
+const Upright = ({ checkout }: { checkout: Checkout }) => (
+  <>
+    <ScrollView style={CommonStyles.fill} contentContainerStyle={styles.form} keyboardShouldPersistTaps="handled">
+      <CustomerSection checkout={checkout} />
+      <PaymentTypeSection checkout={checkout} />
+      <TendersSection checkout={checkout} />
+      <DocumentSection checkout={checkout} />
+      <DateSection checkout={checkout} />
+      <ObservationsSection checkout={checkout} />
+    </ScrollView>
+    <Totals checkout={checkout} />
+  </>
+);
+
+const Sideways = ({ checkout }: { checkout: Checkout }) => (
+  <View style={styles.panes}>
+    <ScrollView style={CommonStyles.fill} keyboardShouldPersistTaps="handled">
+      <View style={styles.columns}>
+        <View style={[styles.form, styles.column]}>
+          <CustomerSection checkout={checkout} />
+          <PaymentTypeSection checkout={checkout} />
+          <TendersSection checkout={checkout} />
+        </View>
+        <View style={[styles.form, styles.column]}>
+          <DocumentSection checkout={checkout} />
+          <DateSection checkout={checkout} />
+          <ObservationsSection checkout={checkout} />
+        </View>
+      </View>
+    </ScrollView>
+    <Totals checkout={checkout} />
+  </View>
+);
+
+const Customers = observer(function Customers({ checkout }: { checkout: Checkout }) {
+  return (
+    <CustomerPicker
+      visible={checkout.picker !== null}
+      update={checkout.picker === 'form'}
+      add
+      company={checkout.request.company}
+      customer={checkout.buyer.customer}
+      selectCustomer={checkout.selectCustomer}
+      deleteCustomer={() => undefined}
+      close={checkout.hideCustomers}
+    />
+  );
+});
+
+const styles = StyleSheet.create({
+  form: { padding: 8, gap: 8 },
+  panes: { flex: 1, flexDirection: 'row' },
+  columns: { flexDirection: 'row', flexWrap: 'wrap' },
+  column: { flexGrow: 1, flexShrink: 1, flexBasis: 340 },
+});

@@ -1,0 +1,286 @@
+import { makeAutoObservable, runInAction } from 'mobx';
+import { isSet } from '../api/answers';
+import { type Customer, sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../api/pos';
+import { getDate } from '../core/dates';
+import { reportFailure } from '../core/failure';
+import { cents } from '../core/money';
+import { getPermission } from '../core/session';
+import { toast } from '../platform/dialogs';
+import { COSTA_RICA } from '../pos/totals';
+import { Buyer } from './Buyer';
+import { paymentBody, saleBody } from './bodies';
+import type { CheckoutRequest, CreditCheckout, SaleCheckout } from './CheckoutRequest';
+import { Contingency } from './Contingency';
+import { CreditPlan } from './CreditPlan';
+import { Due } from './Due';
+import { registerPayment, registerSale } from './lostAnswers';
+import { offerReceipt } from './receipt';
+import { Tenders } from './Tenders';
+
+export const DOCUMENTS = [
+  { id: 1, name: 'Factura Electrónica' },
+  { id: 4, name: 'Tiquete Electrónico' },
+];
+const INVOICE = 0;
+
+export const PAYMENT_TYPES = [
+  { id: 1, name: 'Contado' },
+  { id: 2, name: 'Crédito' },
+];
+
+const warn = (text: string): void => toast.warning('¡Advertencia!', text);
+
+/** Without an id when an earlier try turns out to have been registered; null when nothing was. */
+type Registered = { id?: number } | null;
+
+/** One payment, from what is due to the registered sale. */
+export class Checkout {
+  readonly buyer: Buyer;
+  readonly due: Due;
+  readonly tenders: Tenders;
+  readonly plan = new CreditPlan();
+  readonly contingency = new Contingency();
+  date = getDate();
+  observations = '';
+  onCredit = false;
+  /** Position in `DOCUMENTS`; null while the company bills on paper only. */
+  documentIndex: number | null = null;
+  activityIndex = 0;
+  /** The customer picker: closed, on its list, or on the form of a customer who lacks data. */
+  picker: 'list' | 'form' | null = null;
+  /** The last step before the sale is sent. */
+  confirming: 'signature' | 'amount' | null = null;
+  /** From the first tap to the answer, and for good once there is a sale. */
+  busy = false;
+
+  constructor(readonly request: CheckoutRequest) {
+    const { setting, customer } = request;
+    this.buyer = new Buyer(customer, (chosen) => {
+      if (request.pay_type === 1) request.selectCustomer(chosen);
+    });
+    this.due = new Due(request, () => this.buyer.isExempt);
+    this.tenders = new Tenders(() => this.due.expected);
+    if (isSet(setting.is_electronic_billing_enabled)) {
+      this.documentIndex = isSet(setting.default_electronic_document_type) ? INVOICE : 1;
+    }
+    makeAutoObservable(
+      this,
+      { request: false, buyer: false, due: false, tenders: false, plan: false, contingency: false },
+      { autoBind: true },
+    );
+  }
+
+  get isSale(): boolean {
+    return this.request.pay_type === 1;
+  }
+
+  get documentType(): 1 | 4 {
+    return this.documentIndex === INVOICE ? 1 : 4;
+  }
+
+  get activity() {
+    return this.request.economic_activity[this.activityIndex];
+  }
+
+  /** Electronic documents of Costa Rica name the activity that the company sells under. */
+  get needsActivity(): boolean {
+    const { company, setting } = this.request;
+    return Number(company.country_id) === COSTA_RICA && isSet(setting.is_electronic_billing_enabled);
+  }
+
+  get change(): number {
+    return cents(this.tenders.paid - this.due.total);
+  }
+
+  /** What stays owed. */
+  get balance(): number {
+    return cents(this.due.total - this.tenders.paid);
+  }
+
+  setDate(date: string): void {
+    this.date = date;
+  }
+
+  setObservations(text: string): void {
+    this.observations = text;
+  }
+
+  selectDocumentType(index: number): void {
+    this.documentIndex = index;
+  }
+
+  selectEconomicActivity(index: number): void {
+    this.activityIndex = index;
+  }
+
+  selectPaymentType(index: number): void {
+    this.onCredit = index === 1;
+    if (this.onCredit) {
+      this.tenders.empty();
+      return;
+    }
+    this.tenders.takeCash();
+    this.plan.forgetDueDate();
+    this.buyer.markName(false);
+  }
+
+  setCurrency(index: number): void {
+    if (this.request.pay_type === 2) return;
+    const ratio = this.due.select(index);
+    this.tenders.convert(ratio);
+    this.plan.convert(ratio);
+    if (!this.request.document_currency) this.request.setCurrency(index);
+  }
+
+  showCustomers(): void {
+    this.picker = 'list';
+  }
+
+  selectCustomer(customer: Customer): void {
+    this.buyer.select(customer);
+    this.hideCustomers();
+  }
+
+  hideCustomers(): void {
+    this.picker = null;
+  }
+
+  /** The button that pays: it refuses with the reason, or goes on to the last step. */
+  payInvoice(): void {
+    if (this.busy || this.confirming) return;
+    if (this.needsActivity && this.request.economic_activity.length === 0) {
+      warn('¡Debe de seleccionar la actividad económica en la configuración de factura electrónica!');
+      return;
+    }
+    if (this.request.pay_type === 2 ? this.validatePayment() : this.validateSale()) this.signAlert();
+  }
+
+  private validateSale(): boolean {
+    if (this.onCredit) return this.validateCredit();
+    if (this.documentIndex === INVOICE && !this.validateClient()) return false;
+    if (this.documentIndex !== null && !this.contingency.validate()) {
+      warn('¡Las facturas por contingencia deben de tener un número de comprobante!');
+      return false;
+    }
+    if (!this.validateInputs()) return false;
+    if (this.change >= 0) return true;
+    warn('¡El monto a pagar no puede ser menor al total');
+    return false;
+  }
+
+  /** A customer who lacks data is completed on the spot, by who may do that. */
+  private validateClient(): boolean {
+    if (this.buyer.isComplete) return true;
+    if (getPermission('addcustomer')) this.picker = 'form';
+    else warn('¡No tienes permisos para agregar o editar un cliente!');
+    return false;
+  }
+
+  /** Somebody has to owe it, so a typed name is not enough. */
+  private validateCredit(): boolean {
+    if (!this.buyer.isStored) {
+      if (this.buyer.customer) this.buyer.markName(true);
+      warn('¡Para ventas a crédito es requerido seleccionar un cliente existente!');
+      return false;
+    }
+    if (!this.validateInputs()) return false;
+    if (this.balance >= 0) return true;
+    warn('¡El pago inicial no puede ser mayor al total');
+    return false;
+  }
+
+  private validateInputs(): boolean {
+    const right = this.tenders.validate({ mayBeEmpty: this.onCredit });
+    if (right && !(this.onCredit && this.plan.instalmentError)) return true;
+    warn('¡Debe de colocar valores correctos!');
+    return false;
+  }
+
+  private validatePayment(): boolean {
+    if (!this.tenders.validate({ mayBeEmpty: false })) return false;
+    if (this.tenders.paid <= 0) warn(`¡El monto a abonar no puede ser menor a ${this.due.currency.symbol}0`);
+    else if (this.balance < 0) warn('¡No puede realizar un abono mayor al saldo!');
+    else return true;
+    return false;
+  }
+
+  private signAlert(): void {
+    this.confirming = getPermission('applysign') ? 'signature' : 'amount';
+  }
+
+  /** Back from the last step to the form. */
+  cancel(): void {
+    if (this.busy) return;
+    if (this.confirming === 'signature') this.buyer.setReceivedBy('');
+    this.buyer.forgetEmailError();
+    this.confirming = null;
+  }
+
+  /**
+   * Sends the sale or payment, once: until it is answered every further tap does nothing, and after it is
+   * registered every way leads to the end, so that the same cart is never billed again.
+   */
+  async pay(signature: () => Promise<string> = async () => ''): Promise<void> {
+    const { request } = this;
+    if (this.busy || (request.pay_type === 1 && !this.buyer.validateEmail())) return;
+    this.busy = true;
+    try {
+      const drawn = await signature();
+      runInAction(() => {
+        this.confirming = null;
+      });
+      const registered = await (request.pay_type === 1 ? this.addSale(request, drawn) : this.addSaleCredit(request));
+      if (registered) {
+        if (registered.id) await offerReceipt(request, registered.id);
+        this.goPos();
+        return;
+      }
+    } catch (error) {
+      reportFailure(error);
+    }
+    runInAction(() => {
+      this.busy = false;
+    });
+  }
+
+  private async addSale(request: SaleCheckout, signature: string): Promise<Registered> {
+    const id = await registerSale(saleBody(this, request, signature));
+    if (id > 0) {
+      this.sendDocument(request, id);
+      return { id };
+    }
+    warn('¡Error al facturar!\nIntente nuevamente');
+    return null;
+  }
+
+  /** Nobody waits for these: a document that fails is sent again from its own screen. */
+  private sendDocument({ setting, company }: SaleCheckout, id: number): void {
+    const ignore = () => undefined;
+    if (isSet(setting.is_electronic_billing_enabled)) {
+      sendSaleElectronicBilling(id, this.documentType, company.id).catch(ignore);
+    } else if (this.buyer.sendEmail) {
+      sendSaleInvoiceEmail(id, this.buyer.email).catch(ignore);
+    }
+  }
+
+  private async addSaleCredit(request: CreditCheckout): Promise<Registered> {
+    const id = await registerPayment(paymentBody(this, request));
+    if (id === 'known') {
+      toast.success('¡El abono ya estaba registrado!', 'Se había perdido la conexión al registrarlo');
+      return {};
+    }
+    if (id > 0) return { id };
+    toast.danger('¡Error al abonar!', 'Intente nuevamente');
+    return null;
+  }
+
+  private goPos(): void {
+    const { request } = this;
+    request.closePayInvoice(request.pay_type === 1 && request.separated);
+  }
+
+  /** "Atras". */
+  close(): void {
+    if (!this.busy) this.request.close();
+  }
+}

@@ -1,0 +1,83 @@
+import { makeAutoObservable } from 'mobx';
+import { getQuantity, numericValue } from '../core/money';
+import { isAmount } from './Tenders';
+
+/** When the payments of a credit sale are collected. 0 stands for no plan. */
+export const WEEKLY = 1;
+export const BIWEEKLY = 2;
+export const MONTHLY = 3;
+export type DateType = typeof WEEKLY | typeof BIWEEKLY | typeof MONTHLY;
+
+export const WEEK_DAYS = ['Domingo', 'Lunes', 'Martes', 'Miércoles', 'Jueves', 'Viernes', 'Sabado'].map(
+  (name, position) => ({ id: position + 1, name }),
+);
+export const MONTH_DAYS = Array.from({ length: 31 }, (_, position) => ({
+  id: position + 1,
+  name: String(position + 1),
+}));
+
+/** Position of the day 2, where a plan by dates begins. */
+const SECOND = 1;
+
+/** How a credit sale will be paid. Nothing of it has to be filled in. */
+export class CreditPlan {
+  dateType: DateType | 0 = 0;
+  /** Positions in `WEEK_DAYS` and `MONTH_DAYS`. */
+  weekDay = 0;
+  biweeklyDay1 = 0;
+  biweeklyDay2 = 0;
+  monthDay = 0;
+  /** What is collected each time, as typed. */
+  instalment = '';
+  /** YYYY-MM-DD, or empty. */
+  dueDate = '';
+
+  constructor() {
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  /** Ticks a plan with its usual days, or unticks it. */
+  setPayDate(type: DateType): void {
+    this.dateType = this.dateType === type ? 0 : type;
+    if (type === WEEKLY) this.weekDay = 0;
+    if (type === BIWEEKLY) this.biweeklyDay1 = this.biweeklyDay2 = SECOND;
+    if (type === MONTHLY) this.monthDay = SECOND;
+  }
+
+  selectWeekDay(index: number): void {
+    this.weekDay = index;
+  }
+
+  selectBiweeklyDay1(index: number): void {
+    this.biweeklyDay1 = index;
+  }
+
+  selectBiweeklyDay2(index: number): void {
+    this.biweeklyDay2 = index;
+  }
+
+  selectMonthDay(index: number): void {
+    this.monthDay = index;
+  }
+
+  setInstalment(text: string): void {
+    this.instalment = numericValue(text);
+  }
+
+  setDueDate(date: string): void {
+    this.dueDate = date;
+  }
+
+  get instalmentError(): boolean {
+    return this.instalment.trim() !== '' && !isAmount(this.instalment);
+  }
+
+  convert(ratio: number): void {
+    if (isAmount(this.instalment)) this.instalment = String(getQuantity(Number(this.instalment) * ratio));
+  }
+
+  /** A sale that is paid at once falls due on no day. */
+  forgetDueDate(): void {
+    this.dueDate = '';
+  }
+}

@@ -1,0 +1,178 @@
+import { observer } from 'mobx-react-lite';
+import { StyleSheet, Text, View } from 'react-native';
+import { isSet } from '../api/answers';
+import { Button } from '../core/Button';
+import { CheckBox } from '../core/CheckBox';
+import { AppConfig } from '../core/config';
+import { DateField } from '../core/DateField';
+import { Field } from '../core/Field';
+import { Icon } from '../core/Icon';
+import { Palette } from '../core/palette';
+import { SelectField } from '../core/SelectField';
+import { CommonStyles } from '../core/styles';
+import { tell } from '../platform/dialogs';
+import { type Checkout, DOCUMENTS } from './Checkout';
+import type { Contingency } from './Contingency';
+import { Section } from './Section';
+
+interface Props {
+  checkout: Checkout;
+}
+
+export const CustomerSection = observer(function CustomerSection({ checkout }: Props) {
+  const { buyer, isSale, showCustomers } = checkout;
+  if (!isSale) return null;
+  return (
+    <Section title={AppConfig.COMPANY_TYPE_ID === 3 ? 'Paciente' : 'Cliente'} icon="account">
+      <View style={styles.beside}>
+        <View style={CommonStyles.fill}>
+          <Field
+            placeholder="Nombre del cliente"
+            autoCapitalize="words"
+            value={buyer.customer?.name ?? ''}
+            error={buyer.nameError}
+            onChangeText={buyer.setName}
+          />
+        </View>
+        <Button label="Agregar" icon="account-plus" color="#2e7d32" onPress={showCustomers} />
+      </View>
+    </Section>
+  );
+});
+
+/** What the tax authority receives. */
+export const DocumentSection = observer(function DocumentSection({ checkout }: Props) {
+  const { isSale, documentIndex, selectDocumentType, contingency, needsActivity } = checkout;
+  return (
+    <>
+      {isSale && documentIndex !== null && (
+        <Section title="Documento Electrónico" icon="receipt">
+          <SelectField
+            placeholder="Documento Electrónico"
+            items={DOCUMENTS}
+            index={documentIndex}
+            onSelect={selectDocumentType}
+          />
+          <ContingencyForm contingency={contingency} />
+        </Section>
+      )}
+      {needsActivity && (
+        <Section title="Actividad económica" icon="card-account-details-outline">
+          <Activity checkout={checkout} />
+        </Section>
+      )}
+    </>
+  );
+});
+
+const Activity = observer(function Activity({ checkout }: Props) {
+  const { request, activityIndex, selectEconomicActivity } = checkout;
+  if (request.economic_activity.length > 0) {
+    return (
+      <SelectField
+        placeholder="Actividad económica"
+        items={request.economic_activity}
+        index={activityIndex}
+        onSelect={selectEconomicActivity}
+      />
+    );
+  }
+  return (
+    <View style={styles.alert} role="alert">
+      <Icon name="alert" color="#b3261e" />
+      <Text style={styles.alertText}>
+        Debe de seleccionar una actividad econónmica en la configuración de factura electrónica
+      </Text>
+    </View>
+  );
+});
+
+const EXPLANATION = [
+  '1. No. Comprobante: Consecutivo detallado en la factura de contingencia entregado al cliente.',
+  '2. Fecha: Fecha de creación de la factura de contingencia.',
+  '3. Razón: Razón por la cual no se pudo generar una factura electrónica al crear la factura de contingencia.',
+].join('\n\n');
+
+const ContingencyForm = observer(function ContingencyForm({ contingency }: { contingency: Contingency }) {
+  return (
+    <>
+      <View style={[CommonStyles.spread, styles.contingency]}>
+        <CheckBox label="Factura por contingencia" checked={contingency.applies} onPress={contingency.toggle} />
+        <Button
+          label="Información"
+          kind="text"
+          color="#2e7d32"
+          icon="information"
+          onPress={() => tell('Factura por contingencia', EXPLANATION)}
+          style={styles.information}
+        />
+      </View>
+      {contingency.applies && (
+        <>
+          <Text style={[CommonStyles.note, styles.required]}>
+            Los espacios marcados con (<Text style={styles.star}> * </Text>) son requeridos
+          </Text>
+          <View style={CommonStyles.columns}>
+            <View style={CommonStyles.column}>
+              <Field
+                label="No. Comprobante"
+                placeholder="No. Comprobante"
+                required
+                value={contingency.number}
+                error={contingency.numberError}
+                onChangeText={contingency.setNumber}
+              />
+            </View>
+            <View style={CommonStyles.column}>
+              <DateField label="Fecha de vencimiento: " value={contingency.date} onChange={contingency.setDate} />
+            </View>
+          </View>
+          <Field
+            label="Razón"
+            placeholder="Razón"
+            multiline
+            value={contingency.reason}
+            onChangeText={contingency.setReason}
+          />
+        </>
+      )}
+    </>
+  );
+});
+
+export const DateSection = observer(function DateSection({ checkout }: Props) {
+  const { request, date, setDate } = checkout;
+  if (!isSet(request.setting.change_sale_date)) return null;
+  return (
+    <Section title="Fecha de facturación" icon="calendar">
+      <DateField label="Fecha de facturación" value={date} onChange={setDate} />
+    </Section>
+  );
+});
+
+export const ObservationsSection = observer(function ObservationsSection({ checkout }: Props) {
+  const { observations, setObservations } = checkout;
+  return (
+    <Section title="Observaciones" icon="note-text-outline">
+      <Field placeholder="Observaciones" multiline value={observations} onChangeText={setObservations} />
+    </Section>
+  );
+});
+
+const styles = StyleSheet.create({
+  beside: { flexDirection: 'row', gap: 8, alignItems: 'flex-start' },
+  contingency: { flexWrap: 'wrap', marginBottom: 8 },
+  information: { paddingHorizontal: 8 },
+  required: { marginBottom: 10 },
+  star: { color: '#b3261e', fontWeight: 'bold' },
+  alert: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    padding: 12,
+    marginBottom: 12,
+    borderRadius: 10,
+    backgroundColor: Palette.alert_danger,
+  },
+  alertText: { flex: 1, fontSize: 16, textAlign: 'center' },
+});

@@ -1,0 +1,121 @@
+import { computedStruct, makeAutoObservable, observableRef } from 'mobx';
+import { decimal, whole } from '../api/answers';
+import type { Currency, SaleLine, Value } from '../api/pos';
+import { type Amount, cents, getQuantity } from '../core/money';
+import { grandTotal, type Totals, totalsOf } from '../pos/totals';
+import type { CheckoutRequest } from './CheckoutRequest';
+
+interface WorkingCurrency {
+  id: number;
+  symbol: string;
+  /** As it goes out with the sale. */
+  exchange_rate: Value;
+  /** The request's amounts times this are amounts of this currency. */
+  factor: number;
+  /** Amounts that were converted when the checkout opened are whole cents. */
+  inCents: boolean;
+}
+
+export type Parts = Record<Exclude<keyof Totals, 'total'>, Amount>;
+
+const NO_CURRENCY: Omit<Currency, 'name' | 'code_iso' | 'is_selected'> = { id: 0, symbol: '', exchange_rate: 1 };
+
+/** What is to be paid, in the currency that the cashier works in. */
+export class Due {
+  currency: WorkingCurrency;
+  /** The lines as they were when the payment began. */
+  readonly lines: readonly SaleLine[];
+
+  constructor(
+    private readonly request: CheckoutRequest,
+    private readonly exempt: () => boolean,
+  ) {
+    this.lines = request.pay_type === 1 ? request.product_list.map((line) => ({ ...line })) : [];
+    this.currency = startingCurrency(request);
+    makeAutoObservable<this, 'request' | 'exempt'>(
+      this,
+      { request: false, exempt: false, lines: false, currency: observableRef, base: computedStruct },
+      { autoBind: true },
+    );
+  }
+
+  /** In the currency of the lines, or of the credit sale. */
+  get base(): Totals {
+    if (this.request.pay_type === 1) {
+      return totalsOf(this.lines, { ...this.request.terms, exempt: this.exempt() });
+    }
+    const owed = decimal(this.request.invoice.sale_current_credit_balance) || 0;
+    return { subtotal: owed, discount: 0, service_tax: 0, taxes: 0, exoneration_total: 0, total: owed };
+  }
+
+  get parts(): Parts {
+    const { subtotal, discount, service_tax, taxes, exoneration_total } = this.base;
+    return {
+      subtotal: this.convert(subtotal),
+      discount: this.convert(discount),
+      service_tax: this.convert(service_tax),
+      taxes: this.convert(taxes),
+      exoneration_total: this.convert(exoneration_total),
+    };
+  }
+
+  private convert(amount: number): Amount {
+    const { factor, inCents } = this.currency;
+    return inCents ? getQuantity(amount * factor) : amount * factor;
+  }
+
+  /** Not rounded: it goes out as it is, and is rounded wherever it is compared. */
+  get total(): number {
+    const { subtotal, discount, service_tax, taxes, exoneration_total } = this.parts;
+    return grandTotal({
+      subtotal: decimal(subtotal),
+      discount: decimal(discount),
+      service_tax: decimal(service_tax),
+      taxes: decimal(taxes),
+      exoneration_total: decimal(exoneration_total),
+    });
+  }
+
+  /** What the cashier is expected to collect now: of a credit sale, the amount that was agreed on. */
+  get expected(): number {
+    if (this.request.pay_type === 1) return this.total;
+    const agreed = cents(decimal(this.request.invoice.sale_balance_payment) || 0);
+    return agreed > 0 ? agreed : this.total;
+  }
+
+  /** Always worked out from the lines: there and back again gives the same amounts. Answers old to new. */
+  select(index: number): number {
+    const next = this.request.currencies[index];
+    const before = this.currency.factor;
+    const factor = rateOf(next) / this.documentRate;
+    this.currency = { ...next, factor, inCents: false };
+    return factor / before;
+  }
+
+  /** Lines in a document's own currency lead back to the base currency by the rate that it has today. */
+  private get documentRate(): number {
+    const document = this.request.pay_type === 1 ? this.request.document_currency : null;
+    return document ? rateOf(listed(this.request, document.id) ?? document) : 1;
+  }
+}
+
+const rateOf = ({ exchange_rate }: Pick<Currency, 'exchange_rate'>): number => decimal(exchange_rate) || 1;
+
+const listed = ({ currencies }: CheckoutRequest, id: number): Currency | undefined =>
+  currencies.find((currency) => whole(currency.id) === whole(id));
+
+function startingCurrency(request: CheckoutRequest): WorkingCurrency {
+  const shown = request.currencies[request.currency_index] ?? NO_CURRENCY;
+  const { id, symbol, exchange_rate } = shown;
+  if (request.pay_type === 2) return { id, symbol, exchange_rate, factor: 1, inCents: false };
+  const document = request.document_currency;
+  if (!document) return { id, symbol, exchange_rate, factor: rateOf(shown), inCents: true };
+  const known = listed(request, document.id);
+  return {
+    id: document.id,
+    symbol: known?.symbol ?? document.symbol,
+    exchange_rate: known ? 1 : document.exchange_rate,
+    factor: 1,
+    inCents: false,
+  };
+}

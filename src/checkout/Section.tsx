@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Icon, type IconName } from '../core/Icon';
+
+interface Props {
+  title: string;
+  icon: IconName;
+  children: ReactNode;
+}
+
+/** One titled block of the payment form. */
+export const Section = ({ title, icon, children }: Props) => (
+  <View style={styles.section}>
+    <View style={styles.head}>
+      <Icon name={icon} size={18} color="#424242" />
+      <Text style={styles.title}>{title}</Text>
+    </View>
+    {children}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  section: { backgroundColor: 'white', borderRadius: 10, paddingHorizontal: 12, paddingTop: 8 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 6, marginBottom: 8 },
+  title: { fontSize: 15, fontWeight: 'bold', color: '#212121' },
+});

@@ -1,0 +1,120 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { cents, getQuantity, numericValue } from '../core/money';
+
+export const METHODS = ['cash', 'card', 'bank', 'check'] as const;
+export type Method = (typeof METHODS)[number];
+
+type Texts = Record<Method, string>;
+
+/** A plain number of 0 or more, as people type it. */
+export const isAmount = (text: string): boolean => /^(\d+\.?\d*|\.\d+)$/.test(text.trim());
+
+const amountOf = (text: string): number => (isAmount(text) ? Number(text) : 0);
+
+/** An amount for a field: no more than two decimals, nothing at all for 0 or less. */
+const fieldText = (amount: number): string => (cents(amount) > 0 ? String(getQuantity(cents(amount))) : '');
+
+/**
+ * How the customer pays: cash, card, transfer and cheque in any mix. A tender without an amount of its own takes
+ * what the others leave, so that a card payment is one tap, and a mixed one needs a single amount.
+ */
+export class Tenders {
+  /** What was typed. Absent: the tender is off, or takes what the others leave. */
+  private typed: Partial<Texts> = {};
+  /** The tenders without an amount of their own; the last of them is the one that counts. */
+  private open: Method[] = ['cash'];
+  private references: Texts = { cash: '', card: '', bank: '', check: '' };
+  private refused: Method[] = [];
+
+  /** `expected` is what the tenders should come to. */
+  constructor(private readonly expected: () => number) {
+    makeAutoObservable<this, 'typed' | 'open' | 'references' | 'refused' | 'expected'>(
+      this,
+      { typed: observableRef, open: observableRef, references: observableRef, refused: observableRef, expected: false },
+      { autoBind: true },
+    );
+  }
+
+  private get left(): string {
+    const given = Object.values(this.typed).reduce((sum, text) => sum + amountOf(text), 0);
+    return fieldText(this.expected() - given);
+  }
+
+  amount(method: Method): string {
+    return this.typed[method] ?? (this.open.at(-1) === method ? this.left : '');
+  }
+
+  isTicked(method: Method): boolean {
+    return this.typed[method] !== undefined || this.amount(method) !== '';
+  }
+
+  /** What the bank or the cheque says, to find the payment by. */
+  reference(method: Method): string {
+    return this.isTicked(method) ? this.references[method] : '';
+  }
+
+  isWrong(method: Method): boolean {
+    const amount = this.amount(method);
+    return this.refused.includes(method) || (amount !== '' && !isAmount(amount));
+  }
+
+  /** All tenders together. */
+  get paid(): number {
+    return METHODS.reduce((sum, method) => sum + amountOf(this.amount(method)), 0);
+  }
+
+  toggle(method: Method): void {
+    const ticked = this.isTicked(method);
+    this.setTyped(method, undefined);
+    if (!ticked && this.left) this.open = [...this.open, method];
+    else if (!ticked) this.setTyped(method, '');
+    this.setReference(method, '');
+  }
+
+  type(method: Method, text: string): void {
+    this.setTyped(method, numericValue(text));
+  }
+
+  private setTyped(method: Method, text: string | undefined): void {
+    this.typed = { ...this.typed, [method]: text };
+    if (text === undefined) delete this.typed[method];
+    this.open = this.open.filter((other) => other !== method);
+    this.refused = this.refused.filter((other) => other !== method);
+  }
+
+  setReference(method: Method, text: string): void {
+    this.references = { ...this.references, [method]: text };
+  }
+
+  /** Cash takes what the others leave, as when a sale begins. */
+  takeCash(): void {
+    this.setTyped('cash', undefined);
+    this.open = ['cash'];
+  }
+
+  /** Nothing is paid unless somebody types it: the first payment of a credit sale is optional. */
+  empty(): void {
+    this.typed = { cash: '' };
+    this.open = [];
+    this.refused = [];
+    this.references = { cash: '', card: '', bank: '', check: '' };
+  }
+
+  /** Another currency: typed amounts are worth the same in it. */
+  convert(ratio: number): void {
+    const converted = Object.entries(this.typed).map(([method, text]) => [
+      method,
+      isAmount(text) ? String(getQuantity(Number(text) * ratio)) : text,
+    ]);
+    this.typed = Object.fromEntries(converted) as Partial<Texts>;
+  }
+
+  /** Marks every ticked tender that isn't an amount. */
+  validate({ mayBeEmpty }: { mayBeEmpty: boolean }): boolean {
+    this.refused = METHODS.filter((method) => {
+      const amount = this.amount(method);
+      return this.isTicked(method) && !isAmount(amount) && !(mayBeEmpty && amount.trim() === '');
+    });
+    return this.refused.length === 0;
+  }
+}

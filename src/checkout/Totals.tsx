@@ -1,0 +1,143 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isSet } from '../api/answers';
+import { Button } from '../core/Button';
+import { AppConfig } from '../core/config';
+import { Icon } from '../core/Icon';
+import { currencyFormat } from '../core/money';
+import { Palette } from '../core/palette';
+import { useShape } from '../core/shape';
+import { CommonStyles } from '../core/styles';
+import { COSTA_RICA } from '../pos/totals';
+import type { Checkout } from './Checkout';
+
+interface Props {
+  checkout: Checkout;
+}
+
+/** What is due, what was given and the change, with the button that pays: always in sight. */
+export const Totals = observer(function Totals({ checkout }: Props) {
+  const { wide } = useShape();
+  const { bottom } = useSafeAreaInsets();
+  const [folded, setFolded] = useState(true);
+  const detail = checkout.isSale && (wide || !folded);
+  return (
+    <View style={[styles.strip, wide && styles.panel, { paddingBottom: 10 + bottom }]}>
+      {detail && (
+        <ScrollView style={styles.detail}>
+          <Detail checkout={checkout} />
+        </ScrollView>
+      )}
+      {wide && <View style={CommonStyles.fill} />}
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={folded ? 'Mostrar detalle' : 'Ocultar detalle'}
+        disabled={wide || !checkout.isSale}
+        onPress={() => setFolded(!folded)}
+        style={styles.first}
+      >
+        {!wide && checkout.isSale && <Icon name={folded ? 'chevron-up' : 'chevron-down'} color="white" />}
+        <Total checkout={checkout} />
+      </Pressable>
+      <Paid checkout={checkout} />
+      <Rest checkout={checkout} />
+      <Button
+        label={checkout.isSale ? 'Facturar' : 'Abonar'}
+        icon="receipt"
+        color="#2e7d32"
+        onPress={checkout.payInvoice}
+        style={styles.pay}
+      />
+    </View>
+  );
+});
+
+const textOf = ({ due }: Checkout, amount: unknown): string => `${due.currency.symbol} ${currencyFormat(amount)}`;
+
+const Detail = observer(function Detail({ checkout }: Props) {
+  const { due, buyer, request } = checkout;
+  const { subtotal, discount, service_tax, taxes, exoneration_total } = due.parts;
+  const charges = request.pay_type === 1 && AppConfig.COMPANY_TYPE_ID === 7 && isSet(request.setting.apply_service_tax);
+  const rows: [label: string, amount: unknown, struck?: boolean][] = [
+    ['Subtotal:', subtotal],
+    ['Descuentos:', discount],
+    ...(charges ? [['Imp de Serv:', service_tax] as [string, unknown]] : []),
+    [Number(request.company.country_id) === COSTA_RICA ? 'IVA: ' : 'Impuestos: ', taxes, buyer.isExempt],
+    ['Exoneración: ', exoneration_total],
+  ];
+  return rows.map(([label, amount, struck]) => (
+    <View key={label} style={styles.row}>
+      <Text style={[styles.small, struck && styles.struck]}>{label}</Text>
+      <Text style={[styles.small, struck && styles.struck]}>{textOf(checkout, amount)}</Text>
+    </View>
+  ));
+});
+
+const Total = observer(function Total({ checkout }: Props) {
+  const label = !checkout.isSale ? 'Saldo anterior:' : checkout.onCredit ? 'Total:' : 'Total a pagar:';
+  return <Line label={label} text={textOf(checkout, checkout.due.total)} large testID="checkout-total" />;
+});
+
+const Paid = observer(function Paid({ checkout }: Props) {
+  const label = !checkout.isSale ? 'Total a abonar:' : checkout.onCredit ? 'Pago Inicial:' : 'Paga con:';
+  return <Line label={label} text={textOf(checkout, checkout.tenders.paid)} testID="checkout-paid" />;
+});
+
+/** Tints that stand out on the dark strip. */
+const SHORT = '#ff9b94';
+const COVERED = '#8fe08f';
+
+const Rest = observer(function Rest({ checkout }: Props) {
+  const { isSale, onCredit, change, balance } = checkout;
+  if (!isSale || onCredit) {
+    return <Line label="Saldo:" text={textOf(checkout, balance)} large testID="checkout-rest" />;
+  }
+  return (
+    <Line
+      label="Total Cambio:"
+      text={textOf(checkout, change)}
+      color={change < 0 ? SHORT : COVERED}
+      large
+      testID="checkout-rest"
+    />
+  );
+});
+
+interface LineProps {
+  label: string;
+  text: string;
+  color?: string;
+  large?: boolean;
+  testID: string;
+}
+
+const Line = ({ label, text, color = 'white', large, testID }: LineProps) => (
+  <View style={[styles.row, CommonStyles.fill]}>
+    <Text style={[styles.label, { color }, large && styles.bold]}>{label}</Text>
+    <Text
+      style={[styles.amount, { color }, large && styles.large]}
+      numberOfLines={1}
+      adjustsFontSizeToFit
+      testID={testID}
+    >
+      {text}
+    </Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  strip: { backgroundColor: Palette.footer, paddingHorizontal: 14, paddingTop: 4 },
+  panel: { width: 360, paddingTop: 14 },
+  detail: { flexGrow: 0, flexShrink: 1, maxHeight: 220 },
+  first: { flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 44 },
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 10, minHeight: 26 },
+  small: { color: 'white', fontSize: 16 },
+  struck: { textDecorationLine: 'line-through' },
+  label: { fontSize: 17 },
+  bold: { fontWeight: 'bold' },
+  amount: { flexShrink: 1, fontSize: 17, textAlign: 'right' },
+  large: { fontSize: 26, fontWeight: 'bold' },
+  pay: { marginTop: 8, minHeight: 56 },
+});

@@ -1,0 +1,101 @@
+import { asList, asRecord, decimal, isSet, whole } from '../api/answers';
+import type { Value } from '../api/pos';
+import { ConnectionError } from '../api/request';
+import { addSale, addSaleCredit, getSale, getSales, type SalePayment, type SaleRequest } from '../api/sales';
+import { getDate } from '../core/dates';
+import { cents, currencyFormat } from '../core/money';
+import { choose, waiting } from '../platform/dialogs';
+
+/**
+ * A sale has no number of its own before the back end gives it one. When its answer is lost, nobody knows whether it
+ * was registered, and sending it again could bill it twice. So the next payment first looks for it in the day's sales.
+ */
+
+/** The fields of a listed sale that tell it from others. */
+interface ListedSale {
+  sale_id: number;
+  sale_invoice_number: Value;
+  sale_date: string;
+  sale_total: Value;
+  sale_is_active: Value;
+  currency: string;
+  sale_product_list: { id: number; quantity: Value }[] | null;
+}
+
+/** After this long nobody waits for an answer any more. */
+const PATIENCE = 60_000;
+
+let unanswered: SaleRequest | null = null;
+let unansweredPayment: SalePayment | null = null;
+/** The latest sale that this device was told of: the lost one can only be newer. */
+let latest = 0;
+
+/** The id of the registered sale; anything not above 0 means that there is none. */
+export async function registerSale(body: SaleRequest): Promise<number> {
+  const found = unanswered && (await waiting('Revisando la venta anterior', () => findLost(unanswered as SaleRequest)));
+  if (found && (await isSameSale(found))) return remember(found.sale_id);
+  unanswered = body;
+  return remember(whole(await waiting('Facturando', () => inTime(addSale(body)))));
+}
+
+function remember(id: number): number {
+  unanswered = null;
+  latest = Math.max(latest, id || 0);
+  return id;
+}
+
+async function findLost(lost: SaleRequest): Promise<ListedSale | undefined> {
+  const [from, until] = [lost.date_invoice_manually, getDate()].sort();
+  const answer = asRecord<{ sales: unknown }>(
+    await getSales(lost.company_id, '', from, until, lost.currency_id, 'all', 0),
+  );
+  return asList<ListedSale>(answer.sales).find(
+    (sale) =>
+      sale.sale_id > latest &&
+      isSet(sale.sale_is_active) &&
+      cents(decimal(sale.sale_total)) === cents(decimal(lost.total)) &&
+      goods(sale.sale_product_list ?? []) === goods(JSON.parse(lost.product_list)),
+  );
+}
+
+/** What was sold, as a text that can be compared. */
+const goods = (lines: { id: number; quantity: Value }[]): string =>
+  lines
+    .map(({ id, quantity }) => `${whole(id)}×${decimal(quantity)}`)
+    .sort()
+    .join();
+
+const isSameSale = async (sale: ListedSale): Promise<boolean> =>
+  (await choose(
+    '¡Una venta igual ya está registrada!',
+    `Factura No. ${sale.sale_invoice_number}, ${sale.sale_date}, por ${sale.currency} ${currencyFormat(sale.sale_total)}. ` +
+      'Se perdió la conexión al facturarla. ¿Es esta misma venta?',
+    [{ label: 'No, facturar otra', kind: 'cancel' }, { label: 'Sí, es la misma' }],
+  )) === 1;
+
+/** The payment's id. 'known' means that an earlier try had recorded it already. */
+export async function registerPayment(body: SalePayment): Promise<number | 'known'> {
+  const lost = unansweredPayment;
+  if (lost?.sale_id === body.sale_id && (await waiting('Revisando el abono anterior', () => wasRecorded(lost)))) {
+    unansweredPayment = null;
+    return 'known';
+  }
+  unansweredPayment = body;
+  const id = whole(await waiting('Abonando', () => inTime(addSaleCredit(body))));
+  unansweredPayment = null;
+  return id;
+}
+
+async function wasRecorded({ sale_id, new_balance }: SalePayment): Promise<boolean> {
+  const { sale } = await getSale(sale_id);
+  return cents(decimal(sale.total_current_credit_balance)) === cents(decimal(new_balance));
+}
+
+/** Waits for an answer, but not for ever: the phone never tells of a connection that died in silence. */
+function inTime<Answer>(answer: Promise<Answer>): Promise<Answer> {
+  let timer: ReturnType<typeof setTimeout>;
+  const end = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new ConnectionError('no answer')), PATIENCE);
+  });
+  return Promise.race([answer, end]).finally(() => clearTimeout(timer));
+}
