@@ -1,5 +1,24 @@
-import { PendingScreen } from '../core/PendingScreen';
+import { useState } from 'react';
+import { View } from 'react-native';
+import type { CabysItem } from '../api/pos';
+import { HeaderBar } from '../core/HeaderBar';
+import { router } from '../core/router';
+import { CommonStyles } from '../core/styles';
+import { useBackButton } from '../platform/backButton';
+import { CabysCodes } from './cabys/CabysCodes';
+import { once } from './cabys/CabysSearch';
 
-export default function CabysScreen() {
-  return <PendingScreen title="CabysScreen" />;
+/** The catalogue as a scene: its answer goes to the scene below, as `cabys`. */
+export default function CabysScreen({ cabys = null }: { cabys?: CabysItem | null }) {
+  const [back] = useState(() => once((answer) => router.back({ cabys: answer })));
+  useBackButton(() => {
+    back(null);
+    return true;
+  });
+  return (
+    <View style={CommonStyles.screen}>
+      <HeaderBar title="Código cabys" onBack={() => back(cabys)} />
+      <CabysCodes cabys={cabys} onSelect={back} />
+    </View>
+  );
 }
