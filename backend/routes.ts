@@ -1,7 +1,14 @@
+import { cash } from './cash';
+import { customer } from './customer';
+import { home } from './home';
+import { pos } from './pos';
+import { product } from './product';
+import { sales } from './sales';
 import type { Route, Routes } from './server';
 import { session } from './session';
+import { table } from './table';
 
-const domains: Routes[] = [session];
+const domains: Routes[] = [session, home, pos, product, customer, cash, sales, table];
 
 const joined = (part: keyof Routes): Record<string, Route> =>
   Object.assign({}, ...domains.map((domain) => domain[part] ?? {}));

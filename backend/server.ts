@@ -3,9 +3,10 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { extname, join, normalize } from 'node:path';
 import { gzipSync } from 'node:zlib';
+import { whole } from '../src/api/answers';
 import { picture } from './pictures';
 import { routes } from './routes';
-import { createShop, type Shop } from './shop';
+import { createShop, type Shop, type Size, type User } from './shop';
 
 /** How the next requests to a path misbehave, so that the app can be tried in trouble. */
 export interface Trouble {
@@ -22,7 +23,7 @@ export interface Trouble {
 export type Body = Record<string, unknown>;
 
 /** Answers one request. `user` is the signed-in user, present on every route that wants a token. */
-export type Route = (body: Body, shop: Shop, user: Shop['users'][number]) => unknown;
+export type Route = (body: Body, shop: Shop, user: User) => unknown;
 
 export interface Routes {
   /** Answered without a token. */
@@ -39,7 +40,7 @@ export interface Backend {
   close: () => Promise<void>;
 }
 
-interface Options {
+interface Options extends Size {
   edition?: number;
   port?: number;
   /** Folder of the built web app, served beside the requests. */
@@ -48,8 +49,8 @@ interface Options {
 
 const API = /^\/api\/v[13]\/(.*)$/;
 
-export async function startBackend({ edition = 0, port = 0, app }: Options = {}): Promise<Backend> {
-  const backend: Omit<Backend, 'url' | 'close'> = { shop: createShop(edition), trouble: [], requests: [] };
+export async function startBackend({ edition = 0, port = 0, app, ...size }: Options = {}): Promise<Backend> {
+  const backend: Omit<Backend, 'url' | 'close'> = { shop: createShop(edition, size), trouble: [], requests: [] };
   const server = createServer((request, response) => {
     answer(backend, request, response, edition, app).catch((error: unknown) => {
       console.error(error);
@@ -107,6 +108,8 @@ function run(shop: Shop, path: string, body: Body, token: string | null): unknow
   const user = shop.users.find((candidate) => token !== null && token !== '' && candidate.token === token);
   if (open) return open(body, shop, user ?? shop.users[0]);
   if (!user) return { error: 'token_invalid' };
+  const company = whole(body.company_id);
+  if (company > 0 && !user.companies.includes(company)) return { error: 'company_forbidden' };
   return signedIn ? signedIn(body, shop, user) : { error: 'not_found' };
 }
 

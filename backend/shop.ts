@@ -1,28 +1,157 @@
-import type { Company, Permission } from '../src/api/session';
-import { companiesOf, usersOf } from './people';
+import type { CabysEntry } from '../src/api/cabys';
+import type { CashRegisterStatus } from '../src/api/cash';
+import type { Combo } from '../src/api/combo';
+import type {
+  Category,
+  CompanySetting,
+  Currency,
+  Customer,
+  KitchenPrinter,
+  Lounge,
+  PriceList,
+  Printer,
+  Product,
+  SaleLine,
+  Value,
+} from '../src/api/pos';
+import type { TicketPrintRecord } from '../src/api/print';
+import type { SaleBalance, SaleDocument, SaleRequest } from '../src/api/sales';
+import type { Company, Permission, SignedInUser } from '../src/api/session';
+import type { RestaurantTable } from '../src/api/table';
+import { addHistory, addRooms, addWaiting } from './seeds/business';
+import { addCatalogue, addCombos, cabysCatalogue, PRICE_LISTS } from './seeds/catalogue';
+import { companiesOf, customersOf, usersOf } from './seeds/people';
+import { addCounter, CURRENCIES, settingOf } from './seeds/settings';
 
-export interface User {
-  id: number;
-  name: string;
-  email: string;
+export interface User extends Omit<SignedInUser, 'date'> {
   password: string;
   pin: string;
-  identification: string;
-  phone: string;
-  photo_url: string | null;
-  type_id: string;
-  token: string;
   companies: number[];
   permission: Permission[];
 }
 
-/** Everything the back end knows, made anew at each start. */
+type Unprefixed<Record, Prefix extends string> = {
+  [Key in keyof Record as Key extends `${Prefix}${infer Rest}` ? Rest : never]: Record[Key];
+};
+
+/** What a company has chosen for selling, for its receipts and for its A4 pages. */
+export type Setting = CompanySetting & SaleDocument['setting'] & Unprefixed<TicketPrintRecord, 'setting_'>;
+
+type OfCompany<Fields> = Fields & { company_id: number };
+
+export type StoredProduct = Product & { sub_category_id: number };
+export type StoredCustomer = OfCompany<Customer & { address: string }>;
+export type StoredTable = OfCompany<
+  Omit<RestaurantTable, 'rest_table_name' | 'order_id' | 'has_order' | 'seller_name' | 'client_name' | 'total'>
+> & { lounge_id: number };
+
+/** The tabs of the sale screen whose rows wait to be billed. */
+export type DocumentKind =
+  'orders' | 'tables' | 'take_away' | 'consultations' | 'proforms' | 'device_repair_orders' | 'repair_orders';
+
+/** Anything that waits to be billed; it is gone once that is done. */
+export interface OpenDocument {
+  id: number;
+  company_id: number;
+  kind: DocumentKind;
+  date: string;
+  user_id: number;
+  client_id: number | null;
+  client_name: string | null;
+  discount_percent: Value;
+  apply_service_tax: Value;
+  currency_id: number;
+  lines: SaleLine[];
+  /** Of a restaurant order: its table, and the passing name given to that. */
+  table_id?: number;
+  rest_table_name?: string;
+  /** What the list says of a repair: the vehicle or the device. */
+  about?: Record<string, string>;
+}
+
+/** A registered sale: the request, with what the back end added. */
+export interface Sale extends SaleRequest {
+  id: number;
+  invoice_number: number;
+  date: string;
+  user_id: number;
+  lines: SaleLine[];
+  /** Name of the restaurant table that it came from. */
+  rest_table_name: string;
+  /** What is still owed, in the sale's currency. */
+  balance: number;
+  /** The latest first. */
+  payments: SaleBalance[];
+  /** The tax authority's number and key, once there is an electronic document. */
+  number_hacienda: string;
+  key_hacienda: string;
+}
+
+/** Everything that the back end knows, made anew at each start. */
 export interface Shop {
   edition: number;
   companies: Company[];
   users: User[];
+  settings: Map<number, Setting>;
+  currencies: Currency[];
+  price_lists: PriceList[];
+  cabys: CabysEntry[];
+  categories: Category[];
+  products: StoredProduct[];
+  combos: OfCompany<Combo>[];
+  customers: StoredCustomer[];
+  registers: OfCompany<CashRegisterStatus>[];
+  lounges: Lounge[];
+  tables: StoredTable[];
+  printers: OfCompany<Printer>[];
+  kitchen_printers: OfCompany<KitchenPrinter>[];
+  documents: OpenDocument[];
+  sales: Sale[];
+  /** A number that no other record has. */
+  nextId: () => number;
 }
 
-export function createShop(edition: number): Shop {
-  return { edition, companies: companiesOf(edition), users: usersOf(edition) };
+export interface Size {
+  /** How many products the first company has, as far as its tables reach. */
+  products?: number;
+  /** How many entries in price lists they have together. */
+  priceListEntries?: number;
+}
+
+export function createShop(edition: number, { products = 2000, priceListEntries = products }: Size = {}): Shop {
+  let last = 1000;
+  const shop: Shop = {
+    edition,
+    companies: companiesOf(edition),
+    users: usersOf(edition),
+    settings: new Map(),
+    currencies: CURRENCIES.map((currency) => ({ ...currency })),
+    price_lists: PRICE_LISTS,
+    cabys: cabysCatalogue(),
+    categories: [],
+    products: [],
+    combos: [],
+    customers: [],
+    registers: [],
+    lounges: [],
+    tables: [],
+    printers: [],
+    kitchen_printers: [],
+    documents: [],
+    sales: [],
+    nextId: () => ++last,
+  };
+  for (const { id } of shop.companies) {
+    shop.settings.set(id, settingOf(edition, id));
+    shop.customers.push(...customersOf(id));
+    addCatalogue(shop, id, id === 1 ? { products, priceListEntries } : { products: 300, priceListEntries: 300 });
+    if (edition === 7) {
+      addCombos(shop, id);
+      addRooms(shop, id);
+    }
+    addCounter(shop, id);
+    addHistory(shop, id);
+    addWaiting(shop, id);
+  }
+  return shop;
 }

@@ -16,11 +16,13 @@ export interface Bench extends Backend {
 export function testBackend(edition = 0): Bench {
   const bench = { moves: [] as Bench['moves'] } as Bench;
   const move = (name: string) => (scene: string, params: Params) => void bench.moves.push([`${name} ${scene}`, params]);
+  const aim = () => storeAddress(`${bench.url}/api/v3/`);
   beforeAll(async () => {
     Object.assign(bench, await startBackend({ edition }));
+    aim();
   });
   beforeEach(() => {
-    storeAddress(`${bench.url}/api/v3/`);
+    aim();
     bench.trouble.length = 0;
     bench.requests.length = 0;
     bench.moves.length = 0;

@@ -1,0 +1,113 @@
+import { decimal, isSet, whole } from '../src/api/answers';
+import type { DocumentRow, SaleLine } from '../src/api/pos';
+import type { SaleRequest } from '../src/api/sales';
+import { amountsOf, type Terms, totalOf } from './amounts';
+import { documentLine } from './lines';
+import { contains } from './search';
+import type { DocumentKind, OpenDocument, Shop } from './shop';
+
+/** Which papers a sale can close, by the code of its origin. */
+const ORIGINS: Record<number, DocumentKind[]> = {
+  1: ['repair_orders'],
+  2: ['orders'],
+  3: ['tables', 'take_away'],
+  4: ['proforms'],
+  5: ['consultations'],
+  6: ['device_repair_orders'],
+};
+
+/** The customer's fields as every document carries them. */
+export function clientOf(shop: Shop, { client_id, client_name }: Pick<OpenDocument, 'client_id' | 'client_name'>) {
+  const client = shop.customers.find(({ id }) => id === client_id);
+  return {
+    client_id,
+    client_name,
+    client_identification_type: client?.identification_type ?? null,
+    client_identification: client?.identification ?? null,
+    client_phone: client?.phone ?? null,
+    client_email: client?.email ?? null,
+    client_is_exempt: client?.is_exempt ?? 0,
+  };
+}
+
+export const nameOfUser = (shop: Shop, user_id: number): string =>
+  shop.users.find(({ id }) => id === user_id)?.name ?? '';
+
+export function totalsOfDocument(shop: Shop, document: OpenDocument) {
+  const { percent_service_tax = 0 } = shop.settings.get(document.company_id) ?? {};
+  const terms: Terms = {
+    general_discount: decimal(document.discount_percent) > 0 ? document.discount_percent : null,
+    service_percent: isSet(document.apply_service_tax) ? percent_service_tax : 0,
+    exempt: isSet(clientOf(shop, document).client_is_exempt),
+  };
+  const amounts = amountsOf(document.lines, terms);
+  return { subtotal: amounts.subtotal, total_tax: amounts.tax, total: totalOf(shop.edition, amounts) };
+}
+
+/** A row of any document tab; each tab reads its own part. */
+function rowOf(shop: Shop, document: OpenDocument): DocumentRow {
+  const { id, kind, date, discount_percent, currency_id, lines, about } = document;
+  const currency = shop.currencies.find((candidate) => candidate.id === currency_id) ?? shop.currencies[0];
+  const client = clientOf(shop, document);
+  const user = nameOfUser(shop, document.user_id);
+  const sum = (services: boolean) =>
+    lines
+      .filter((line) => isSet(line.is_service) === services)
+      .reduce((total, line) => total + decimal(line.real_price) * decimal(line.quantity), 0);
+  return {
+    id,
+    order_number: id,
+    proform_number: id,
+    date,
+    ...client,
+    seller_name: user,
+    cashier_name: user,
+    responsable_name: user,
+    discount_percent,
+    ...totalsOfDocument(shop, document),
+    total_service: sum(true),
+    total_product: sum(false),
+    currency: currency.symbol,
+    currency_symbol: currency.symbol,
+    currency_id,
+    currency_exchange: currency.exchange_rate,
+    ...about,
+    // A device repair is loaded from its row.
+    ...(kind === 'device_repair_orders' && {
+      ...Object.fromEntries(Object.entries(client).map(([key, value]) => [key.replace('client', 'customer'), value])),
+      products: lines.map(documentLine),
+    }),
+  };
+}
+
+export const openDocuments = (shop: Shop, company_id: unknown, kind: DocumentKind): OpenDocument[] =>
+  shop.documents.filter((document) => document.company_id === whole(company_id) && document.kind === kind);
+
+export const documentRows = (
+  shop: Shop,
+  company_id: unknown,
+  kind: DocumentKind,
+  search: unknown = '',
+): DocumentRow[] =>
+  openDocuments(shop, company_id, kind)
+    .filter(({ id, client_name }) => contains(search, String(id), client_name))
+    .map((document) => rowOf(shop, document));
+
+/** What was billed no longer waits. A part of a split bill takes only its own units off. */
+export function closeDocument(shop: Shop, sale: SaleRequest, sold: readonly SaleLine[]): OpenDocument | undefined {
+  const document = shop.documents.find(
+    ({ id, kind }) => id === whole(sale.sale_from_order_id) && ORIGINS[whole(sale.sale_from_id)]?.includes(kind),
+  );
+  if (!document) return;
+  document.lines = isSet(sale.separated) ? remaining(document.lines, sold) : [];
+  if (document.lines.length === 0) shop.documents.splice(shop.documents.indexOf(document), 1);
+  return document;
+}
+
+function remaining(lines: readonly SaleLine[], sold: readonly SaleLine[]): SaleLine[] {
+  return lines.flatMap((line) => {
+    const taken = sold.find(({ count }) => whole(count) === whole(line.count));
+    const quantity = decimal(line.quantity) - decimal(taken?.quantity ?? 0);
+    return quantity > 0 ? { ...line, quantity, total: decimal(line.price) * quantity } : [];
+  });
+}

@@ -1,0 +1,84 @@
+import { decimal, isSet, whole } from '../src/api/answers';
+import type { DashboardFigures, NamedTotal } from '../src/api/home';
+import type { SaleLine } from '../src/api/pos';
+import { unitPrice } from './amounts';
+import { nameOfUser, openDocuments } from './documents';
+import type { Body, Routes } from './server';
+import type { DocumentKind, Sale, Shop } from './shop';
+
+/** As many as the charts have colours. */
+const SHOWN = 7;
+
+/** The largest sums, by name. */
+function ranked(entries: (readonly [name: string, amount: number])[]): NamedTotal[] {
+  const sums = new Map<string, number>();
+  for (const [name, amount] of entries) sums.set(name, (sums.get(name) ?? 0) + amount);
+  return [...sums]
+    .map(([name, total]) => ({ name, total }))
+    .sort((a, b) => b.total - a.total)
+    .slice(0, SHOWN);
+}
+
+/** An amount of the sale in the company's own currency. */
+const base = (shop: Shop, sale: Sale, amount: unknown): number =>
+  decimal(amount) / decimal(shop.currencies.find(({ id }) => id === whole(sale.currency_id))?.exchange_rate ?? 1);
+
+function tenders(shop: Shop, sales: Sale[]) {
+  const sum = (amount: (sale: Sale) => number) =>
+    sales.reduce((total, sale) => total + base(shop, sale, amount(sale)), 0);
+  return {
+    cash: sum((sale) => decimal(sale.paid_with_cash) - decimal(sale.amount_change)),
+    card: sum((sale) => decimal(sale.paid_with_credit_card)),
+    check: sum((sale) => decimal(sale.paid_with_check)),
+    transaction: sum((sale) => decimal(sale.paid_with_transaction)),
+  };
+}
+
+/** What each edition counts as orders that wait. */
+const ORDERS: Record<number, DocumentKind> = { 1: 'repair_orders', 7: 'tables', 16: 'repair_orders' };
+
+function figures({ company_id, start_date, end_date, user_id }: Body, shop: Shop): DashboardFigures {
+  const sales = shop.sales.filter(
+    (sale) =>
+      sale.company_id === whole(company_id) &&
+      sale.date.slice(0, 10) >= String(start_date) &&
+      sale.date.slice(0, 10) <= String(end_date) &&
+      (!whole(user_id) || sale.user_id === whole(user_id)),
+  );
+  const credit = sales.filter((sale) => whole(sale.payment_type) === 2);
+  const lines = sales.flatMap((sale) => sale.lines);
+  const popular = (services: boolean) => {
+    const chosen = lines.filter((line) => isSet(line.is_service) === services);
+    return ranked(chosen.map((line) => [line.name, decimal(line.quantity)])).map((item) => ({
+      ...item,
+      photo_url: chosen.find(({ name }) => name === item.name)?.photo_url,
+    }));
+  };
+  const amount = (line: SaleLine) => decimal(line.quantity) * unitPrice(line);
+  return {
+    reservations: openDocuments(shop, company_id, 'consultations').length,
+    active_clients: new Set(sales.map(({ client_id }) => client_id).filter(Boolean)).size,
+    orders: openDocuments(shop, company_id, ORDERS[shop.edition] ?? 'orders').length,
+    credit_sales: credit.filter(({ balance }) => balance > 0).length,
+    total_cash_sales: tenders(
+      shop,
+      sales.filter((sale) => !credit.includes(sale)),
+    ),
+    total_credit_sales: {
+      ...tenders(shop, credit),
+      pending: credit.reduce((total, sale) => total + base(shop, sale, sale.balance), 0),
+    },
+    popular_products: popular(false),
+    popular_services: popular(true),
+    best_sellers: ranked(sales.map((sale) => [nameOfUser(shop, sale.user_id), base(shop, sale, sale.total)])),
+    sold_categories: ranked(lines.map((line) => [line.category, amount(line)])),
+    sold_products: ranked(lines.map((line) => [line.name, decimal(line.quantity)])),
+  };
+}
+
+export const home: Routes = {
+  signedIn: {
+    'home/getCharts': figures,
+    'api/notification/add_notification_push': () => 1,
+  },
+};

@@ -1,0 +1,103 @@
+import { whole } from '../src/api/answers';
+import type { Category, DocumentLists, DocumentRow, KitchenPrinter, Printer, Product } from '../src/api/pos';
+import { documentRows, openDocuments } from './documents';
+import { PAGE, sellable } from './product';
+import { issueElectronicDocument } from './sales';
+import { ACTIVITIES, EXONERATION_TYPES } from './seeds/settings';
+import type { Routes } from './server';
+import type { DocumentKind, Shop } from './shop';
+import { tableRows, takeAwayRows } from './table';
+
+const TABS: Record<number, DocumentKind> = {
+  2: 'orders',
+  3: 'tables',
+  4: 'take_away',
+  5: 'consultations',
+  6: 'proforms',
+  7: 'device_repair_orders',
+  8: 'repair_orders',
+};
+
+const NO_LISTS: DocumentLists = {
+  orders: null,
+  tables: null,
+  take_away: null,
+  consultations: null,
+  proforms: null,
+  device_repair_orders: null,
+  repair_orders: null,
+};
+
+function rows(shop: Shop, kind: DocumentKind, company_id: unknown, search: unknown, lounge_id: unknown): DocumentRow[] {
+  if (kind === 'tables') return tableRows(shop, company_id, lounge_id, search).map((row) => ({ ...row }));
+  if (kind === 'take_away') return takeAwayRows(shop, company_id, search).map((row) => ({ ...row }));
+  return documentRows(shop, company_id, kind, search);
+}
+
+export const categoriesOf = (shop: Shop, company_id: unknown): Category[] =>
+  shop.categories.filter((category) => category.company_id === whole(company_id));
+
+const printersOf = (
+  shop: Shop,
+  company_id: unknown,
+): { printer: Printer | null; printers_command: KitchenPrinter[] } => ({
+  printer: shop.printers.find((printer) => printer.company_id === whole(company_id)) ?? null,
+  printers_command: shop.kitchen_printers.filter((printer) => printer.company_id === whole(company_id)),
+});
+
+const catalogue = (
+  shop: Shop,
+  company_id: unknown,
+): { categories: Category[]; products: Product[]; setting: unknown } => ({
+  setting: shop.settings.get(whole(company_id)),
+  categories: categoriesOf(shop, company_id),
+  products: sellable(shop, company_id).slice(0, PAGE),
+});
+
+export const pos: Routes = {
+  signedIn: {
+    'pos/indexPos'({ company_id }, shop) {
+      const lounges = shop.lounges.filter((lounge) => lounge.company_id === whole(company_id));
+      return {
+        ...catalogue(shop, company_id),
+        currencies: shop.currencies,
+        price_list: shop.price_lists,
+        lounges,
+        ...Object.fromEntries(
+          Object.values(TABS).map((kind) => [kind, rows(shop, kind, company_id, '', lounges[0]?.id)]),
+        ),
+        ...printersOf(shop, company_id),
+        economic_activity: ACTIVITIES,
+        exoneration_type: EXONERATION_TYPES,
+      };
+    },
+    'pos/refreshProductPos': ({ company_id }, shop) => catalogue(shop, company_id),
+    /** The counts of all tabs, and the list of the one that is open. */
+    'pos/updatePos'({ tab_selected, search, company_id, lounge_id }, shop) {
+      const count = (kind: DocumentKind) => openDocuments(shop, company_id, kind).length;
+      const open = TABS[whole(tab_selected)];
+      return {
+        badges: {
+          orders_badge: count('orders'),
+          tables_badge: count('tables'),
+          take_away_badge: count('take_away'),
+          consultation_badge: count('consultations'),
+          proforms_badge: count('proforms'),
+          device_repair_badge: count('device_repair_orders'),
+          repair_order_badge: count('repair_orders'),
+        },
+        ...NO_LISTS,
+        ...(open && { [open]: rows(shop, open, company_id, search, lounge_id) }),
+        tab_selected,
+      };
+    },
+    /** With a document type it asks for the electronic document, with an address for the e-mail. */
+    'pos/sendSaleElectronicBilling'({ sale_id, doc_type, email }, shop) {
+      const sale = shop.sales.find(({ id }) => id === whole(sale_id));
+      if (!sale) return 0;
+      if (email === undefined) issueElectronicDocument(shop, sale, whole(doc_type));
+      return 1;
+    },
+    'print/getPrintersPos': ({ company_id }, shop) => printersOf(shop, company_id),
+  },
+};

@@ -1,0 +1,242 @@
+import { decimal, isSet, whole } from '../src/api/answers';
+import type { SaleLine } from '../src/api/pos';
+import type { SalePayment, SaleRequest } from '../src/api/sales';
+import { cents } from '../src/core/money';
+import { amountsOf, totalOf } from './amounts';
+import { registerOf } from './cash';
+import { lineOf } from './lines';
+import type { Body } from './server';
+import type { Sale, Shop } from './shop';
+
+/** A body that can't be taken, with the reason for the console: never a customer's data. */
+export class Refused extends Error {}
+
+function must(holds: boolean, reason: string): asserts holds {
+  if (!holds) throw new Refused(reason);
+}
+
+const isNumber = (value: unknown) =>
+  typeof value === 'number' ? Number.isFinite(value) : typeof value === 'string' && /^-?\d+(\.\d*)?$/.test(value);
+
+const KINDS = {
+  flag: (value: unknown) => /^[01]$/.test(String(value)),
+  switch: (value: unknown) => /^([01]|true|false)$/.test(String(value)),
+  id: (value: unknown) => /^\d+$/.test(String(value)),
+  amount: (value: unknown) => isNumber(value) && decimal(value) >= 0,
+  text: (value: unknown) => typeof value === 'string',
+  date: (value: unknown) => /^\d{4}-\d{2}-\d{2}/.test(String(value)),
+  number: (value: unknown) => value === 0 || (typeof value === 'string' && value !== ''),
+};
+
+type Kind = keyof typeof KINDS | `${keyof typeof KINDS}?`;
+
+const SALE: Record<keyof SaleRequest, Kind> = {
+  electronic_document_type: 'id',
+  observations: 'text',
+  company_id: 'id',
+  economic_activity_id: 'id?',
+  cash_id: 'id',
+  client_id: 'id?',
+  client_name: 'text?',
+  client_email: 'text?',
+  payment_type: 'id',
+  end_date_payment_credit: 'date?',
+  is_paid_with_cash: 'flag',
+  paid_with_cash: 'amount',
+  is_paid_with_credit_card: 'flag',
+  paid_with_credit_card: 'amount',
+  card_reference: 'text',
+  payed_with_transaction: 'flag',
+  paid_with_transaction: 'amount',
+  transaction_reference: 'text',
+  payed_with_check: 'flag',
+  paid_with_check: 'amount',
+  check_reference: 'text',
+  subtotal: 'amount',
+  discount: 'amount',
+  total_tax: 'amount',
+  total: 'amount',
+  payment: 'amount',
+  initial_payment: 'amount',
+  amount_change: 'amount',
+  is_general_discount: 'flag',
+  discount_percent: 'amount',
+  change_sale_date: 'flag',
+  date_invoice_manually: 'date',
+  sale_from_id: 'id',
+  separated: 'flag',
+  sale_from_order_id: 'id',
+  apply_service_tax: 'flag',
+  percent_service_tax: 'amount',
+  total_service_tax: 'amount',
+  is_contingency_invoice: 'flag',
+  contingency_invoice_number: 'number',
+  contingency_invoice_date: 'date?',
+  contingency_invoice_reason: 'text?',
+  currency_id: 'id',
+  product_list: 'text',
+  price_list_id: 'id',
+  credit_date_type: 'id',
+  weekly_day_id: 'id',
+  biweekly_day_1: 'id',
+  biweekly_day_2: 'id',
+  monthly_day: 'id',
+  balance_payment: 'amount',
+  currency_exchange: 'amount',
+  apply_exoneration: 'switch',
+  exoneration_institution_name: 'text',
+  exoneration_type_id: 'id',
+  exoneration_number: 'text',
+  exoneration_percent: 'amount',
+  exoneration_date: 'text',
+  exoneration_order: 'text',
+  exoneration_total: 'amount',
+  third_client_name: 'text',
+  receptor_sign: 'text',
+};
+
+const PAYMENT: Record<keyof SalePayment, Kind> = {
+  sale_id: 'id',
+  last_balance: 'amount',
+  new_balance: 'amount',
+  payment: 'amount',
+  payment_type: 'id',
+  cash_id: 'id',
+  observations: 'text',
+  date: 'date',
+  is_paid_with_cash: 'flag',
+  paid_with_cash: 'amount',
+  is_paid_with_credit_card: 'flag',
+  paid_with_credit_card: 'amount',
+  credit_card: 'text',
+  payed_with_transaction: 'flag',
+  paid_with_transaction: 'amount',
+  transaction_reference: 'text',
+  payed_with_check: 'flag',
+  paid_with_check: 'amount',
+  check_reference: 'text',
+  currency_id: 'id',
+  currency_exchange: 'amount',
+};
+
+/** Exactly the keys of the record, each of its kind. */
+function checked<Fields extends object>(body: Body, kinds: Record<keyof Fields & string, Kind>): Fields {
+  for (const [key, kind] of Object.entries<Kind>(kinds)) {
+    const [name, optional] = kind.split('?') as [keyof typeof KINDS, string | undefined];
+    must(key in body, `${key} is missing`);
+    must((optional !== undefined && body[key] === null) || KINDS[name](body[key]), `${key} is no ${name}`);
+  }
+  const unknown = Object.keys(body).find((key) => !(key in kinds));
+  must(unknown === undefined, `${unknown} is unknown`);
+  return body as Fields;
+}
+
+/** Amounts differ by no more than a cent. */
+const same = (amount: unknown, expected: number) => Math.abs(decimal(amount) - expected) < 0.0101;
+
+type Tenders = Pick<
+  SalePayment,
+  | 'is_paid_with_cash'
+  | 'paid_with_cash'
+  | 'is_paid_with_credit_card'
+  | 'paid_with_credit_card'
+  | 'payed_with_transaction'
+  | 'paid_with_transaction'
+  | 'payed_with_check'
+  | 'paid_with_check'
+  | 'payment'
+>;
+
+function checkTenders(body: Tenders): void {
+  const tenders = [
+    [body.is_paid_with_cash, body.paid_with_cash],
+    [body.is_paid_with_credit_card, body.paid_with_credit_card],
+    [body.payed_with_transaction, body.paid_with_transaction],
+    [body.payed_with_check, body.paid_with_check],
+  ];
+  must(
+    tenders.every(([ticked, amount]) => isSet(ticked) || decimal(amount) === 0),
+    'an amount was paid in a way that is not ticked',
+  );
+  const sum = tenders.reduce((total, [, amount]) => total + decimal(amount), 0);
+  must(same(body.payment, sum), 'payment is not what was paid in all');
+}
+
+function checkRegister(shop: Shop, company_id: number, cash_id: number): void {
+  const register = registerOf(shop, company_id);
+  must(register?.id === whole(cash_id) && whole(register.state) !== 1, 'the register is not open');
+}
+
+function linesOf(shop: Shop, text: string): SaleLine[] {
+  const lines = JSON.parse(text) as SaleLine[];
+  must(Array.isArray(lines) && lines.length > 0, 'nothing was sold');
+  const keys = Object.keys(lineOf(shop.products[0], 1, 1));
+  for (const line of lines) {
+    const missing = keys.find((key) => !(key in line));
+    must(missing === undefined, `a line has no ${missing}`);
+    must(isNumber(line.quantity) && decimal(line.quantity) > 0, 'a quantity is not above 0');
+    must(decimal(line.price) >= 0 && decimal(line.modifiers_price) >= 0, 'a price is no amount');
+  }
+  return lines;
+}
+
+/** The sale and its lines, when it adds up and can be registered as it is. */
+export function checkSale(shop: Shop, body: Body): { sale: SaleRequest; lines: SaleLine[] } {
+  const sale = checked<SaleRequest>(body, SALE);
+  const lines = linesOf(shop, sale.product_list);
+  checkRegister(shop, sale.company_id, sale.cash_id);
+  const currency = shop.currencies.find(({ id }) => id === whole(sale.currency_id));
+  must(currency !== undefined && decimal(sale.currency_exchange) > 0, 'the currency is unknown');
+
+  const client = shop.customers.find(({ id }) => id === whole(sale.client_id));
+  const credit = whole(sale.payment_type) === 2;
+  must(whole(sale.client_id) > 0 ? client !== undefined : true, 'the customer is unknown');
+  must(!credit || client !== undefined, 'a credit sale has no customer');
+  must(whole(sale.electronic_document_type) !== 1 || Boolean(client?.identification), 'an invoice has no customer');
+
+  checkAmounts(shop, sale, lines, isSet(client?.is_exempt));
+  checkTenders(sale);
+  const [total, paid] = [cents(decimal(sale.total)), cents(decimal(sale.payment))];
+  must(credit ? paid <= total : paid >= total, credit ? 'more was paid than is owed' : 'the payment is too small');
+  must(same(sale.initial_payment, credit ? paid : 0), 'initial_payment is wrong');
+  must(same(sale.amount_change, credit ? 0 : paid - total), 'amount_change is wrong');
+  return { sale, lines };
+}
+
+/** The lines are in base currency; the amounts follow from them at the sale's rate. */
+function checkAmounts(shop: Shop, sale: SaleRequest, lines: SaleLine[], exempt: boolean): void {
+  const amounts = amountsOf(lines, {
+    general_discount: isSet(sale.is_general_discount) ? sale.discount_percent : null,
+    service_percent: isSet(sale.apply_service_tax) ? sale.percent_service_tax : 0,
+    exoneration_percent:
+      sale.apply_exoneration === true || isSet(sale.apply_exoneration) ? sale.exoneration_percent : 0,
+    exempt,
+  });
+  const rate = decimal(sale.currency_exchange);
+  const given = {
+    subtotal: decimal(sale.subtotal),
+    discount: decimal(sale.discount),
+    tax: decimal(sale.total_tax),
+    service: decimal(sale.total_service_tax),
+    exoneration: amounts.exoneration * rate,
+  };
+  must(same(given.subtotal, amounts.subtotal * rate), 'subtotal does not follow from the lines');
+  must(same(given.discount, amounts.discount * rate), 'discount does not follow from the lines');
+  must(same(given.tax, amounts.tax * rate), 'total_tax does not follow from the lines');
+  must(same(given.service, amounts.service * rate), 'total_service_tax does not follow from the lines');
+  must(same(sale.exoneration_total, amounts.exoneration), 'exoneration_total does not follow from the lines');
+  must(same(sale.total, totalOf(shop.edition, given)), 'total is not the sum of its parts');
+}
+
+export function checkPayment(shop: Shop, body: Body): { payment: SalePayment; sale: Sale } {
+  const payment = checked<SalePayment>(body, PAYMENT);
+  const sale = shop.sales.find(({ id }) => id === whole(payment.sale_id));
+  must(sale !== undefined && sale.balance > 0, 'nothing is owed');
+  checkRegister(shop, sale.company_id, payment.cash_id);
+  checkTenders(payment);
+  const paid = cents(decimal(payment.payment));
+  must(paid > 0 && paid <= sale.balance, 'the payment is not between 0 and what is owed');
+  must(same(payment.last_balance, sale.balance), 'last_balance is wrong');
+  must(same(payment.new_balance, sale.balance - paid), 'new_balance is wrong');
+  return { payment, sale };
+}

@@ -1,0 +1,146 @@
+import { beforeAll, expect, it, vi } from 'vitest';
+import { getCustomers } from '../src/api/customer';
+import { getCharts } from '../src/api/home';
+import type { Product, SaleLine } from '../src/api/pos';
+import { indexPos, sendSaleElectronicBilling, updatePos } from '../src/api/pos';
+import { getProductsPos } from '../src/api/product';
+import {
+  addSale,
+  addSaleCredit,
+  getInvoicePdf,
+  getSale,
+  getSalePrint,
+  getSales,
+  SALE_KEYS,
+  type SaleRequest,
+} from '../src/api/sales';
+import { getDate } from '../src/core/dates';
+import { lineOf } from './lines';
+import { saleOf } from './seeds/business';
+import { testBackend } from './testing';
+
+const bench = testBackend();
+const refusals = vi.spyOn(console, 'log').mockImplementation(() => {});
+let products: Product[];
+
+beforeAll(async () => {
+  await bench.signIn();
+  products = (await indexPos(1, 1)).products ?? [];
+});
+
+const find = (name: string) => products.find((product) => product.name.startsWith(name)) as Product;
+const sale = (lines: SaleLine[], changes?: Partial<SaleRequest>) => saleOf(bench.shop, 1, lines, changes);
+const stockOf = async ({ code }: Product) =>
+  (await getProductsPos(0, code, 1, 0, 0, 0)).products?.map((product) => [
+    product.quantity,
+    product.current_fragment_quantity,
+  ])[0];
+
+it('takes a sale off the shelf and puts it among the figures', async () => {
+  const rice = find('Arroz');
+  const eggs = find('Huevos');
+  const [units] = (await stockOf(rice)) as number[];
+  const [boxes, loose] = (await stockOf(eggs)) as number[];
+  const figures = () => getCharts(1, 0, getDate(), getDate(), 0);
+  const before = await figures();
+
+  const body = sale([lineOf(rice, 2, 1), { ...lineOf(eggs, loose + 1, 2), frag: 1 }]);
+  expect(await addSale(body)).toBeGreaterThan(0);
+
+  expect(await stockOf(rice)).toEqual([units - 2, 0]);
+  // One fraction more than lay loose: a box is opened.
+  expect(await stockOf(eggs)).toEqual([boxes - 1, 29]);
+  const after = await figures();
+  expect(Number(after.total_cash_sales.cash) - Number(before.total_cash_sales.cash)).toBeCloseTo(Number(body.total));
+});
+
+it.each<[string, Partial<SaleRequest>, reason: string]>([
+  ['a total that is not the sum', { total: 1 }, 'total is not the sum of its parts'],
+  ['taxes that do not follow from the lines', { total_tax: 0 }, 'total_tax does not follow from the lines'],
+  ['a payment that does not cover the total', { paid_with_cash: '5', payment: 5 }, 'the payment is too small'],
+  ['an amount that is no number', { paid_with_cash: '12a' }, 'paid_with_cash is no amount'],
+  ['a credit sale without a customer', { payment_type: 2 }, 'a credit sale has no customer'],
+  ['a register that is not open', { cash_id: 9 }, 'the register is not open'],
+  ['a missing key', { receptor_sign: undefined }, 'receptor_sign is missing'],
+  ['lines that are no text', { product_list: [] as never }, 'product_list is no text'],
+  ['no lines', { product_list: '[]' }, 'nothing was sold'],
+])('refuses %s', async (_case, changes, reason) => {
+  const sold = bench.shop.sales.length;
+  expect(await addSale(sale([lineOf(find('Arroz'), 1, 1)], changes))).toBe(0);
+  expect(refusals).toHaveBeenLastCalledWith(`sales/addSale refused: ${reason}`);
+  expect(bench.shop.sales).toHaveLength(sold);
+});
+
+it('sends all keys of a sale in their order, however the record was built', async () => {
+  const body = sale([lineOf(find('Arroz'), 1, 1)]);
+  await addSale(Object.fromEntries(Object.entries(body).reverse()) as unknown as SaleRequest);
+  const sent = bench.requests.at(-1)?.body as object;
+  expect(Object.keys(sent)).toEqual(SALE_KEYS);
+  expect(sent).toEqual(body);
+});
+
+it('keeps what a customer owes and lowers it with each payment', async () => {
+  const [, customer] = await getCustomers('', 1, 0);
+  const { total } = sale([lineOf(find('Arroz'), 3, 1)]);
+  const id = (await addSale(
+    sale([lineOf(find('Arroz'), 3, 1)], {
+      payment_type: 2,
+      client_id: customer.id,
+      client_name: customer.name,
+      client_email: '',
+      is_paid_with_cash: 0,
+      paid_with_cash: 0,
+      payment: 0,
+    }),
+  )) as number;
+  const payment = {
+    sale_id: id,
+    last_balance: total,
+    new_balance: Number(total) - 1000,
+    payment: 1000,
+    payment_type: 1,
+    cash_id: 1,
+    observations: '',
+    date: getDate(),
+    is_paid_with_cash: 1,
+    paid_with_cash: '1000',
+    is_paid_with_credit_card: 0,
+    paid_with_credit_card: 0,
+    credit_card: '',
+    payed_with_transaction: 0,
+    paid_with_transaction: 0,
+    transaction_reference: '',
+    payed_with_check: 0,
+    paid_with_check: 0,
+    check_reference: '',
+    currency_id: 1,
+    currency_exchange: 1,
+  };
+  const paid = (await addSaleCredit(payment)) as number;
+  expect(paid).toBeGreaterThan(0);
+  expect((await getSale(id)).sale.balance_list[0]).toMatchObject({ payment: 1000, new_balance: Number(total) - 1000 });
+  expect(await getSalePrint(paid, 2)).toMatchObject({ sale_id: paid, sale_pay_type: 2, sale_total: 1000 });
+  // The same balance can't be paid twice.
+  expect(await addSaleCredit(payment)).toBe(0);
+});
+
+it('answers receipt, page, file and history of a sale', async () => {
+  const id = (await addSale(sale([lineOf(find('Arroz'), 2, 1), lineOf(find('Cloro'), 1, 2)]))) as number;
+  await sendSaleElectronicBilling(id, 4, 1);
+  const record = await getSalePrint(id, 1, 0);
+  expect(record.sale_key_number_hacienda).toMatch(/^506\d{47}$/);
+  const lines = record.sale_product_list.reduce((sum, { total }) => sum + Number(total), 0);
+  expect(lines).toBeCloseTo(Number(record.sale_subtotal));
+  expect((await getSale(id)).sale.product_list).toHaveLength(2);
+  expect(atob((await getInvoicePdf(id, 1)).pdf)).toMatch(/^%PDF-1\.4.*%%EOF$/s);
+  const [latest] = (await getSales(1, '', getDate(), getDate(), 1, 'all', 0)).sales;
+  expect(latest).toMatchObject({ sale_id: id, sale_total: record.sale_total });
+});
+
+it('takes a billed document off its list', async () => {
+  const orders = async () => (await updatePos(2, '', 1, 0)).orders ?? [];
+  const [order] = await orders();
+  const { lines } = bench.shop.documents.find(({ id }) => id === order.id) ?? { lines: [] };
+  await addSale(sale(lines, { sale_from_id: 2, sale_from_order_id: order.id }));
+  expect((await orders()).map(({ id }) => id)).not.toContain(order.id);
+});
