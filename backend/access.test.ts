@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import { getCashStatus } from '../src/api/cash';
 import { getCustomerHacienda } from '../src/api/customer';
-import { indexPos } from '../src/api/pos';
 import { login, pinAuthenticate, refreshToken } from '../src/api/session';
 import { preferences } from '../src/platform/preferences';
 import { checkSale } from './saleCheck';
@@ -22,14 +21,13 @@ it('lets in by password or PIN, each with their own rights', async () => {
   expect((await login('gerencia@tarvelo.cr', 'gerencia123')).companies).toHaveLength(2);
 });
 
-it('answers nobody else: a renewed token ends the old one, a company is for its own people', async () => {
+it('refuses a token once it was renewed', async () => {
   await bench.signIn();
   const user = preferences.get<{ token: string }>('user');
   const token = await refreshToken();
   expect(await getCashStatus(1)).toEqual({ error: 'token_invalid' });
   preferences.set({ user: { ...user, token } });
   expect(await getCashStatus(1)).toMatchObject({ id: 1 });
-  expect(await indexPos(2, 1)).toEqual({ error: 'company_forbidden' });
 });
 
 it('looks taxpayers up without a token', async () => {

@@ -3,7 +3,6 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { extname, join, normalize } from 'node:path';
 import { gzipSync } from 'node:zlib';
-import { whole } from '../src/api/answers';
 import { picture } from './pictures';
 import { routes } from './routes';
 import { createShop, type Shop, type Size, type User } from './shop';
@@ -108,8 +107,6 @@ function run(shop: Shop, path: string, body: Body, token: string | null): unknow
   const user = shop.users.find((candidate) => token !== null && token !== '' && candidate.token === token);
   if (open) return open(body, shop, user ?? shop.users[0]);
   if (!user) return { error: 'token_invalid' };
-  const company = whole(body.company_id);
-  if (company > 0 && !user.companies.includes(company)) return { error: 'company_forbidden' };
   return signedIn ? signedIn(body, shop, user) : { error: 'not_found' };
 }
 
