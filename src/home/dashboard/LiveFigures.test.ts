@@ -1,0 +1,143 @@
+import { when } from 'mobx';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { lastToast, testBackend } from '../../../backend/testing';
+import type { Company } from '../../api/session';
+import { sleep } from '../../core/dates';
+import { preferences } from '../../platform/preferences';
+import { LiveFigures } from './LiveFigures';
+
+const bench = testBackend();
+const shop = { id: 1, currency: '₡' } as Company;
+const branch = { id: 2, currency: '₡' } as Company;
+let live: LiveFigures;
+
+const allow = (...slugs: string[]) => preferences.set({ permission: slugs.map((slug) => ({ slug })) });
+const filled = () => when(() => live.charts !== null, { timeout: 2000 });
+const tick = (seconds: number) => vi.advanceTimersByTime(seconds * 1000);
+const asked = (...keys: string[]) =>
+  bench.requests.map(({ body }) => keys.map((key) => (body as Record<string, unknown>)[key]).join(' '));
+
+beforeEach(async () => {
+  await bench.signIn();
+  bench.requests.length = 0;
+  allow('seedashboardcharts');
+  // A Sunday, shortly before midnight.
+  vi.useFakeTimers({ now: new Date(2027, 0, 3, 23, 59, 45), toFake: ['Date', 'setInterval', 'clearInterval'] });
+  live = new LiveFigures();
+});
+
+afterEach(() => {
+  live.close();
+  vi.useRealTimers();
+});
+
+it('asks for the range of the tab, which ends today however long the screen is open', async () => {
+  live.show(shop);
+  await filled();
+  for (const tab of [1, 2, 0]) {
+    live.selectTab(tab);
+    await filled();
+  }
+  tick(30);
+  await vi.waitFor(() => expect(bench.requests).toHaveLength(5));
+  expect(asked('company_id', 'company_type', 'start_date', 'end_date')).toEqual([
+    '1 0 2027-01-03 2027-01-03',
+    '1 0 2026-12-28 2027-01-03',
+    '1 0 2027-01-01 2027-01-03',
+    '1 0 2027-01-03 2027-01-03',
+    '1 0 2027-01-04 2027-01-04',
+  ]);
+});
+
+it("asks for the user's own sales when they may see no others", async () => {
+  live.show(shop);
+  await filled();
+  allow('viewtotalsbyuserdashboardandsaleshistory');
+  live.selectTab(0);
+  await filled();
+  expect(asked('user_id')).toEqual(['0', '1']);
+});
+
+it.each([
+  ['figures', 'company', undefined, () => live.show(branch)],
+  ['figures', 'range', undefined, () => live.selectTab(2)],
+  ['failure', 'company', 'drop', () => live.show(branch)],
+] as const)('drops late %s of another %s', async (_what, _of, answer, change) => {
+  bench.trouble.push({ path: 'home/getCharts', delay: 120, times: 1, answer });
+  live.show(shop);
+  await sleep(30);
+  change();
+  await filled();
+  const { charts } = live;
+  await sleep(150);
+  expect([bench.requests.length, live.charts === charts, lastToast()]).toEqual([2, true, '']);
+});
+
+describe('the refresh', () => {
+  it('waits for a slow answer and keeps the figures in place meanwhile', async () => {
+    live.show(shop);
+    await filled();
+    const { charts } = live;
+    bench.trouble.push({ path: 'home/getCharts', delay: 100 });
+    tick(90);
+    await sleep(50);
+    expect([bench.requests.length, live.charts === charts]).toEqual([2, true]);
+    await when(() => live.charts !== charts, { timeout: 2000 });
+    tick(30);
+    await vi.waitFor(() => expect(bench.requests).toHaveLength(3));
+  });
+
+  it('starts anew with another company and ends when the screen closes', async () => {
+    live.show(shop);
+    await filled();
+    tick(20);
+    live.show({ ...shop });
+    live.show(branch);
+    await filled();
+    tick(20);
+    await sleep(30);
+    expect(asked('company_id')).toEqual(['1', '2']);
+    live.close();
+    tick(120);
+    await sleep(30);
+    expect(bench.requests).toHaveLength(2);
+  });
+
+  it.each([
+    ['drop', '¡Error de conexión! / Revisa tu conexión a internet'],
+    ['html', '¡Ha sucedido un error inesperado! / Intente nuevamente'],
+    ['error', '¡Ha sucedido un error inesperado! / Intente nuevamente'],
+  ] as const)('mends a first load that failed (%s)', async (answer, told) => {
+    bench.trouble.push({ path: 'home/getCharts', answer, times: 1 });
+    live.show(shop);
+    await vi.waitFor(() => expect(lastToast()).toBe(told));
+    expect([live.loading, live.charts]).toEqual([true, null]);
+    await sleep(10);
+    tick(30);
+    await filled();
+    expect(live.loading).toBe(false);
+  });
+});
+
+it('shows only the popular products and services without the right to see figures', async () => {
+  vi.useRealTimers();
+  live.show(shop);
+  live.selectTab(2);
+  await filled();
+  const all = live.shown;
+  allow();
+  expect(all?.popular_products).not.toHaveLength(0);
+  expect(live.shown).toEqual({
+    reservations: 0,
+    active_clients: 0,
+    orders: 0,
+    credit_sales: 0,
+    total_cash_sales: { cash: 0, card: 0, check: 0, transaction: 0 },
+    total_credit_sales: { cash: 0, card: 0, check: 0, transaction: 0, pending: 0 },
+    best_sellers: [],
+    sold_categories: [],
+    sold_products: [],
+    popular_products: all?.popular_products,
+    popular_services: all?.popular_services,
+  });
+});

@@ -1,0 +1,130 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { asRecord } from '../../api/answers';
+import { type DashboardFigures, getCharts } from '../../api/home';
+import type { Company } from '../../api/session';
+import { AppConfig } from '../../core/config';
+import { getDate, getMonday, getStartDate, getThisMonth } from '../../core/dates';
+import { reportFailure } from '../../core/failure';
+import { router } from '../../core/router';
+import { currentUser, getPermission } from '../../core/session';
+
+const REFRESH = 30_000;
+
+/** Where the range of each tab begins; it always ends today. */
+const RANGES = [getDate, getMonday, getThisMonth];
+
+const NO_SALES = { cash: 0, card: 0, check: 0, transaction: 0 };
+const NOTHING: DashboardFigures = {
+  reservations: 0,
+  active_clients: 0,
+  orders: 0,
+  credit_sales: 0,
+  total_cash_sales: NO_SALES,
+  total_credit_sales: { ...NO_SALES, pending: 0 },
+  popular_products: [],
+  popular_services: [],
+  best_sellers: [],
+  sold_categories: [],
+  sold_products: [],
+};
+
+/** The figures of one company and range, kept fresh while somebody may look at them. */
+export class LiveFigures {
+  company: Company | null = null;
+  tab_index = 0;
+  /** True until the first answer of all. */
+  loading = true;
+  /** None while another range or company is being asked for. */
+  charts: DashboardFigures | null = null;
+  private timer: ReturnType<typeof setInterval> | undefined;
+  private asking = false;
+  /** Counts the requests: only the answer to the latest one is wanted. */
+  private latest = 0;
+
+  constructor() {
+    makeAutoObservable<this, 'timer' | 'asking' | 'latest'>(
+      this,
+      { company: observableRef, charts: observableRef, timer: false, asking: false, latest: false },
+      { autoBind: true },
+    );
+  }
+
+  /** What this user may see of the figures. The popular products and services are for everybody. */
+  get shown(): DashboardFigures | null {
+    if (!this.charts) return null;
+    const { popular_products, popular_services } = this.charts;
+    return getPermission('seedashboardcharts') ? this.charts : { ...NOTHING, popular_products, popular_services };
+  }
+
+  /** Shows a company's figures from now on; the same company again changes nothing. */
+  show(company: Company): void {
+    const same = this.timer !== undefined && company.id === this.company?.id;
+    this.company = company;
+    if (same) return;
+    clearInterval(this.timer);
+    this.timer = setInterval(this.refresh, REFRESH);
+    this.charts = null;
+    void this.load();
+  }
+
+  close(): void {
+    clearInterval(this.timer);
+    this.timer = undefined;
+    this.latest += 1;
+  }
+
+  selectTab(index: number): void {
+    this.tab_index = index;
+    this.charts = null;
+    void this.load();
+  }
+
+  openSales(): void {
+    router.open('sales', { company_index: 0, start_date: getStartDate(), end_date: getDate(), option: 0 });
+  }
+
+  get seesReservations(): boolean {
+    return getPermission('seereservation');
+  }
+
+  openReservations(): void {
+    router.open('reservation', { company_id: this.company?.id });
+  }
+
+  private refresh(): void {
+    if (!this.asking) void this.load();
+  }
+
+  private async load(): Promise<void> {
+    if (!this.company) return;
+    this.latest += 1;
+    const own = this.latest;
+    this.asking = true;
+    try {
+      const answer = asRecord<DashboardFigures>(
+        await getCharts(
+          this.company.id,
+          AppConfig.COMPANY_TYPE_ID,
+          RANGES[this.tab_index](),
+          getDate(),
+          getPermission('viewtotalsbyuserdashboardandsaleshistory') ? (currentUser()?.id ?? 0) : 0,
+        ),
+      );
+      if (own !== this.latest) return;
+      runInAction(() => {
+        this.charts = complete(answer);
+        this.loading = false;
+      });
+    } catch (error) {
+      if (own === this.latest) reportFailure(error);
+    } finally {
+      if (own === this.latest) this.asking = false;
+    }
+  }
+}
+
+/** What an answer leaves out, or sends as null, counts as nothing. */
+function complete(answer: DashboardFigures): DashboardFigures {
+  const sent = Object.entries(answer).filter(([, value]) => value !== null);
+  return { ...NOTHING, ...Object.fromEntries(sent) };
+}
