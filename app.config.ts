@@ -44,7 +44,8 @@ const config: ExpoConfig = {
   userInterfaceStyle: 'light',
   backgroundColor: color,
   platforms: ['android', 'ios', 'web'],
-  android: { package: `cr.tarvelo.${slug}` },
+  // Pushed messages need the edition's own Firebase file; without it the app works and gets none.
+  android: { package: `cr.tarvelo.${slug}`, googleServicesFile: process.env.GOOGLE_SERVICES_FILE },
   ios: { bundleIdentifier: `cr.tarvelo.${slug}`, supportsTablet: true },
   web: { bundler: 'metro', output: 'single' },
   plugins: [

@@ -6,18 +6,18 @@ import {
   StackActions,
 } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackScreenProps } from '@react-navigation/native-stack';
-import { type FunctionComponent, lazy, Suspense, useRef } from 'react';
+import { type FunctionComponent, useRef } from 'react';
 import { StatusBar, View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { isIOS } from '../platform/device';
 import { DialogHost } from './DialogHost';
 import { installAddresses } from './installation';
-import { LoadingSpinner } from './LoadingSpinner';
 import { PendingScreen } from './PendingScreen';
 import { Palette } from './palette';
 import { deliver, SceneContext } from './returned';
 import { attachStack } from './router';
-import { type SceneKey, scenes } from './scenes';
+import { Scene } from './Scene';
+import { preload, type SceneKey, scenes } from './scenes';
 import { firstScene } from './session';
 import { CommonStyles } from './styles';
 
@@ -47,17 +47,13 @@ attachStack({
 
 type SceneProps = NativeStackScreenProps<ParamListBase>;
 
-function sceneOf(key: SceneKey): FunctionComponent<SceneProps> {
-  const { load, title } = scenes[key];
-  const Screen = load ? lazy(load) : () => <PendingScreen title={title} />;
-  return ({ route }) => (
+const sceneOf =
+  (key: SceneKey): FunctionComponent<SceneProps> =>
+  ({ route }) => (
     <SceneContext value={route.key}>
-      <Suspense fallback={<LoadingSpinner />}>
-        <Screen {...route.params} />
-      </Suspense>
+      {scenes[key].load ? <Scene scene={key} params={route.params} /> : <PendingScreen title={scenes[key].title} />}
     </SceneContext>
   );
-}
 
 const SCENES = (Object.keys(scenes) as SceneKey[]).map((key) => ({ key, component: sceneOf(key) }));
 
@@ -66,6 +62,7 @@ export function AppRouter() {
   if (!initial.current) {
     installAddresses();
     initial.current = firstScene();
+    preload(initial.current);
   }
   return (
     <SafeAreaProvider>

@@ -1,10 +1,12 @@
 import type { ComponentType } from 'react';
 
+// biome-ignore lint/suspicious/noExplicitAny: every screen names its own inputs
+type Screen = ComponentType<any>;
+
 /** A scene's code is loaded when it is first opened; its parameters arrive as the screen's inputs. */
 export interface Scene {
   title: string;
-  // biome-ignore lint/suspicious/noExplicitAny: every screen names its own inputs
-  load?: () => Promise<{ default: ComponentType<any> }>;
+  load?: () => Promise<{ default: Screen }>;
 }
 
 /** Every scene of the app by the key that opens it. Without `load` it is a plain page for now. */
@@ -118,3 +120,20 @@ const table = {
 export type SceneKey = keyof typeof table;
 
 export const scenes: Record<SceneKey, Scene> = table;
+
+const loaded = new Map<SceneKey, Screen>();
+
+/** The scene's screen, when its code is there already. */
+export const loadedScreen = (key: SceneKey): Screen | undefined => loaded.get(key);
+
+export async function loadScreen(key: SceneKey): Promise<Screen | undefined> {
+  const module = await scenes[key].load?.();
+  if (module) loaded.set(key, module.default);
+  return module?.default;
+}
+
+/** Fetches the code of the scenes that are likely to come next, so that they open at once. */
+export function preload(...keys: SceneKey[]): void {
+  // Without a connection it is fetched, or its failure told, when the scene opens.
+  for (const key of keys) loadScreen(key).catch(() => undefined);
+}

@@ -1,5 +1,72 @@
-import { PendingScreen } from '../core/PendingScreen';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { CompanyBar } from '../core/CompanyBar';
+import { CompanyChooser } from '../core/CompanyChooser';
+import { getProfileAvatar } from '../core/DropdownRenderers';
+import { HeaderButton, headerInk } from '../core/HeaderBar';
+import { LoadingSpinner } from '../core/LoadingSpinner';
+import { Palette } from '../core/palette';
+import { router } from '../core/router';
+import { preload } from '../core/scenes';
+import { storedCompanies } from '../core/session';
+import { CommonStyles } from '../core/styles';
+import { EditionPanel } from './EditionPanel';
+import { Home } from './Home';
+import { HomeErrorPanel } from './HomeErrorPanel';
+import { SideMenu } from './menu/SideMenu';
 
 export default function HomeScreen() {
-  return <PendingScreen title="HomeScreen" />;
+  const [home] = useState(() => new Home());
+  useEffect(() => {
+    // Most people come to sell: the sale screen gets ready while home looks up its figures.
+    void home.start().then(() => preload('pos'));
+  }, [home]);
+  return (
+    <View style={CommonStyles.screen}>
+      <HomeHeader home={home} />
+      <HomeBody home={home} />
+      <SideMenu menu={home.menu} />
+      <CompanyChooser choice={home.menu.companies} />
+    </View>
+  );
 }
+
+const HomeHeader = observer(function HomeHeader({ home }: { home: Home }) {
+  const { top } = useSafeAreaInsets();
+  const companies = storedCompanies();
+  return (
+    <View style={[styles.header, { paddingTop: top }]}>
+      <View style={styles.row}>
+        <HeaderButton label="Menu" icon="menu" onPress={home.showMenu} />
+        <Text style={styles.company} numberOfLines={1}>
+          {companies.length === 1 && companies[0].name}
+        </Text>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Perfil"
+          onPress={() => router.open('profile')}
+          style={({ pressed }) => [styles.profile, pressed && CommonStyles.pressed]}
+        >
+          {getProfileAvatar(38)}
+        </Pressable>
+      </View>
+      <CompanyBar index={home.companyIndex} onSelect={home.selectCompany} />
+    </View>
+  );
+});
+
+const HomeBody = observer(function HomeBody({ home }: { home: Home }) {
+  const { loading, trouble, failure, company } = home;
+  if (loading) return <LoadingSpinner />;
+  if (trouble) return <HomeErrorPanel text={trouble} onRetry={failure && home.check} onSignOut={home.signOut} />;
+  return company && <EditionPanel company={company} />;
+});
+
+const styles = StyleSheet.create({
+  header: { backgroundColor: Palette.nadvar },
+  row: { flexDirection: 'row', alignItems: 'center', minHeight: 56, paddingHorizontal: 4 },
+  company: { flex: 1, textAlign: 'center', fontSize: 18, fontWeight: 'bold', color: headerInk },
+  profile: { minWidth: 60, minHeight: 52, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,5 +1,39 @@
-import { PendingScreen } from '../core/PendingScreen';
+import { useEffect } from 'react';
+import { StyleSheet } from 'react-native';
+import { Button } from '../core/Button';
+import { AppConfig } from '../core/config';
+import { currentEdition } from '../core/editions';
+import { router } from '../core/router';
+import { preload } from '../core/scenes';
+import { announceUpdate } from './announceUpdate';
+import { SignInCard, SignInFrame, SignInLogo } from './SignInFrame';
 
+const ONLINE_INVOICING = AppConfig.COMPANY_TYPE_ID === 11;
+
+const byEmail = () => router.replace('login');
+const byPin = () => router.replace('pin');
+
+/** The first screen of whoever is not signed in. */
 export default function AuthtypeScreen() {
-  return <PendingScreen title="AuthtypeScreen" />;
+  useEffect(() => {
+    void announceUpdate();
+    preload('login', 'pin');
+  }, []);
+  return (
+    <SignInFrame>
+      <SignInLogo />
+      {ONLINE_INVOICING ? (
+        <SignInCard title={currentEdition().name}>
+          <Button label="Iniciar Sesión" onPress={byEmail} />
+        </SignInCard>
+      ) : (
+        <SignInCard title="Iniciar Sesión">
+          <Button label="Usar correo electrónico" icon="email-outline" onPress={byEmail} style={styles.first} />
+          <Button label="Usar PIN" icon="dialpad" kind="outline" onPress={byPin} />
+        </SignInCard>
+      )}
+    </SignInFrame>
+  );
 }
+
+const styles = StyleSheet.create({ first: { marginBottom: 14 } });

@@ -1,16 +1,18 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, Switch, Text, View } from 'react-native';
 import { Button } from '../core/Button';
 import { DialogCard } from '../core/DialogCard';
 import { Field } from '../core/Field';
 import { Palette } from '../core/palette';
+import { preload } from '../core/scenes';
 import { CommonStyles } from '../core/styles';
 import { Login } from './Login';
 import { SignInCard, SignInFrame, SignInLogo } from './SignInFrame';
 
 export default function LoginScreen() {
   const [login] = useState(() => new Login());
+  useEffect(() => preload('home'), []);
   return (
     <View style={CommonStyles.fill}>
       <SignInFrame back>

@@ -5,6 +5,9 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
 import { UploadPaths } from '../api/paths';
 import { AppConfig } from '../core/config';
+import { inkOnWhite, strongestInk } from '../core/contrast';
+import { getAppImage } from '../core/EditionLogo';
+import { headerInk } from '../core/HeaderBar';
 import { Icon } from '../core/Icon';
 import { pictureAddress } from '../core/Picture';
 import { Palette } from '../core/palette';
@@ -14,19 +17,23 @@ import { CommonStyles } from '../core/styles';
 import { appVersion } from '../platform/device';
 import { preferences } from '../platform/preferences';
 
+const ONLINE_INVOICING = AppConfig.COMPANY_TYPE_ID === 11;
 const LOGO = 150;
+const BACK_HEIGHT = 60;
 const NARROW_LOGO = [3, 12].includes(AppConfig.COMPANY_TYPE_ID) ? 130 : LOGO;
 
 /** The look of every sign-in screen: gradient, logo and name, and the version at the foot. */
 export function SignInFrame({ children, back }: { children: ReactNode; back?: boolean }) {
   const { landscape } = useShape();
   const { top, bottom } = useSafeAreaInsets();
+  // The same above and below, so that the content stands in the middle.
+  const margin = back ? BACK_HEIGHT : 16;
   return (
     <View style={styles.screen}>
       <Gradient />
       <ScrollView
         keyboardShouldPersistTaps="handled"
-        contentContainerStyle={[styles.scroll, { paddingTop: top + 64 }]}
+        contentContainerStyle={[styles.scroll, { paddingTop: top + margin, paddingBottom: margin }]}
         style={CommonStyles.fill}
       >
         <View style={landscape ? styles.sideways : styles.upright}>{children}</View>
@@ -44,7 +51,7 @@ const BackToChoice = ({ top }: { top: number }) => (
     onPress={() => router.replace('authtype')}
     style={({ pressed }) => [styles.back, { top: top + 4 }, pressed && CommonStyles.pressed]}
   >
-    <Icon name="arrow-left" color="white" />
+    <Icon name="arrow-left" color={headerInk} />
     <Text style={styles.backText}>Atras</Text>
   </Pressable>
 );
@@ -63,11 +70,13 @@ const Gradient = () => (
 
 /** The tenant's logo in its circle, with the name below. */
 export const SignInLogo = observer(function SignInLogo() {
+  const { landscape } = useShape();
   const logo = preferences.get<string>('logo');
   return (
-    <View style={styles.brand}>
+    <View style={[styles.brand, { maxWidth: landscape ? '42%' : '90%' }]}>
       <View style={styles.circle}>
-        {!!logo && (
+        {ONLINE_INVOICING && getAppImage(LOGO)}
+        {!ONLINE_INVOICING && !!logo && (
           <Image
             source={{ uri: pictureAddress(UploadPaths.COMPANY_URL, logo) }}
             style={{ width: NARROW_LOGO, height: NARROW_LOGO, borderRadius: NARROW_LOGO / 2 }}
@@ -94,26 +103,41 @@ export function SignInCard({ title, children }: { title: string; children: React
   );
 }
 
+/** The gradient grows light below: white letters keep an edge. */
+const onGradient = {
+  color: headerInk,
+  textShadowColor: headerInk === 'white' ? 'rgba(0, 0, 0, 0.45)' : 'transparent',
+  textShadowOffset: { width: 0, height: 1 },
+  textShadowRadius: 3,
+};
+
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: Palette.nadvar },
-  scroll: { flexGrow: 1, justifyContent: 'center', paddingBottom: 16 },
+  scroll: { flexGrow: 1, justifyContent: 'center' },
   upright: { alignItems: 'center', gap: 28 },
   sideways: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-evenly' },
-  brand: { alignItems: 'center', gap: 12, maxWidth: '42%', minWidth: 240 },
+  brand: { alignItems: 'center', gap: 12 },
   circle: {
     width: LOGO,
     height: LOGO,
     borderRadius: LOGO / 2,
     borderWidth: 1,
-    borderColor: 'white',
+    borderColor: headerInk,
     alignItems: 'center',
     justifyContent: 'center',
     overflow: 'hidden',
   },
-  name: { color: 'white', fontSize: 22, fontWeight: 'bold', textAlign: 'center' },
+  name: { ...onGradient, fontSize: 24, fontWeight: 'bold', textAlign: 'center' },
   card: { padding: 20, maxWidth: 520 },
-  title: { color: Palette.main, fontSize: 22, fontWeight: 'bold', textAlign: 'center', marginBottom: 18 },
-  version: { color: 'white', fontSize: 13, textAlign: 'center', paddingTop: 4 },
-  back: { position: 'absolute', left: 8, minWidth: 56, minHeight: 52, alignItems: 'center', justifyContent: 'center' },
-  backText: { color: 'white', fontSize: 12 },
+  title: { color: inkOnWhite(Palette.main), fontSize: 22, fontWeight: 'bold', textAlign: 'center', marginBottom: 18 },
+  version: { color: strongestInk(Palette.secondary), fontSize: 13, textAlign: 'center', paddingTop: 4 },
+  back: {
+    position: 'absolute',
+    left: 8,
+    minWidth: 56,
+    minHeight: BACK_HEIGHT - 8,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  backText: { ...onGradient, fontSize: 12 },
 });

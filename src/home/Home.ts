@@ -1,0 +1,98 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { UnexpectedAnswer } from '../api/answers';
+import { addFirebaseNotificationToken } from '../api/home';
+import { ConnectionError } from '../api/request';
+import { type Company, refreshToken } from '../api/session';
+import { AppConfig } from '../core/config';
+import { getDate } from '../core/dates';
+import { type FailureText, failureText } from '../core/failure';
+import { router } from '../core/router';
+import { currentUser, storedCompanies, storeSignOut } from '../core/session';
+import { demandUpdate, versionState } from '../core/versionCheck';
+import { preferences } from '../platform/preferences';
+import { clearCache, pushToken } from '../platform/push';
+import { Menu } from './menu/Menu';
+
+const NO_COMPANY: FailureText = ['¡No tiene compañías asignadas!', 'Solicite al administrador que le asigne una'];
+
+/** What every opening of home checks before anybody works, and which company home shows. */
+export class Home {
+  loading = true;
+  failure?: FailureText = undefined;
+  companyIndex = 0;
+  readonly menu = new Menu(() => this.company);
+
+  constructor() {
+    makeAutoObservable(this, { failure: observableRef, menu: false }, { autoBind: true });
+  }
+
+  get company(): Company | undefined {
+    return storedCompanies()[this.companyIndex];
+  }
+
+  /** What stands in the way of working. */
+  get trouble(): FailureText | undefined {
+    return this.failure ?? (this.company ? undefined : NO_COMPANY);
+  }
+
+  selectCompany(index: number): void {
+    this.companyIndex = index;
+  }
+
+  /** Nothing is told or opened from the menu until home knows that this version may work. */
+  showMenu(): void {
+    if (!this.loading) this.menu.show();
+  }
+
+  start(): Promise<void> {
+    void registerDevice();
+    clearCache();
+    return this.check();
+  }
+
+  async check(): Promise<void> {
+    this.loading = true;
+    this.failure = undefined;
+    try {
+      if ((await versionState()) !== 1) {
+        // An old version does no more: whoever comes back from the store finds the same way out.
+        while (true) await demandUpdate();
+      }
+      await renewToken();
+      this.finish();
+    } catch (error) {
+      this.finish(failureText(error));
+    }
+  }
+
+  private finish(failure?: FailureText): void {
+    this.failure = failure;
+    this.loading = false;
+  }
+
+  signOut(): void {
+    storeSignOut();
+    router.replace('authtype');
+  }
+}
+
+async function registerDevice(): Promise<void> {
+  try {
+    const token = await pushToken();
+    if (token) await addFirebaseNotificationToken(1, AppConfig.COMPANY_TYPE_ID, 0, token);
+  } catch {
+    // Messages reach the device after the next start.
+  }
+}
+
+/** The first opening of each day brings a new token. */
+async function renewToken(): Promise<void> {
+  const today = getDate();
+  if (!(Date.parse(currentUser()?.date ?? '') < Date.parse(today))) return;
+  const token = await refreshToken();
+  // The person is told of the connection: trying again is what helps.
+  if (token === 0 || token === '0') throw new ConnectionError('token refused');
+  if (typeof token !== 'string' || !token.trim()) throw new UnexpectedAnswer('token expected');
+  // Read again: the profile may have been saved meanwhile.
+  preferences.set({ user: { ...currentUser(), date: today, token } });
+}

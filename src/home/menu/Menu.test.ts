@@ -1,0 +1,136 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { routes } from '../../../backend/routes';
+import { lastToast, press, testBackend } from '../../../backend/testing';
+import { AppConfig } from '../../core/config';
+import { dialogs } from '../../platform/dialogs';
+import { preferences } from '../../platform/preferences';
+import { Menu } from './Menu';
+
+const network = vi.hoisted(() => ({ online: true }));
+vi.mock('../../platform/network', () => ({ network }));
+
+const bench = testBackend();
+const north = { id: 1, name: 'Norte' };
+const south = { id: 2, name: 'Sur' };
+let menu: Menu;
+
+beforeEach(async () => {
+  await bench.signIn();
+  bench.requests.length = 0;
+  network.online = true;
+  preferences.set({ companies: [north, south], permission: [{ slug: 'seecash' }, { slug: 'seeoffline' }] });
+  menu = new Menu(() => undefined);
+  menu.show();
+});
+
+describe('selling', () => {
+  it('asks for the company, and goes nowhere when the person goes back', async () => {
+    const first = menu.sellOnline();
+    menu.companies.cancel();
+    await first;
+    expect([bench.moves, menu.visible]).toEqual([[], true]);
+
+    const second = menu.sellOnline();
+    expect(menu.companies.asking).toBe(true);
+    menu.companies.choose(south as never);
+    await second;
+    expect(bench.moves).toEqual([['open pos', { company: south }]]);
+    expect(menu.visible).toBe(false);
+  });
+
+  it('does not ask people with one company', async () => {
+    preferences.set({ companies: [north] });
+    await menu.sellOnline();
+    await menu.sellOffline();
+    expect(bench.moves).toEqual([
+      ['open pos', { company: north }],
+      ['replace offline', { company: north }],
+    ]);
+  });
+
+  it('offers its two ways only to those who may sell without a connection', () => {
+    menu.sell();
+    expect([menu.showsWaysToSell, menu.companies.asking]).toEqual([true, false]);
+    menu.toggleSection('Ventas');
+    expect(menu.showsWaysToSell).toBe(false);
+    preferences.set({ permission: [] });
+    menu.sell();
+    expect([menu.showsWaysToSell, menu.companies.asking]).toEqual([false, true]);
+  });
+});
+
+describe('the register', () => {
+  const answers = (answer: unknown) => {
+    routes.signedIn['cash/getCashStatus'] = () => answer;
+  };
+
+  it.each([
+    ['creates one', {}, '¿Desea crear caja?', 'Crear Caja', ['open cash', { company_index: 1 }]],
+    [
+      'opens a closed one',
+      { id: 5, state: 1 },
+      '¿Desea abrir caja?',
+      'Abrir Caja',
+      ['open openCash', { cash: { id: 5, state: 1 }, company: south }],
+    ],
+    [
+      'closes an open one',
+      { id: 5, state: 2 },
+      '¿Desea cerrar caja?',
+      'Cerrar Caja',
+      ['open closeCash', { company_id: 2 }],
+    ],
+  ])('%s', async (_name, answer, question, button, move) => {
+    answers(answer);
+    const done = menu.openRegister();
+    menu.companies.choose(south as never);
+    await vi.waitFor(() => expect(dialogs.question?.message).toBe(question));
+    expect(menu.askingRegister).toBe(false);
+    press(button);
+    await done;
+    expect([bench.moves, menu.visible]).toEqual([[move], false]);
+    expect(bench.requests).toEqual([{ path: 'cash/getCashStatus', body: { company_id: 2 } }]);
+  });
+
+  it('tells of a failure and can be asked again', async () => {
+    answers({ error: 'server_error' });
+    preferences.set({ companies: [north] });
+    await Promise.all([menu.openRegister(), menu.openRegister()]);
+    expect(bench.requests).toHaveLength(1);
+    expect(lastToast()).toBe('¡Ha sucedido un error inesperado! / Intente nuevamente');
+    expect([menu.askingRegister, menu.visible, bench.moves]).toEqual([false, true, []]);
+  });
+
+  it('stops waiting when no company is chosen', async () => {
+    const done = menu.openRegister();
+    menu.companies.cancel();
+    await done;
+    expect([menu.askingRegister, bench.requests]).toEqual([false, []]);
+  });
+});
+
+it('does without a connection only what works without one', async () => {
+  network.online = false;
+  preferences.set({ companies: [north] });
+  await Promise.all([menu.sellOnline(), menu.openRegister(), menu.signOut()]);
+  expect([bench.moves, bench.requests, dialogs.question]).toEqual([[], [], undefined]);
+  await menu.sellOffline();
+  menu.openProfile();
+  expect(bench.moves).toEqual([
+    ['replace offline', { company: north }],
+    ['open profile', {}],
+  ]);
+});
+
+it.each([
+  [0, 'replace authtype'],
+  [11, 'replace login'],
+])('signs out of edition %i', async (edition, move) => {
+  AppConfig.COMPANY_TYPE_ID = edition;
+  const done = menu.signOut();
+  press('Cerrar Sesión');
+  await done;
+  AppConfig.COMPANY_TYPE_ID = 0;
+  expect(bench.moves).toEqual([[move, {}]]);
+  expect([preferences.get('is_login'), preferences.get('user')]).toEqual([false, expect.anything()]);
+});

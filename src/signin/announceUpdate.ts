@@ -1,0 +1,12 @@
+import { AppConfig } from '../core/config';
+import { demandUpdate, versionState } from '../core/versionCheck';
+
+/** Tells, before anybody signs in, that this version is too old; home is what insists. */
+export async function announceUpdate(): Promise<void> {
+  if (AppConfig.COMPANY_TYPE_ID === 11) return;
+  try {
+    if ((await versionState()) === 0) await demandUpdate();
+  } catch {
+    // Without an answer nobody is held up.
+  }
+}
