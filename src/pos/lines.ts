@@ -252,5 +252,24 @@ export const updateModifiers = (modifiers: readonly Modifier[], selected: readon
     }),
   }));
 
+/** A line that a document held in its own currency; one base unit is `rate` of that. */
+export function inBaseCurrency(line: SaleLine, rate: number): SaleLine {
+  const base = (amount: Value): number => decimal(amount) / rate;
+  const modifiers = line.modifiers?.map((group) => ({
+    ...group,
+    options: group.options.map((option) => ({ ...option, price: base(option.price) })),
+  }));
+  return {
+    ...line,
+    modifiers,
+    price: base(line.price),
+    real_price: base(line.real_price),
+    price_fragment: base(line.price_fragment),
+    total: base(line.total),
+    discount: base(line.discount),
+    modifiers_price: base(line.modifiers_price),
+  };
+}
+
 /** Whether the kitchen has not received all units of a line. */
 export const hasUnprinted = (line: SaleLine): boolean => decimal(line.print_quantity) < decimal(line.quantity);
