@@ -2,7 +2,6 @@ import { decimal, isSet, whole } from '../src/api/answers';
 import type { TicketPrintRecord } from '../src/api/print';
 import type { SaleBalance, SaleDocument, SaleRow } from '../src/api/sales';
 import { dateFormat } from '../src/core/dates';
-import { getSelectedIvaPrice } from '../src/core/money';
 import { unitPrice } from './amounts';
 import { clientOf, nameOfUser } from './documents';
 import { chosenOptions } from './lines';
@@ -118,7 +117,7 @@ export function printRecord(shop: Shop, sale: Sale, payment?: SaleBalance, is_or
       modifiers: chosenOptions(line.modifiers).map(({ name, quantity = 1, price }) => ({
         name,
         quantity,
-        price: decimal(getSelectedIvaPrice(price, isSet(line.apply_iva) ? line.selected_taxes : [])) * rate,
+        price: decimal(price) * rate,
       })),
       selected_taxes: line.selected_taxes,
     })),

@@ -1,14 +1,14 @@
 import type { Flag, SelectedTax, Value } from './pos';
 
-/** A chosen add-on, printed under its line. */
+/** A chosen add-on of one unit of its line. */
 export interface TicketModifier {
   quantity: Value;
   name: string;
-  /** With taxes, for one unit of the line; 0 when the add-on is free. */
+  /** Of one, without taxes; not part of the line's own amounts. */
   price: Value;
 }
 
-/** One line of a receipt. Its amounts are without taxes and before any discount, so the lines add up to the subtotal. */
+/** One line of a receipt. Its amounts are without taxes and before any discount: with the add-ons they make the subtotal. */
 export interface TicketLine {
   sales_item_id: number;
   /** The product's id; 0 for a line that was typed in. */
@@ -123,7 +123,7 @@ export interface TicketPrintRecord {
   sale_letter_total: string;
   /** What the customer still owes. */
   sale_total_current_credit_balance: Value;
-  /** 1: an order, not yet a sale. */
+  /** 1: the sale of a take-away order, which is called by its number. */
   sale_is_order: Flag;
   sale_order_id: number;
   sale_product_list: TicketLine[];
