@@ -43,7 +43,7 @@ const Tab = observer(function Tab({ tab, pos, low }: { tab: PosTab; pos: Pos; lo
           </View>
         )}
       </View>
-      <Text style={styles.title} numberOfLines={1}>
+      <Text style={styles.title} numberOfLines={low ? 1 : 2}>
         {tab.title}
       </Text>
     </Pressable>
@@ -75,5 +75,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   count: { color: 'white', fontSize: 12, fontWeight: 'bold' },
-  title: { color: 'white', fontSize: 13 },
+  title: { color: 'white', fontSize: 13, lineHeight: 15, textAlign: 'center' },
 });

@@ -34,6 +34,8 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
   const size = width / columns;
   if (!rows) return <LoadingSpinner />;
   const restaurant = AppConfig.COMPANY_TYPE_ID === 7;
+  const floatingButton =
+    isSet(sale.setting?.allow_quick_product_pos) && (shape.landscape || !getPermission('possalepayment'));
   return (
     <View style={CommonStyles.fill} onLayout={({ nativeEvent }) => setWidth(Math.floor(nativeEvent.layout.width))}>
       <PriceListBand pos={pos} />
@@ -56,7 +58,7 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
           ListFooterComponent={
             <>
               <MoreButton visible={catalogue.hasMore} loading={loading} onPress={next} />
-              {isSet(sale.setting?.allow_quick_product_pos) && <View style={styles.roomForButton} />}
+              {floatingButton && <View style={styles.roomForButton} />}
             </>
           }
         />
@@ -195,10 +197,6 @@ export const SubCategoryGrid = observer(function SubCategoryGrid({ pos }: { pos:
     </View>
   );
 });
-
-/** Whether the quick-item button floats over the grid's corner while nothing else keeps that corner free. */
-export const coversCorner = (pos: Pos): boolean =>
-  isSet(pos.sale.setting?.allow_quick_product_pos) && !getPermission('possalepayment');
 
 const styles = StyleSheet.create({
   tile: { padding: 2 },

@@ -94,6 +94,8 @@ const Products = observer(function Products({ pos }: { pos: Pos }) {
   const { landscape, tablet } = useShape();
   if (catalogue.refreshing) return <LoadingSpinner />;
   const categories = isSet(sale.setting?.show_pos_category) && catalogue.categories.length > 1;
+  const quick = isSet(sale.setting?.allow_quick_product_pos);
+  const pays = !landscape && getPermission('possalepayment');
   return (
     <>
       <View style={styles.products}>
@@ -101,20 +103,25 @@ const Products = observer(function Products({ pos }: { pos: Pos }) {
         <View style={{ flex: tablet ? 3 : 2 }}>
           <SubCategoryBand pos={pos} />
           {catalogue.showsSubCategories ? <SubCategoryGrid pos={pos} /> : <PosProductGrid pos={pos} />}
-          {isSet(sale.setting?.allow_quick_product_pos) && <QuickItemButton onPress={pos.entry.showQuickItem} />}
+          {quick && !pays && <QuickItemButton pos={pos} floating />}
         </View>
       </View>
-      {!landscape && getPermission('possalepayment') && <PayStrip pos={pos} />}
+      {pays && (
+        <View style={styles.strip}>
+          <PayStrip pos={pos} />
+          {quick && <QuickItemButton pos={pos} />}
+        </View>
+      )}
     </>
   );
 });
 
-const QuickItemButton = ({ onPress }: { onPress: () => void }) => (
+const QuickItemButton = ({ pos, floating }: { pos: Pos; floating?: boolean }) => (
   <Pressable
     accessibilityRole="button"
     accessibilityLabel="Agregar ítem"
-    onPress={onPress}
-    style={({ pressed }) => [styles.quick, pressed && CommonStyles.pressed]}
+    onPress={pos.entry.showQuickItem}
+    style={({ pressed }) => [styles.quick, floating && styles.floating, pressed && CommonStyles.pressed]}
   >
     <Icon name="plus" size={30} color="white" />
   </Pressable>
@@ -259,9 +266,6 @@ const styles = StyleSheet.create({
     backgroundColor: Palette.light,
   },
   quick: {
-    position: 'absolute',
-    right: 10,
-    bottom: 10,
     width: 56,
     height: 56,
     borderRadius: 28,
@@ -270,9 +274,11 @@ const styles = StyleSheet.create({
     backgroundColor: '#2e7d32',
     ...shadow,
   },
+  floating: { position: 'absolute', right: 10, bottom: 10 },
+  strip: { flexDirection: 'row', alignItems: 'center', gap: 10, padding: 8 },
   pay: {
+    flex: 1,
     minHeight: 56,
-    margin: 8,
     borderRadius: 12,
     alignItems: 'center',
     justifyContent: 'center',
