@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AppConfig } from './config';
 import { Icon, type IconName } from './Icon';
 import { Palette } from './palette';
@@ -40,7 +41,18 @@ export const TabStrip = ({ index, data, onSelect }: Props) => (
   </View>
 );
 
+/** The strip at the foot of a screen, with the room that the device's own bar needs. */
+export function BottomTabStrip(props: Props) {
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <View style={[styles.foot, { paddingBottom: bottom }]}>
+      <TabStrip {...props} />
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
+  foot: { backgroundColor: Palette.footer },
   strip: { flexDirection: 'row', backgroundColor: Palette.footer },
   tab: { flex: 1, alignItems: 'center', paddingBottom: 8, minHeight: 64 },
   marker: { height: 8, maxWidth: '90%', borderBottomLeftRadius: 4, borderBottomRightRadius: 4, marginBottom: 4 },
