@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
@@ -12,7 +13,7 @@ import { Picture } from '../../core/Picture';
 import { Palette } from '../../core/palette';
 import { useShape } from '../../core/shape';
 import { CommonStyles } from '../../core/styles';
-import { type Tab, TabStrip } from '../../core/TabStrip';
+import { BottomTabStrip, type Tab } from '../../core/TabStrip';
 import { BAR_CHART_HEIGHT, BarChart } from './BarChart';
 import { comparesSales, counters, type TenderLine, tenders } from './cards';
 import { DashboardCard, DashboardCounterCard } from './DashboardCard';
@@ -28,8 +29,12 @@ const TABS: Tab[] = [
 /** How the business of a company is going: today, this week or this month. */
 export const Dashboard = observer(function Dashboard({ company }: { company: Company }) {
   const [live] = useState(() => new LiveFigures());
-  useEffect(() => live.show(company), [live, company]);
-  useEffect(() => live.close, [live]);
+  const seen = useIsFocused();
+  useEffect(() => {
+    if (seen) live.show(company);
+    else live.hide();
+  }, [live, company, seen]);
+  useEffect(() => live.hide, [live]);
   if (live.loading) return <LoadingSpinner />;
   return (
     <View style={CommonStyles.screen}>
@@ -38,7 +43,7 @@ export const Dashboard = observer(function Dashboard({ company }: { company: Com
       ) : (
         <LoadingSpinner />
       )}
-      <TabStrip index={live.tab_index} data={TABS} onSelect={live.selectTab} />
+      <BottomTabStrip index={live.tab_index} data={TABS} onSelect={live.selectTab} />
     </View>
   );
 });

@@ -27,7 +27,7 @@ beforeEach(async () => {
 });
 
 afterEach(() => {
-  live.close();
+  live.hide();
   vi.useRealTimers();
 });
 
@@ -87,7 +87,7 @@ describe('the refresh', () => {
     await vi.waitFor(() => expect(bench.requests).toHaveLength(3));
   });
 
-  it('starts anew with another company and ends when the screen closes', async () => {
+  it('starts anew with another company, rests while the screen is covered and goes on after', async () => {
     live.show(shop);
     await filled();
     tick(20);
@@ -97,10 +97,14 @@ describe('the refresh', () => {
     tick(20);
     await sleep(30);
     expect(asked('company_id')).toEqual(['1', '2']);
-    live.close();
+    const { charts } = live;
+    live.hide();
     tick(120);
     await sleep(30);
     expect(bench.requests).toHaveLength(2);
+    live.show(branch);
+    expect(live.charts).toBe(charts);
+    await vi.waitFor(() => expect(bench.requests).toHaveLength(3));
   });
 
   it.each([

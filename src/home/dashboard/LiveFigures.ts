@@ -56,18 +56,19 @@ export class LiveFigures {
     return getPermission('seedashboardcharts') ? this.charts : { ...NOTHING, popular_products, popular_services };
   }
 
-  /** Shows a company's figures from now on; the same company again changes nothing. */
+  /** Asks for a company's figures from now on; the same company again changes nothing. */
   show(company: Company): void {
-    const same = this.timer !== undefined && company.id === this.company?.id;
+    const same = company.id === this.company?.id;
     this.company = company;
-    if (same) return;
+    if (same && this.timer !== undefined) return;
     clearInterval(this.timer);
     this.timer = setInterval(this.refresh, REFRESH);
-    this.charts = null;
+    if (!same) this.charts = null;
     void this.load();
   }
 
-  close(): void {
+  /** Asks no more, once the screen is closed or covered by another. */
+  hide(): void {
     clearInterval(this.timer);
     this.timer = undefined;
     this.latest += 1;
