@@ -1,11 +1,12 @@
 import { makeAutoObservable, runInAction } from 'mobx';
-import { isSet } from '../api/answers';
+import { decimal, isSet } from '../api/answers';
 import { type Customer, sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../api/pos';
 import { getDate } from '../core/dates';
 import { reportFailure } from '../core/failure';
 import { cents } from '../core/money';
 import { getPermission } from '../core/session';
 import { toast } from '../platform/dialogs';
+import { Signature } from '../platform/signature';
 import { COSTA_RICA } from '../pos/totals';
 import { Buyer } from './Buyer';
 import { paymentBody, saleBody } from './bodies';
@@ -40,6 +41,7 @@ export class Checkout {
   readonly tenders: Tenders;
   readonly plan = new CreditPlan();
   readonly contingency = new Contingency();
+  readonly signature = new Signature();
   date = getDate();
   observations = '';
   onCredit = false;
@@ -60,12 +62,14 @@ export class Checkout {
     });
     this.due = new Due(request, () => this.buyer.isExempt);
     this.tenders = new Tenders(() => this.due.expected);
+    // Nothing was agreed to be collected each time: how much it is today has to be typed.
+    if (request.pay_type === 2 && !(decimal(request.invoice.sale_balance_payment) > 0)) this.tenders.empty();
     if (isSet(setting.is_electronic_billing_enabled)) {
       this.documentIndex = isSet(setting.default_electronic_document_type) ? INVOICE : 1;
     }
     makeAutoObservable(
       this,
-      { request: false, buyer: false, due: false, tenders: false, plan: false, contingency: false },
+      { request: false, buyer: false, due: false, tenders: false, plan: false, contingency: false, signature: false },
       { autoBind: true },
     );
   }
@@ -89,12 +93,12 @@ export class Checkout {
   }
 
   get change(): number {
-    return cents(this.tenders.paid - this.due.total);
+    return cents(cents(this.tenders.paid) - cents(this.due.total));
   }
 
   /** What stays owed. */
   get balance(): number {
-    return cents(this.due.total - this.tenders.paid);
+    return cents(cents(this.due.total) - cents(this.tenders.paid));
   }
 
   setDate(date: string): void {
@@ -211,7 +215,10 @@ export class Checkout {
   /** Back from the last step to the form. */
   cancel(): void {
     if (this.busy) return;
-    if (this.confirming === 'signature') this.buyer.setReceivedBy('');
+    if (this.confirming === 'signature') {
+      this.buyer.setReceivedBy('');
+      this.signature.clear();
+    }
     this.buyer.forgetEmailError();
     this.confirming = null;
   }
@@ -220,16 +227,18 @@ export class Checkout {
    * Sends the sale or payment, once: until it is answered every further tap does nothing, and after it is
    * registered every way leads to the end, so that the same cart is never billed again.
    */
-  async pay(signature: () => Promise<string> = async () => ''): Promise<void> {
+  async pay(): Promise<void> {
     const { request } = this;
     if (this.busy || (request.pay_type === 1 && !this.buyer.validateEmail())) return;
     this.busy = true;
     try {
-      const drawn = await signature();
+      const drawn = await this.signature.export();
       runInAction(() => {
         this.confirming = null;
       });
-      const registered = await (request.pay_type === 1 ? this.addSale(request, drawn) : this.addSaleCredit(request));
+      const registered = await (request.pay_type === 1
+        ? this.addSale(request, drawn ?? '')
+        : this.addSaleCredit(request));
       if (registered) {
         if (registered.id) await offerReceipt(request, registered.id);
         this.goPos();

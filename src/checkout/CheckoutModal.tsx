@@ -21,12 +21,15 @@ interface Props {
 
 /** The payment screen. Put it last in the screen that opens it, which it covers. */
 export function CheckoutModal({ request }: Props) {
-  const latest = useRef<Checkout>(null);
-  if (request && latest.current?.request !== request) latest.current = new Checkout(request);
-  const checkout = latest.current;
+  const latest = useRef<{ checkout: Checkout; number: number }>(null);
+  if (request && latest.current?.checkout.request !== request) {
+    latest.current = { checkout: new Checkout(request), number: (latest.current?.number ?? 0) + 1 };
+  }
+  const { checkout, number } = latest.current ?? {};
   return (
     <Overlay visible={request !== null} side="right" onClose={() => checkout?.close()}>
-      {checkout && <Page checkout={checkout} />}
+      {/* Nothing that was typed or signed for one payment is ever seen by the next. */}
+      {checkout && <Page key={number} checkout={checkout} />}
     </Overlay>
   );
 }

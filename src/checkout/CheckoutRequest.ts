@@ -1,5 +1,6 @@
 import type { CashRegisterStatus } from '../api/cash';
 import type { CompanySetting, Currency, Customer, EconomicActivity, Printer, SaleLine, Value } from '../api/pos';
+import type { SaleRow } from '../api/sales';
 import type { Company } from '../api/session';
 import type { Terms } from '../pos/totals';
 
@@ -64,18 +65,10 @@ export interface SaleCheckout extends AnyCheckout {
   setCurrency: (index: number) => void;
 }
 
-/** The sale on credit that a payment goes to. */
-export interface CreditSale {
-  sale_id: number;
-  /** What is still owed. */
-  sale_current_credit_balance: Value;
-  /** What was agreed to be collected each time; the payment begins with it. */
-  sale_balance_payment: Value;
-}
-
 export interface CreditCheckout extends AnyCheckout {
   pay_type: 2;
-  invoice: CreditSale;
+  /** The sale on credit that is paid: what is still owed of it, and the amount agreed to be collected each time. */
+  invoice: Pick<SaleRow, 'sale_id' | 'sale_current_credit_balance' | 'sale_balance_payment'>;
 }
 
 /**

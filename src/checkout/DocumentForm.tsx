@@ -46,7 +46,7 @@ export const DocumentSection = observer(function DocumentSection({ checkout }: P
   return (
     <>
       {isSale && documentIndex !== null && (
-        <Section title="Documento Electrónico" icon="receipt">
+        <Section title="Documento Electrónico" icon="receipt-text-outline">
           <SelectField
             placeholder="Documento Electrónico"
             items={DOCUMENTS}
@@ -144,7 +144,7 @@ export const DateSection = observer(function DateSection({ checkout }: Props) {
   const { request, date, setDate } = checkout;
   if (!isSet(request.setting.change_sale_date)) return null;
   return (
-    <Section title="Fecha de facturación" icon="calendar">
+    <Section>
       <DateField label="Fecha de facturación" value={date} onChange={setDate} />
     </Section>
   );

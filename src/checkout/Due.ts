@@ -2,6 +2,7 @@ import { computedStruct, makeAutoObservable, observableRef } from 'mobx';
 import { decimal, whole } from '../api/answers';
 import type { Currency, SaleLine, Value } from '../api/pos';
 import { type Amount, cents, getQuantity } from '../core/money';
+import { inBaseCurrency } from '../pos/lines';
 import { grandTotal, type Totals, totalsOf } from '../pos/totals';
 import type { CheckoutRequest } from './CheckoutRequest';
 
@@ -10,8 +11,10 @@ interface WorkingCurrency {
   symbol: string;
   /** As it goes out with the sale. */
   exchange_rate: Value;
-  /** The request's amounts times this are amounts of this currency. */
-  factor: number;
+  /** How much of this currency is one of the base currency. */
+  rate: number;
+  /** The lines are amounts of this currency already, as a document brought them. */
+  ofLines: boolean;
   /** Amounts that were converted when the checkout opened are whole cents. */
   inCents: boolean;
 }
@@ -23,8 +26,8 @@ const NO_CURRENCY: Omit<Currency, 'name' | 'code_iso' | 'is_selected'> = { id: 0
 /** What is to be paid, in the currency that the cashier works in. */
 export class Due {
   currency: WorkingCurrency;
-  /** The lines as they were when the payment began. */
-  readonly lines: readonly SaleLine[];
+  /** Copies: what happens here never touches the cart. */
+  lines: readonly SaleLine[];
 
   constructor(
     private readonly request: CheckoutRequest,
@@ -34,7 +37,7 @@ export class Due {
     this.currency = startingCurrency(request);
     makeAutoObservable<this, 'request' | 'exempt'>(
       this,
-      { request: false, exempt: false, lines: false, currency: observableRef, base: computedStruct },
+      { request: false, exempt: false, lines: observableRef, currency: observableRef, base: computedStruct },
       { autoBind: true },
     );
   }
@@ -60,8 +63,9 @@ export class Due {
   }
 
   private convert(amount: number): Amount {
-    const { factor, inCents } = this.currency;
-    return inCents ? getQuantity(amount * factor) : amount * factor;
+    const { rate, ofLines, inCents } = this.currency;
+    if (ofLines) return amount;
+    return inCents ? getQuantity(amount * rate) : amount * rate;
   }
 
   /** Not rounded: it goes out as it is, and is rounded wherever it is compared. */
@@ -83,39 +87,35 @@ export class Due {
     return agreed > 0 ? agreed : this.total;
   }
 
-  /** Always worked out from the lines: there and back again gives the same amounts. Answers old to new. */
+  /**
+   * Always worked out from the lines: there and back again gives the same amounts. Answers how much of the new
+   * currency is one of the old.
+   */
   select(index: number): number {
     const next = this.request.currencies[index];
-    const before = this.currency.factor;
-    const factor = rateOf(next) / this.documentRate;
-    this.currency = { ...next, factor, inCents: false };
-    return factor / before;
-  }
-
-  /** Lines in a document's own currency lead back to the base currency by the rate that it has today. */
-  private get documentRate(): number {
-    const document = this.request.pay_type === 1 ? this.request.document_currency : null;
-    return document ? rateOf(listed(this.request, document.id) ?? document) : 1;
+    const before = this.currency;
+    // The sale goes out in another currency than its lines: like every such sale, with lines in base currency.
+    if (before.ofLines) this.lines = this.lines.map((line) => inBaseCurrency(line, before.rate));
+    this.currency = { ...next, rate: rateOf(next), ofLines: false, inCents: false };
+    return this.currency.rate / before.rate;
   }
 }
 
 const rateOf = ({ exchange_rate }: Pick<Currency, 'exchange_rate'>): number => decimal(exchange_rate) || 1;
 
-const listed = ({ currencies }: CheckoutRequest, id: number): Currency | undefined =>
-  currencies.find((currency) => whole(currency.id) === whole(id));
-
 function startingCurrency(request: CheckoutRequest): WorkingCurrency {
   const shown = request.currencies[request.currency_index] ?? NO_CURRENCY;
   const { id, symbol, exchange_rate } = shown;
-  if (request.pay_type === 2) return { id, symbol, exchange_rate, factor: 1, inCents: false };
+  if (request.pay_type === 2) return { id, symbol, exchange_rate, rate: rateOf(shown), ofLines: true, inCents: false };
   const document = request.document_currency;
-  if (!document) return { id, symbol, exchange_rate, factor: rateOf(shown), inCents: true };
-  const known = listed(request, document.id);
+  if (!document) return { id, symbol, exchange_rate, rate: rateOf(shown), ofLines: false, inCents: true };
+  const known = request.currencies.find((currency) => whole(currency.id) === whole(document.id));
   return {
     id: document.id,
     symbol: known?.symbol ?? document.symbol,
     exchange_rate: known ? 1 : document.exchange_rate,
-    factor: 1,
+    rate: rateOf(known ?? document),
+    ofLines: true,
     inCents: false,
   };
 }

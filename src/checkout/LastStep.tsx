@@ -1,10 +1,12 @@
 import { observer } from 'mobx-react-lite';
-import { StyleSheet, Switch, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Switch, Text, View } from 'react-native';
 import { Button } from '../core/Button';
 import { Field } from '../core/Field';
 import { currencyFormat } from '../core/money';
 import { Overlay } from '../core/Overlay';
 import { Palette } from '../core/palette';
+import { SignaturePad } from '../core/SignaturePad';
+import { useShape } from '../core/shape';
 import { CommonStyles } from '../core/styles';
 import type { Checkout } from './Checkout';
 
@@ -12,22 +14,50 @@ interface Props {
   checkout: Checkout;
 }
 
-/** The change in large figures, where the invoice is sent to, and the button that registers the sale. */
+/** The change in large figures, where the invoice goes, who signs for it, and the button that registers the sale. */
 export const LastStep = observer(function LastStep({ checkout }: Props) {
-  const { confirming, cancel, pay, busy, isSale } = checkout;
+  const { confirming, busy, isSale, signature, cancel, pay } = checkout;
+  const { width, wide, tablet } = useShape();
+  const signs = confirming === 'signature';
   return (
-    <Overlay visible={confirming === 'amount'} onClose={cancel}>
-      <View style={[CommonStyles.card, styles.card]} role="dialog" aria-label="Confirmar">
-        <Change checkout={checkout} />
-        {isSale && <EmailFields checkout={checkout} />}
+    <Overlay visible={confirming !== null} onClose={cancel}>
+      <View
+        style={[CommonStyles.card, styles.card, { width: Math.min(width - 16, wide && !tablet && signs ? 800 : 500) }]}
+        role="dialog"
+        aria-label={isSale ? 'Facturar' : 'Abonar'}
+      >
+        <ScrollView style={styles.scroll} contentContainerStyle={styles.body} keyboardShouldPersistTaps="handled">
+          <Rest checkout={checkout} />
+          <View style={CommonStyles.columns}>
+            {isSale && (
+              <View style={CommonStyles.column}>
+                <EmailFields checkout={checkout} />
+              </View>
+            )}
+            {signs && (
+              <View style={CommonStyles.column}>
+                <Receiver checkout={checkout} />
+                <SignaturePad signature={signature} />
+              </View>
+            )}
+          </View>
+        </ScrollView>
         <View style={styles.buttons}>
-          <Button label="Cancelar" kind="outline" color="#5f6368" onPress={cancel} style={CommonStyles.fill} />
+          <Button
+            label={signs ? 'Atras' : 'Cancelar'}
+            kind="outline"
+            color="#5f6368"
+            disabled={busy}
+            onPress={cancel}
+            style={CommonStyles.fill}
+          />
           <Button
             label={isSale ? 'Facturar' : 'Abonar'}
+            icon="receipt-text-outline"
             color="#2e7d32"
             busy={busy}
-            onPress={() => pay()}
-            style={CommonStyles.fill}
+            onPress={pay}
+            style={styles.pay}
           />
         </View>
       </View>
@@ -35,7 +65,7 @@ export const LastStep = observer(function LastStep({ checkout }: Props) {
   );
 });
 
-const Change = observer(function Change({ checkout }: Props) {
+const Rest = observer(function Rest({ checkout }: Props) {
   const { isSale, onCredit, change, balance, due } = checkout;
   const atOnce = isSale && !onCredit;
   return (
@@ -77,10 +107,26 @@ const EmailFields = observer(function EmailFields({ checkout }: Props) {
   );
 });
 
+const Receiver = observer(function Receiver({ checkout }: Props) {
+  const { buyer } = checkout;
+  return (
+    <Field
+      placeholder="Recibido por"
+      icon="account-outline"
+      autoCapitalize="words"
+      value={buyer.receivedBy}
+      onChangeText={buyer.setReceivedBy}
+    />
+  );
+});
+
 const styles = StyleSheet.create({
-  card: { width: '92%', maxWidth: 440, padding: 20 },
-  title: { fontSize: 20, fontWeight: 'bold', textAlign: 'center' },
-  amount: { fontSize: 34, fontWeight: 'bold', textAlign: 'center', marginVertical: 6 },
+  card: { flexShrink: 1, overflow: 'hidden' },
+  scroll: { flexGrow: 0, flexShrink: 1 },
+  body: { padding: 16, paddingBottom: 6 },
+  title: { fontSize: 19, fontWeight: 'bold', textAlign: 'center' },
+  amount: { fontSize: 36, fontWeight: 'bold', textAlign: 'center', marginBottom: 8 },
   switch: { gap: 12, minHeight: 48, marginBottom: 6 },
-  buttons: { flexDirection: 'row', gap: 12, marginTop: 8 },
+  buttons: { flexDirection: 'row', gap: 12, padding: 16, paddingTop: 10 },
+  pay: { flex: 2, minHeight: 56 },
 });

@@ -3,18 +3,21 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from '../core/Icon';
 
 interface Props {
-  title: string;
-  icon: IconName;
+  /** A single field that has its own label needs none. */
+  title?: string;
+  icon?: IconName;
   children: ReactNode;
 }
 
 /** One titled block of the payment form. */
 export const Section = ({ title, icon, children }: Props) => (
   <View style={styles.section}>
-    <View style={styles.head}>
-      <Icon name={icon} size={18} color="#424242" />
-      <Text style={styles.title}>{title}</Text>
-    </View>
+    {title && (
+      <View style={styles.head}>
+        {icon && <Icon name={icon} size={18} color="#424242" />}
+        <Text style={styles.title}>{title}</Text>
+      </View>
+    )}
     {children}
   </View>
 );

@@ -17,12 +17,16 @@ interface Props {
   checkout: Checkout;
 }
 
+/** From this height on the detail has room beside the totals. */
+const HIGH = 600;
+
 /** What is due, what was given and the change, with the button that pays: always in sight. */
 export const Totals = observer(function Totals({ checkout }: Props) {
-  const { wide } = useShape();
+  const { wide, height } = useShape();
   const { bottom } = useSafeAreaInsets();
   const [folded, setFolded] = useState(true);
-  const detail = checkout.isSale && (wide || !folded);
+  const folds = checkout.isSale && !(wide && height >= HIGH);
+  const detail = checkout.isSale && !(folds && folded);
   return (
     <View style={[styles.strip, wide && styles.panel, { paddingBottom: 10 + bottom }]}>
       {detail && (
@@ -34,18 +38,20 @@ export const Totals = observer(function Totals({ checkout }: Props) {
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={folded ? 'Mostrar detalle' : 'Ocultar detalle'}
-        disabled={wide || !checkout.isSale}
+        disabled={!folds}
         onPress={() => setFolded(!folded)}
         style={styles.first}
       >
-        {!wide && checkout.isSale && <Icon name={folded ? 'chevron-up' : 'chevron-down'} color="white" />}
-        <Total checkout={checkout} />
+        {folds && <Icon name={folded ? 'chevron-up' : 'chevron-down'} color="white" />}
+        <View style={styles.line}>
+          <Total checkout={checkout} />
+        </View>
       </Pressable>
       <Paid checkout={checkout} />
       <Rest checkout={checkout} />
       <Button
         label={checkout.isSale ? 'Facturar' : 'Abonar'}
-        icon="receipt"
+        icon="receipt-text-outline"
         color="#2e7d32"
         onPress={checkout.payInvoice}
         style={styles.pay}
@@ -113,31 +119,36 @@ interface LineProps {
   testID: string;
 }
 
-const Line = ({ label, text, color = 'white', large, testID }: LineProps) => (
-  <View style={[styles.row, CommonStyles.fill]}>
-    <Text style={[styles.label, { color }, large && styles.bold]}>{label}</Text>
-    <Text
-      style={[styles.amount, { color }, large && styles.large]}
-      numberOfLines={1}
-      adjustsFontSizeToFit
-      testID={testID}
-    >
-      {text}
-    </Text>
-  </View>
-);
+function Line({ label, text, color = 'white', large, testID }: LineProps) {
+  const { wide } = useShape();
+  return (
+    <View style={large && wide ? styles.stacked : styles.row}>
+      <Text style={[styles.label, { color }]}>{label}</Text>
+      <Text
+        style={[styles.amount, { color }, large && styles.large, large && wide && styles.huge]}
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        testID={testID}
+      >
+        {text}
+      </Text>
+    </View>
+  );
+}
 
 const styles = StyleSheet.create({
   strip: { backgroundColor: Palette.footer, paddingHorizontal: 14, paddingTop: 4 },
   panel: { width: 360, paddingTop: 14 },
   detail: { flexGrow: 0, flexShrink: 1, maxHeight: 220 },
-  first: { flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 44 },
-  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 10, minHeight: 26 },
+  first: { flexDirection: 'row', alignItems: 'center', minHeight: 44 },
+  line: { flex: 1 },
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 8, minHeight: 28 },
+  stacked: { marginTop: 10 },
   small: { color: 'white', fontSize: 16 },
   struck: { textDecorationLine: 'line-through' },
-  label: { fontSize: 17 },
-  bold: { fontWeight: 'bold' },
-  amount: { flexShrink: 1, fontSize: 17, textAlign: 'right' },
-  large: { fontSize: 26, fontWeight: 'bold' },
-  pay: { marginTop: 8, minHeight: 56 },
+  label: { fontSize: 16, flexShrink: 1 },
+  amount: { fontSize: 17, textAlign: 'right' },
+  large: { fontSize: 25, fontWeight: 'bold' },
+  huge: { fontSize: 38 },
+  pay: { marginTop: 10, minHeight: 56 },
 });

@@ -1,7 +1,16 @@
 import { asList, asRecord, decimal, isSet, whole } from '../api/answers';
 import type { Value } from '../api/pos';
 import { ConnectionError } from '../api/request';
-import { addSale, addSaleCredit, getSale, getSales, type SalePayment, type SaleRequest } from '../api/sales';
+import {
+  addSale,
+  addSaleCredit,
+  getSale,
+  getSales,
+  type SalePayment,
+  type SaleRequest,
+  type SaleRow,
+  type SalesPage,
+} from '../api/sales';
 import { getDate } from '../core/dates';
 import { cents, currencyFormat } from '../core/money';
 import { choose, waiting } from '../platform/dialogs';
@@ -10,17 +19,6 @@ import { choose, waiting } from '../platform/dialogs';
  * A sale has no number of its own before the back end gives it one. When its answer is lost, nobody knows whether it
  * was registered, and sending it again could bill it twice. So the next payment first looks for it in the day's sales.
  */
-
-/** The fields of a listed sale that tell it from others. */
-interface ListedSale {
-  sale_id: number;
-  sale_invoice_number: Value;
-  sale_date: string;
-  sale_total: Value;
-  sale_is_active: Value;
-  currency: string;
-  sale_product_list: { id: number; quantity: Value }[] | null;
-}
 
 /** After this long nobody waits for an answer any more. */
 const PATIENCE = 60_000;
@@ -44,12 +42,10 @@ function remember(id: number): number {
   return id;
 }
 
-async function findLost(lost: SaleRequest): Promise<ListedSale | undefined> {
+async function findLost(lost: SaleRequest): Promise<SaleRow | undefined> {
   const [from, until] = [lost.date_invoice_manually, getDate()].sort();
-  const answer = asRecord<{ sales: unknown }>(
-    await getSales(lost.company_id, '', from, until, lost.currency_id, 'all', 0),
-  );
-  return asList<ListedSale>(answer.sales).find(
+  const { sales } = asRecord<SalesPage>(await getSales(lost.company_id, '', from, until, lost.currency_id, 'all', 0));
+  return asList<SaleRow>(sales).find(
     (sale) =>
       sale.sale_id > latest &&
       isSet(sale.sale_is_active) &&
@@ -65,7 +61,7 @@ const goods = (lines: { id: number; quantity: Value }[]): string =>
     .sort()
     .join();
 
-const isSameSale = async (sale: ListedSale): Promise<boolean> =>
+const isSameSale = async (sale: SaleRow): Promise<boolean> =>
   (await choose(
     '¡Una venta igual ya está registrada!',
     `Factura No. ${sale.sale_invoice_number}, ${sale.sale_date}, por ${sale.currency} ${currencyFormat(sale.sale_total)}. ` +

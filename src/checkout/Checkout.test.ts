@@ -1,0 +1,274 @@
+import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { lastToast, press, testBackend } from '../../backend/testing';
+import type { Customer } from '../api/pos';
+import { dialogs } from '../platform/dialogs';
+import { preferences } from '../platform/preferences';
+import { Checkout } from './Checkout';
+import type { SaleCheckout } from './CheckoutRequest';
+import { creditRequest, saleRequest, taxedLine } from './testRequest';
+
+const bench = testBackend();
+vi.spyOn(console, 'log').mockImplementation(() => {});
+
+const allow = (...slugs: string[]) => preferences.set({ permission: slugs.map((slug) => ({ slug })) });
+const sent = () => bench.requests.map(({ path }) => path);
+const WARNING = '¡Advertencia! / ';
+
+beforeAll(() => bench.signIn());
+beforeEach(() => allow('addcustomer'));
+
+const sale = (changes?: Partial<SaleCheckout>) => new Checkout(saleRequest(bench, changes));
+const nobody: Customer = { id: 0, name: 'Doña Flor' };
+
+describe('a sale that can not be paid is refused with its reason', () => {
+  const missing = '¡Para ventas a crédito es requerido seleccionar un cliente existente!';
+  it.each<[string, (checkout: Checkout) => void, told: string, Partial<SaleCheckout>?]>([
+    [
+      'no economic activity',
+      () => undefined,
+      '¡Debe de seleccionar la actividad económica en la configuración de factura electrónica!',
+      { economic_activity: [] },
+    ],
+    ['too little', ({ tenders }) => tenders.type('cash', '3276.99'), '¡El monto a pagar no puede ser menor al total'],
+    ['nothing ticked', ({ tenders }) => tenders.toggle('cash'), '¡El monto a pagar no puede ser menor al total'],
+    ['no number', ({ tenders }) => tenders.type('cash', '4000a'), '¡Debe de colocar valores correctos!'],
+    [
+      'a negative amount beside a large one',
+      ({ tenders }) => {
+        tenders.type('cash', '-50');
+        tenders.toggle('card');
+        tenders.type('card', '9000');
+      },
+      '¡Debe de colocar valores correctos!',
+    ],
+    [
+      'a contingency invoice without its number',
+      ({ contingency }) => contingency.toggle(),
+      '¡Las facturas por contingencia deben de tener un número de comprobante!',
+    ],
+    ['credit for nobody', ({ selectPaymentType }) => selectPaymentType(1), missing],
+    ['credit for a typed name', ({ selectPaymentType }) => selectPaymentType(1), missing, { customer: nobody }],
+    [
+      'credit for the empty customer of a document',
+      ({ selectPaymentType }) => selectPaymentType(1),
+      missing,
+      { customer: { id: null, name: null } as unknown as Customer },
+    ],
+    [
+      'a first payment above the total',
+      ({ selectPaymentType, tenders }) => {
+        selectPaymentType(1);
+        tenders.type('cash', '3277.01');
+      },
+      '¡El pago inicial no puede ser mayor al total',
+      { customer: { id: 1002, name: 'Hotel' } },
+    ],
+    [
+      'an instalment that is no number',
+      ({ selectPaymentType, plan }) => {
+        selectPaymentType(1);
+        plan.setInstalment('12,5,3');
+      },
+      '¡Debe de colocar valores correctos!',
+      { customer: { id: 1002, name: 'Hotel' } },
+    ],
+  ])('%s', (_case, act, told, changes) => {
+    const checkout = sale(changes);
+    act(checkout);
+    checkout.payInvoice();
+    expect([lastToast(), checkout.confirming]).toEqual([WARNING + told, null]);
+  });
+});
+
+it('asks for what an electronic invoice must know of its customer', () => {
+  const checkout = sale({
+    customer: { id: 5, name: 'Hotel', identification_type: 2, identification: '3101', email: ' ' },
+  });
+  checkout.selectDocumentType(0);
+  checkout.payInvoice();
+  expect([checkout.picker, checkout.confirming]).toEqual(['form', null]);
+  checkout.hideCustomers();
+  allow();
+  checkout.payInvoice();
+  expect([checkout.picker, lastToast()]).toEqual([
+    null,
+    `${WARNING}¡No tienes permisos para agregar o editar un cliente!`,
+  ]);
+  checkout.selectCustomer({ ...(checkout.buyer.customer as Customer), email: 'pagos@hotel.cr' });
+  checkout.payInvoice();
+  expect(checkout.confirming).toBe('amount');
+});
+
+it('offers what is due to the cent, whatever the cart', () => {
+  const prices = Array.from({ length: 200 }, (_, position) => 7.77 + position * 13.31);
+  const refused = prices.filter((price, position) => {
+    const discount_percent = position % 2 ? 10 : 0;
+    const lines = [1, 2, 3].map((count) =>
+      taxedLine(bench.shop, count, count, { price: price / 1.13 / count, discount_percent }),
+    );
+    const checkout = sale({ product_list: lines });
+    checkout.payInvoice();
+    return checkout.confirming === null;
+  });
+  expect(refused).toEqual([]);
+});
+
+it('a wrong address stops the sale, an empty one does not', async () => {
+  const checkout = sale({ customer: { ...nobody, email: ' ' } });
+  await checkout.pay();
+  expect([checkout.buyer.emailError, sent()]).toEqual([true, []]);
+  checkout.buyer.setEmail('');
+  const paid = checkout.pay();
+  await vi.waitFor(() => press('Finalizar'));
+  await paid;
+});
+
+describe('one sale is one sale', () => {
+  const registered = () => bench.shop.sales.length;
+  const finished = vi.fn();
+  const closed = vi.fn();
+  const open = () => sale({ closePayInvoice: finished, close: closed });
+  beforeEach(() => {
+    finished.mockClear();
+    closed.mockClear();
+  });
+
+  it('however often and wherever it is tapped, until it is finished', async () => {
+    const before = registered();
+    bench.trouble.push({ path: 'sales/addSale', delay: 60 });
+    const checkout = open();
+    const taps = [checkout.pay(), checkout.pay()];
+    checkout.payInvoice();
+    checkout.cancel();
+    checkout.close();
+    await vi.waitFor(() => expect(dialogs.question?.title).toBe('¡Factura realizada con éxito!'));
+    checkout.payInvoice();
+    checkout.close();
+    await checkout.pay();
+    press('Finalizar');
+    await Promise.all(taps);
+    await checkout.pay();
+    expect([registered() - before, finished.mock.calls, closed.mock.calls]).toEqual([1, [[false]], []]);
+  });
+
+  it.each([
+    ['the back end refuses it', { answer: 'error' as const }, `${WARNING}¡Error al facturar!\nIntente nuevamente`],
+    ['there is no connection', { answer: 'drop' as const }, '¡Error de conexión! / Revisa tu conexión a internet'],
+    ['a page comes back', { answer: 'html' as const }, '¡Ha sucedido un error inesperado! / Intente nuevamente'],
+  ])('kept with all its values when %s, and sent by the next try', async (_case, trouble, told) => {
+    const before = registered();
+    bench.trouble.push({ path: 'sales/addSale', times: 1, ...trouble });
+    const checkout = open();
+    checkout.tenders.type('cash', '5000');
+    await checkout.pay();
+    expect([lastToast(), checkout.busy, checkout.tenders.amount('cash')]).toEqual([told, false, '5000']);
+    const paid = checkout.pay();
+    await vi.waitFor(() => press('Finalizar'));
+    await paid;
+    expect([registered() - before, finished.mock.calls.length]).toEqual([1, 1]);
+  });
+
+  it('found again when only its answer was lost, even after leaving the checkout', async () => {
+    const before = registered();
+    bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 });
+    const first = open();
+    await first.pay();
+    first.close();
+    const again = open();
+    const paid = again.pay();
+    await vi.waitFor(() => press('Sí, es la misma'));
+    await vi.waitFor(() => press('Finalizar'));
+    await paid;
+    expect(registered() - before).toBe(1);
+    expect(sent()).toContain('pos/sendSaleElectronicBilling');
+
+    // The same goods for the next customer are another sale, and nothing is asked.
+    const next = open().pay();
+    await vi.waitFor(() => press('Finalizar'));
+    await next;
+    expect(registered() - before).toBe(2);
+  });
+
+  it('and the cashier may say that it is another one', async () => {
+    const before = registered();
+    bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 });
+    await open().pay();
+    const paid = open().pay();
+    await vi.waitFor(() => press('No, facturar otra'));
+    await vi.waitFor(() => press('Finalizar'));
+    await paid;
+    expect(registered() - before).toBe(2);
+  });
+});
+
+describe('a payment on a credit sale', () => {
+  it.each([
+    ['nothing', '0', `${WARNING}¡El monto a abonar no puede ser menor a ₡0`],
+    ['a cent too much', '1114.62', `${WARNING}¡No puede realizar un abono mayor al saldo!`],
+    ['no number', 'x', ''],
+  ])('refuses %s', (_case, amount, told) => {
+    const checkout = new Checkout(creditRequest(bench));
+    checkout.tenders.type('cash', amount);
+    checkout.payInvoice();
+    expect([lastToast(), checkout.confirming]).toEqual([told, null]);
+  });
+
+  it('begins with the agreed amount, and two tenders may pay all of it', () => {
+    const invoice = { sale_id: 1, sale_current_credit_balance: '1114.61', sale_balance_payment: '500.00' };
+    const agreed = new Checkout(creditRequest(bench, { invoice }));
+    expect([agreed.tenders.amount('cash'), agreed.due.total, agreed.balance]).toEqual(['500', 1114.61, 614.61]);
+    const checkout = new Checkout(creditRequest(bench));
+    expect([checkout.tenders.isTicked('cash'), checkout.tenders.amount('cash')]).toEqual([true, '']);
+    checkout.tenders.type('cash', '1097.69');
+    checkout.tenders.toggle('card');
+    expect(checkout.tenders.amount('card')).toBe('16.92');
+    checkout.payInvoice();
+    expect([checkout.confirming, checkout.balance]).toEqual(['amount', 0]);
+  });
+
+  it('goes out whole, and is not recorded twice when its answer was lost', async () => {
+    const customer = bench.shop.customers[1];
+    const credit = sale({ customer });
+    credit.selectPaymentType(1);
+    const sold = credit.pay();
+    await vi.waitFor(() => press('Finalizar'));
+    await sold;
+    const owed = bench.shop.sales.at(-1);
+    const invoice = { sale_id: owed?.id ?? 0, sale_current_credit_balance: '3277.00', sale_balance_payment: '1000.00' };
+    const finished = vi.fn();
+    const pay = async () => {
+      const checkout = new Checkout(creditRequest(bench, { invoice, closePayInvoice: finished }));
+      checkout.tenders.toggle('card');
+      checkout.tenders.setReference('card', '4821');
+      await checkout.pay();
+    };
+    bench.trouble.push({ path: 'sales/addSaleCredit', answer: 'lost', times: 1 });
+    await pay();
+    expect(bench.requests.at(-1)?.body).toEqual({
+      sale_id: owed?.id,
+      last_balance: 3277,
+      new_balance: 2277,
+      payment: 1000,
+      payment_type: 1,
+      cash_id: 1,
+      observations: '',
+      date: credit.date,
+      is_paid_with_cash: 0,
+      paid_with_cash: 0,
+      is_paid_with_credit_card: 1,
+      paid_with_credit_card: '1000',
+      credit_card: '4821',
+      payed_with_transaction: 0,
+      paid_with_transaction: 0,
+      transaction_reference: '',
+      payed_with_check: 0,
+      paid_with_check: 0,
+      check_reference: '',
+      currency_id: 1,
+      currency_exchange: '1.00',
+    });
+    expect(finished).not.toHaveBeenCalled();
+    await pay();
+    expect([owed?.payments.length, finished.mock.calls]).toEqual([1, [[false]]]);
+  });
+});
