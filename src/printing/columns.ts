@@ -1,0 +1,79 @@
+import type { PaperLine } from '../platform/printingPaper';
+
+/** Text set in characters of one width: wrapped, aligned and in columns. */
+
+const WIDE = /[\u2e80-\ua4cf\uac00-\ud7a3\uf900-\ufaff\ufe30-\ufe4f\uff00-\uff60]/g;
+
+/** Columns that a text takes; a Chinese character takes two. */
+export const widthOf = (text: string): number => text.length + (text.match(WIDE)?.length ?? 0);
+
+const blank = (columns: number): string => ' '.repeat(Math.max(0, columns));
+
+export const toLeft = (text: string, width: number): string => text + blank(width - widthOf(text));
+export const toRight = (text: string, width: number): string => blank(width - widthOf(text)) + text;
+
+/** What no printer has: typographic signs get their plain form, pictures and control characters go. */
+export const plain = (value: unknown): string =>
+  String(value ?? '')
+    .normalize('NFC')
+    .replace(/[“”«»]/g, '"')
+    .replace(/[‘’´]/g, "'")
+    .replace(/[‐-―−]/g, '-')
+    .replace(/…/g, '...')
+    .replace(/[\ud800-\udfff]|[\u200b-\u200f]|[\ufe00-\ufe0f]/g, '')
+    .replace(/[^\S\n]+/g, ' ')
+    .trim();
+
+/** Lines of at most the given width, broken between words; only a word longer than a line is broken itself. */
+export function wrap(value: unknown, width: number): string[] {
+  return plain(value)
+    .split('\n')
+    .flatMap((paragraph) => wrapParagraph(paragraph, width));
+}
+
+function wrapParagraph(paragraph: string, width: number): string[] {
+  const lines: string[] = [];
+  let line = '';
+  for (const word of paragraph.split(' ')) {
+    const longer = line ? `${line} ${word}` : word;
+    if (widthOf(longer) <= width) {
+      line = longer;
+      continue;
+    }
+    if (line) lines.push(line);
+    line = word;
+    while (widthOf(line) > width) {
+      const piece = fitting(line, width);
+      lines.push(piece);
+      line = line.slice(piece.length);
+    }
+  }
+  return line ? [...lines, line] : lines;
+}
+
+function fitting(word: string, width: number): string {
+  let end = Math.min(word.length, width);
+  while (end > 1 && widthOf(word.slice(0, end)) > width) end -= 1;
+  return word.slice(0, end);
+}
+
+export const centred = (value: unknown, width: number): string[] =>
+  wrap(value, width).map((line) => blank(Math.floor((width - widthOf(line)) / 2)) + line);
+
+/** A label with its amount at the right edge, on a line of its own when both don't fit beside each other. */
+export function amountRow(label: string, amount: string, width: number): string[] {
+  const room = width - widthOf(amount) - 1;
+  const lines = wrap(label, Math.max(room, Math.floor(width / 2)));
+  const last = lines.pop() ?? '';
+  if (widthOf(last) <= room) return [...lines, toLeft(last, width - widthOf(amount)) + amount];
+  return [...lines, last, toRight(amount, width)];
+}
+
+/** The texts among the values, cleaned; the rest stands for nothing to show. */
+export const filled = (...values: unknown[]): string[] =>
+  values.map((value) => (value === false ? '' : plain(value))).filter((text) => text !== '');
+
+export const marked = (texts: string[], marks?: Omit<PaperLine, 'text'>): PaperLine[] =>
+  texts.map((text) => ({ text, ...marks }));
+
+export const ruled = (columns: number): PaperLine => ({ text: '-'.repeat(columns) });
