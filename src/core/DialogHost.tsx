@@ -28,7 +28,7 @@ const COLORS: Record<NonNullable<Choice['kind']>, string> = {
 const QuestionHost = observer(function QuestionHost() {
   const question = dialogs.question;
   const { wide } = useShape();
-  const stacked = (question?.choices.length ?? 0) > 2 || question?.choices.some(({ label }) => label.length > 16);
+  const stacked = (question?.choices.length ?? 0) > 2 || question?.choices.some(({ label }) => label.length > 14);
   return (
     <Overlay visible={!!question}>
       {question && (
@@ -47,7 +47,7 @@ const QuestionHost = observer(function QuestionHost() {
                 kind={kind === 'cancel' ? 'outline' : 'filled'}
                 color={COLORS[kind]}
                 onPress={() => question.answer(position)}
-                style={stacked ? undefined : CommonStyles.fill}
+                style={stacked ? undefined : styles.half}
               />
             ))}
           </View>
@@ -98,6 +98,7 @@ const styles = StyleSheet.create({
   title: { fontSize: 20, fontWeight: 'bold', textAlign: 'center', color: Palette.primary_text },
   message: { fontSize: 17, textAlign: 'center', marginTop: 10, color: '#424242' },
   buttons: { flexDirection: 'row', gap: 12, marginTop: 22 },
+  half: { flex: 1, paddingHorizontal: 8 },
   stack: { gap: 10, marginTop: 22 },
   wait: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 16, marginTop: 18 },
   toasts: {
