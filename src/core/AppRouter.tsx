@@ -12,6 +12,7 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { isIOS } from '../platform/device';
 import { DialogHost } from './DialogHost';
 import { installAddresses } from './installation';
+import { PaperHost } from './PaperHost';
 import { PendingScreen } from './PendingScreen';
 import { Palette } from './palette';
 import { deliver, SceneContext } from './returned';
@@ -79,6 +80,7 @@ export function AppRouter() {
           </Stack.Navigator>
         </NavigationContainer>
         <DialogHost />
+        <PaperHost />
       </View>
     </SafeAreaProvider>
   );

@@ -22,8 +22,9 @@ export async function sendOverBluetooth(address: string, bytes: Uint8Array): Pro
   const connected = await within(CONNECTING, connection);
   const written = connected && (await within(WRITING, connected.write(text, 'latin1')));
   if (written) await pause(closingTime(bytes));
-  // Also when the printer answers too late: it would stay taken by this phone.
-  void connection.then(() => Bluetooth.disconnectFromDevice(address)).catch(() => undefined);
+  // Also a printer that answers too late is let go: it would stay taken by this phone.
+  const closed = connection.then(() => Bluetooth.disconnectFromDevice(address)).catch(() => false);
+  if (connected) await closed;
   return written ? '' : 'La impresora Bluetooth no responde. Revise que esté encendida y cerca.';
 }
 

@@ -1,0 +1,2 @@
+/** Phones print on paper. */
+export const PaperHost = () => null;
