@@ -16,9 +16,13 @@ function dice(seed: number): (sides: number) => number {
   };
 }
 
-/** What sells: the first of the catalogue. */
-const favourites = (shop: Shop, company_id: number): Product[] =>
-  shop.products.filter((product) => product.company_id === company_id).slice(0, 60);
+/** What sells most: some services, and the first goods of the catalogue. */
+function favourites(shop: Shop, company_id: number): Product[] {
+  const products = shop.products.filter((product) => product.company_id === company_id);
+  const of = (service: number, amount: number) =>
+    products.filter(({ is_service }) => is_service === service).slice(0, amount);
+  return [...of(1, 10), ...of(0, 50)];
+}
 
 function pickLines(products: Product[], roll: (sides: number) => number): SaleLine[] {
   const first = roll(products.length);

@@ -20,7 +20,7 @@ const DIAMETERS = '1/2", 3/4"*1.4, 1"*2, 1 1/2"*3.1, 2"*4.2, 3"*8.5, 4"*13';
 const GENERAL = `
 # Abarrotes
 ## Granos y pastas: La Carreta, Don Beto, El Trapiche, Tres Ríos, Sabana Verde
-Arroz: 80 % grano entero, 95 % grano entero, integral, precocido | 900 g, 1.8 kg*1.95, 4 kg*4.1 | 1150 | 1
+Arroz: grano entero, integral, económico 80 %, precocido | 900 g, 1.8 kg*1.95, 4 kg*4.1 | 1150 | 1
 Frijoles: negros, rojos, blancos, tiernos | 400 g, 900 g*2.1, 1.8 kg*4 | 850 | 1
 Pasta: espagueti, caracolito, tornillo, plumilla, cabello de ángel | 250 g, 500 g*1.9, 1 kg*3.6 | 520 | 1
 Harina: de maíz, de trigo, de arroz, integral | 500 g, 1 kg*1.9, 2 kg*3.7 | 690 | 1
