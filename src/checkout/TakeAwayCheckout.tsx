@@ -1,0 +1,34 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useMemo } from 'react';
+import { View } from 'react-native';
+import { HeaderBar } from '../core/HeaderBar';
+import { LoadingSpinner } from '../core/LoadingSpinner';
+import { Overlay } from '../core/Overlay';
+import { useShape } from '../core/shape';
+import { CommonStyles } from '../core/styles';
+import { CheckoutModal } from './CheckoutModal';
+import { TakeAway, type TakeAwayRequest } from './takeAway';
+
+interface Props {
+  /** The order to bill; null closes its checkout. */
+  request: TakeAwayRequest | null;
+}
+
+/** The checkout of a take-away order that was just created. Put it last in the screen that opens it. */
+export const TakeAwayCheckout = observer(function TakeAwayCheckout({ request }: Props) {
+  const takeAway = useMemo(() => request && new TakeAway(request), [request]);
+  useEffect(() => void takeAway?.load(), [takeAway]);
+  const { width } = useShape();
+  const checkout = takeAway?.checkout ?? null;
+  return (
+    <>
+      <Overlay visible={request !== null && !checkout} side="right" onClose={request?.close}>
+        <View style={[CommonStyles.screen, { width }]}>
+          <HeaderBar title="Facturación" onBack={request?.close} />
+          <LoadingSpinner />
+        </View>
+      </Overlay>
+      <CheckoutModal request={checkout} />
+    </>
+  );
+});

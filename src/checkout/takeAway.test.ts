@@ -1,0 +1,61 @@
+import { beforeAll, expect, it, vi } from 'vitest';
+import { lastToast, press, testBackend } from '../../backend/testing';
+import type { SaleLine } from '../api/pos';
+import type { SaleRequest } from '../api/sales';
+import { AppConfig } from '../core/config';
+import { Checkout } from './Checkout';
+import { TakeAway, type TakeAwayRequest } from './takeAway';
+import { saleRequest } from './testRequest';
+
+const bench = testBackend(7);
+beforeAll(async () => {
+  AppConfig.COMPANY_TYPE_ID = 7;
+  await bench.signIn();
+});
+
+const request = (order_id: number, changes: Partial<TakeAwayRequest> = {}): TakeAwayRequest => ({
+  ...saleRequest(bench),
+  order_id,
+  ...changes,
+});
+
+it('bills the order at its own taxes, with codes, add-ons, service and exoneration', async () => {
+  const order = bench.shop.documents.find(({ kind, lines }) => kind === 'take_away' && lines.length > 1);
+  if (!order) throw new Error('no take-away order');
+  const codes = order.lines.map(({ cabys_code }) => cabys_code);
+  const finished = vi.fn();
+  const shared = saleRequest(bench);
+  const takeAway = new TakeAway(
+    request(order.id, {
+      terms: { ...shared.terms, exoneration_percent: 4 },
+      exoneration: { ...shared.exoneration, apply_exoneration: 1, exoneration_percent: '4' },
+      closePayInvoice: finished,
+    }),
+  );
+  await takeAway.load();
+  if (!takeAway.checkout) throw new Error('not loaded');
+  const paid = new Checkout(takeAway.checkout).pay();
+  await vi.waitFor(() => press('Finalizar'));
+  await paid;
+  // The back end works the amounts out from the lines, and takes the order off its list.
+  const body = bench.requests.find(({ path }) => path === 'sales/addSale')?.body as SaleRequest;
+  expect(body).toMatchObject({ sale_from_id: 3, sale_from_order_id: order.id, apply_exoneration: true });
+  expect(body).toMatchObject({ apply_service_tax: 1, exoneration_total: expect.any(Number) });
+  expect((JSON.parse(body.product_list) as SaleLine[]).map(({ cabys_code }) => cabys_code)).toEqual(codes);
+  expect(bench.shop.documents).not.toContain(order);
+  expect(finished).toHaveBeenCalledOnce();
+});
+
+it.each([
+  ['an order that is gone', () => undefined, '¡Error al cargar la ordern! / Intente nuevamente'],
+  [
+    'no connection',
+    () => bench.trouble.push({ path: 'table/', answer: 'drop' }),
+    '¡Error de conexión! / Revisa tu conexión a internet',
+  ],
+])('tells of %s and keeps waiting', async (_case, spoil, told) => {
+  spoil();
+  const takeAway = new TakeAway(request(1));
+  await takeAway.load();
+  expect([lastToast(), takeAway.checkout]).toEqual([told, null]);
+});

@@ -1,0 +1,84 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { asRecord, decimal, isNone, isSet } from '../api/answers';
+import { getTakeAwayOrder, type RestaurantOrder } from '../api/table';
+import { reportFailure } from '../core/failure';
+import { toast } from '../platform/dialogs';
+import { customerOfOrder, lineOfDocument } from '../pos/documentLines';
+import type { SaleCheckout } from './CheckoutRequest';
+
+/**
+ * What the sale screen hands over to bill a take-away order that it has just created. An exoneration ends with
+ * `closePayInvoice`; after `close` it still waits for its sale.
+ */
+export interface TakeAwayRequest
+  extends Pick<
+    SaleCheckout,
+    | 'company'
+    | 'setting'
+    | 'cash'
+    | 'printer'
+    | 'economic_activity'
+    | 'currencies'
+    | 'currency_index'
+    | 'exoneration'
+    | 'close'
+    | 'closePayInvoice'
+  > {
+  order_id: number;
+  /** What doesn't come with the order. */
+  terms: Pick<SaleCheckout['terms'], 'price_list' | 'exoneration_percent' | 'country_id'>;
+}
+
+/** The order comes from the back end: the cart was emptied when it was created. */
+export class TakeAway {
+  /** Null until the order is here. */
+  checkout: SaleCheckout | null = null;
+
+  constructor(readonly request: TakeAwayRequest) {
+    makeAutoObservable(this, { request: false, checkout: observableRef }, { autoBind: true });
+  }
+
+  async load(): Promise<void> {
+    const { order_id, company } = this.request;
+    try {
+      const order = asRecord<RestaurantOrder>(await getTakeAwayOrder(order_id, company.id));
+      if (isNone(order)) {
+        toast.danger('¡Error al cargar la ordern!', 'Intente nuevamente');
+        return;
+      }
+      runInAction(() => {
+        this.checkout = checkoutOf(this.request, order);
+      });
+    } catch (error) {
+      reportFailure(error);
+    }
+  }
+}
+
+function checkoutOf(
+  { order_id: _id, terms, exoneration, ...shared }: TakeAwayRequest,
+  order: RestaurantOrder,
+): SaleCheckout {
+  const symbol = shared.currencies[shared.currency_index]?.symbol ?? '';
+  const discount = decimal(order.discount_percent) || 0;
+  return {
+    ...shared,
+    pay_type: 1,
+    customer: customerOfOrder(order),
+    product_list: order.products.map((line) => lineOfDocument(line, line.quick_product_id, symbol)),
+    terms: {
+      ...terms,
+      general_discount: discount > 0 ? discount : null,
+      service_charge: isSet(order.apply_service_tax) ? shared.setting.percent_service_tax : null,
+    },
+    exoneration: { ...exoneration, apply_exoneration: isSet(exoneration.apply_exoneration) },
+    document_currency: null,
+    is_order: 1,
+    sale_from_id: 3,
+    sale_from_order_id: order.order_id,
+    separated: false,
+    // The checkout keeps what is chosen in it: the next order starts afresh.
+    selectCustomer: () => undefined,
+    setCurrency: () => undefined,
+  };
+}
