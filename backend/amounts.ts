@@ -18,9 +18,11 @@ export interface Amounts {
   exoneration: number;
 }
 
-/** One unit without taxes, add-ons included. */
-export const unitPrice = (line: SaleLine): number =>
-  decimal(isSet(line.frag) ? line.price_fragment : line.price) + decimal(line.modifiers_price);
+/** One unit without taxes and without its add-ons. */
+export const itemPrice = (line: SaleLine): number => decimal(isSet(line.frag) ? line.price_fragment : line.price);
+
+/** The same with its add-ons. */
+export const unitPrice = (line: SaleLine): number => itemPrice(line) + decimal(line.modifiers_price);
 
 /** What the lines of a sale come to, in their own currency. */
 export function amountsOf(lines: readonly SaleLine[], terms: Terms = {}): Amounts {

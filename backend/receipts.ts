@@ -2,7 +2,7 @@ import { decimal, isSet, whole } from '../src/api/answers';
 import type { TicketPrintRecord } from '../src/api/print';
 import type { SaleBalance, SaleDocument, SaleRow } from '../src/api/sales';
 import { dateFormat } from '../src/core/dates';
-import { unitPrice } from './amounts';
+import { itemPrice, unitPrice } from './amounts';
 import { clientOf, nameOfUser } from './documents';
 import { chosenOptions } from './lines';
 import { IDENTIFICATION_TYPES } from './seeds/people';
@@ -97,7 +97,7 @@ export function printRecord(shop: Shop, sale: Sale, payment?: SaleBalance, is_or
     sale_total_current_credit_balance: pending,
     sale_is_order: whole(is_order) || 0,
     sale_order_id: whole(sale.sale_from_order_id),
-    sale_product_list: sale.lines.map((line) => ({
+    sale_product_list: (payment ? [] : sale.lines).map((line) => ({
       sales_item_id: whole(line.count),
       id: whole(line.id),
       code: line.code,
@@ -107,9 +107,9 @@ export function printRecord(shop: Shop, sale: Sale, payment?: SaleBalance, is_or
       is_fragment: line.frag,
       quantity_refunded: 0,
       quantity_fragment_refunded: 0,
-      price: unitPrice(line) * rate,
+      price: itemPrice(line) * rate,
       quantity: line.quantity,
-      total: unitPrice(line) * decimal(line.quantity) * rate,
+      total: itemPrice(line) * decimal(line.quantity) * rate,
       apply_iva: line.apply_iva,
       discount: isSet(sale.is_general_discount) ? sale.discount_percent : line.discount_percent,
       unit_type: line.unit_type_abbreviation,
