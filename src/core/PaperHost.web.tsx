@@ -7,8 +7,8 @@ import { Overlay } from './Overlay';
 import { useShape } from './shape';
 import { shadow } from './styles';
 
-/** A letter's width in a font of one width, for a size of 1. */
-const LETTER = 0.602;
+/** What a letter of the font takes at most, for a size of 1. */
+const LETTER = 0.625;
 const LARGEST = 15;
 const MARGIN = 20;
 
@@ -35,7 +35,7 @@ export const PaperHost = observer(function PaperHost() {
 function Strip({ paper: { columns, lines, logo }, room }: { paper: Paper; room: number }) {
   const size = Math.min(LARGEST, room / (columns * LETTER));
   return (
-    <View style={[styles.paper, { width: columns * LETTER * size + 2 * MARGIN }]}>
+    <View style={styles.paper}>
       {logo && <Image source={{ uri: logo }} style={styles.logo} resizeMode="contain" />}
       {lines.map((line, position) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: printed lines never move
@@ -58,7 +58,16 @@ function Line({ line: { text, bold, tall }, size }: { line: PaperLine; size: num
 const styles = StyleSheet.create({
   desk: { maxWidth: '100%', maxHeight: '100%', paddingVertical: 12, gap: 12 },
   papers: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 16, paddingHorizontal: 8 },
-  printer: { color: 'white', textAlign: 'center', marginBottom: 6, fontSize: 14 },
+  printer: {
+    alignSelf: 'center',
+    marginBottom: 8,
+    paddingVertical: 4,
+    paddingHorizontal: 12,
+    borderRadius: 12,
+    backgroundColor: '#333',
+    color: 'white',
+    fontSize: 14,
+  },
   paper: { backgroundColor: '#fffef8', paddingHorizontal: MARGIN, paddingVertical: 24, ...shadow },
   logo: { height: 90, marginBottom: 10, filter: 'grayscale(1)' },
   line: { justifyContent: 'center' },
