@@ -1,5 +1,9 @@
+// Lets this file use the app's own modules.
+import 'tsx/cjs';
 import type { ExpoConfig } from 'expo/config';
 import { type ConfigPlugin, withAppDelegate, withMainActivity } from 'expo/config-plugins';
+import { currentEdition } from './src/core/editions';
+import { Palette } from './src/core/palette';
 
 const ENTRY = 'TarveloAppRN';
 
@@ -22,19 +26,7 @@ const withEntryName: ConfigPlugin = (config) =>
     },
   );
 
-const EDITIONS: Record<string, [name: string, slug: string, color: string]> = {
-  0: ['Tarvelo POS', 'pos', '#2196F3'],
-  1: ['Tarvelo Taller', 'taller', '#1B3459'],
-  3: ['Tarvelo Médico', 'medico', '#009688'],
-  5: ['Tarvelo Electrónica', 'electronica', '#46024f'],
-  7: ['Tarvelo Restaurante', 'restaurante', '#F44336'],
-  10: ['Tarvelo Ferretería', 'ferreteria', '#FFC107'],
-  11: ['Tarvelo Factura', 'factura', '#1a1b2f'],
-  12: ['Tarvelo Acueducto', 'acueducto', '#3F51B5'],
-  16: ['Tarvelo Lavacar', 'lavacar', '#006D97'],
-};
-
-const [name, slug, color] = EDITIONS[process.env.EXPO_PUBLIC_COMPANY_TYPE_ID ?? '0'] ?? EDITIONS[0];
+const { name, slug } = currentEdition();
 
 const config: ExpoConfig = {
   name,
@@ -42,13 +34,15 @@ const config: ExpoConfig = {
   version: '1.0.0',
   orientation: 'default',
   userInterfaceStyle: 'light',
-  backgroundColor: color,
+  backgroundColor: Palette.nadvar,
   platforms: ['android', 'ios', 'web'],
   // Pushed messages need the edition's own Firebase file; without it the app works and gets none.
   android: { package: `cr.tarvelo.${slug}`, googleServicesFile: process.env.GOOGLE_SERVICES_FILE },
   ios: { bundleIdentifier: `cr.tarvelo.${slug}`, supportsTablet: true },
-  web: { bundler: 'metro', output: 'single' },
+  web: { bundler: 'metro', output: 'single', lang: 'es' },
   plugins: [
+    // Keeps the sign-in token out of a phone's backup: another phone could not read it.
+    ['expo-secure-store', { faceIDPermission: false }],
     [
       'expo-camera',
       {

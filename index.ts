@@ -1,9 +1,13 @@
 import 'expo';
 import { AppRegistry, Platform } from 'react-native';
 import { AppRouter } from './src/core/AppRouter';
+import { currentEdition } from './src/core/editions';
 
 const ENTRY = 'TarveloAppRN';
 
 AppRegistry.registerComponent(ENTRY, () => AppRouter);
 
-if (Platform.OS === 'web') AppRegistry.runApplication(ENTRY, { rootTag: document.getElementById('root') });
+if (Platform.OS === 'web') {
+  document.title = currentEdition().name;
+  AppRegistry.runApplication(ENTRY, { rootTag: document.getElementById('root') });
+}

@@ -3,8 +3,7 @@ import { buildWeb, install } from './setup.mjs';
 await install();
 await buildWeb();
 
-const { register } = await import('tsx/esm/api');
-register();
+await import('tsx');
 try {
   await import('../backend/main.ts');
 } catch (error) {
