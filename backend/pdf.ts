@@ -1,8 +1,7 @@
 import type { SaleDocument } from '../src/api/sales';
 import { currencyFormat, getQuantity } from '../src/core/money';
 
-/** The standard fonts know Spanish letters but no colón sign. */
-const written = (text: string): string => text.replace(/₡/g, 'C/').replace(/[\\()]/g, '\\$&');
+const written = (text: string): string => text.replace(/[\\()]/g, '\\$&');
 
 /** One page of text, each line with its size, as a PDF file in base64. */
 function onePage(lines: [size: number, text: string][]): string {
@@ -37,9 +36,11 @@ export function invoicePdf(
   { sale, company }: SaleDocument,
   payment?: { payment: unknown; new_balance: unknown },
 ): string {
+  // The standard fonts know Spanish letters but no colón sign.
+  const symbol = sale.currency.replace('₡', 'C/');
   const money = (label: string, amount: unknown): [number, string] => [
     10,
-    `${label.padStart(54)} ${(sale.currency + currencyFormat(amount)).padStart(16)}`,
+    `${label.padStart(54)} ${(symbol + currencyFormat(amount)).padStart(16)}`,
   ];
   return onePage([
     [16, company.name],
