@@ -86,6 +86,10 @@ class Dialogs {
   hide(id: number): void {
     this.toasts = this.toasts.filter((toast) => toast.id !== id);
   }
+
+  hideAll(): void {
+    this.toasts = [];
+  }
 }
 
 export const dialogs = new Dialogs();
@@ -115,6 +119,8 @@ export async function waiting<T>(title: string, work: () => Promise<T>): Promise
 }
 
 export const toast = {
+  /** What was told of an attempt no longer counts when the next one begins. */
+  clear: () => dialogs.hideAll(),
   danger: (title: string, text = '', duration = 3000) => dialogs.show('danger', title, text, duration),
   warning: (title: string, text = '', duration = 3000) => dialogs.show('warning', title, text, duration),
   success: (title: string, text = '', duration = 3000) => dialogs.show('success', title, text, duration),

@@ -28,8 +28,8 @@ export default function AuthtypeScreen() {
         </SignInCard>
       ) : (
         <SignInCard title="Iniciar Sesión">
-          <Button label="Usar correo electrónico" icon="email-outline" onPress={byEmail} style={styles.first} />
-          <Button label="Usar PIN" icon="dialpad" kind="outline" onPress={byPin} />
+          <Button label="Usar correo electrónico" onPress={byEmail} style={styles.first} />
+          <Button label="Usar PIN" kind="outline" onPress={byPin} />
         </SignInCard>
       )}
     </SignInFrame>

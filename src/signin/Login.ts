@@ -38,6 +38,7 @@ export class Login {
       return;
     }
     this.signingIn = true;
+    toast.clear();
     try {
       if (storeSignIn(await login(this.email, this.password), this.remember)) {
         // Stays busy: the screen is about to go.

@@ -27,6 +27,7 @@ export class Pin {
 
   private async signIn(): Promise<void> {
     const { digits } = this;
+    toast.clear();
     try {
       const answer = await waiting('Iniciando Sesión', () => pinAuthenticate(digits));
       if (storeSignIn(answer, true)) router.replace('home');

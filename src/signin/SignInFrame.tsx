@@ -14,6 +14,7 @@ import { Palette } from '../core/palette';
 import { router } from '../core/router';
 import { useShape } from '../core/shape';
 import { CommonStyles } from '../core/styles';
+import { useBackButton } from '../platform/backButton';
 import { appVersion } from '../platform/device';
 import { preferences } from '../platform/preferences';
 
@@ -44,17 +45,25 @@ export function SignInFrame({ children, back }: { children: ReactNode; back?: bo
   );
 }
 
-const BackToChoice = ({ top }: { top: number }) => (
-  <Pressable
-    accessibilityRole="button"
-    accessibilityLabel="Atras"
-    onPress={() => router.replace('authtype')}
-    style={({ pressed }) => [styles.back, { top: top + 4 }, pressed && CommonStyles.pressed]}
-  >
-    <Icon name="arrow-left" color={headerInk} />
-    <Text style={styles.backText}>Atras</Text>
-  </Pressable>
-);
+const toChoice = () => {
+  router.replace('authtype');
+  return true;
+};
+
+function BackToChoice({ top }: { top: number }) {
+  useBackButton(toChoice);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="Atras"
+      onPress={toChoice}
+      style={({ pressed }) => [styles.back, { top: top + 4 }, pressed && CommonStyles.pressed]}
+    >
+      <Icon name="arrow-left" color={headerInk} />
+      <Text style={styles.backText}>Atras</Text>
+    </Pressable>
+  );
+}
 
 const Gradient = () => (
   <Svg style={StyleSheet.absoluteFill} width="100%" height="100%">

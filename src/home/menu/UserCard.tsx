@@ -99,7 +99,7 @@ const styles = StyleSheet.create({
     position: 'absolute',
     top: 54,
     right: 0,
-    width: 232,
+    width: 256,
     padding: 12,
     gap: 12,
     borderRadius: 10,
@@ -107,5 +107,5 @@ const styles = StyleSheet.create({
     ...shadow,
   },
   meaning: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  meaningText: { fontSize: 15, color: Palette.primary_text },
+  meaningText: { flex: 1, fontSize: 15, color: Palette.primary_text },
 });
