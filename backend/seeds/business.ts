@@ -6,6 +6,7 @@ import { type Amounts, amountsOf, totalOf } from '../amounts';
 import { lineOf } from '../lines';
 import { saleFrom, stamp } from '../saleRecord';
 import type { DocumentKind, OpenDocument, Shop, StoredCustomer } from '../shop';
+import { CURRENCIES } from './settings';
 
 /** The same "chances" at every start, between 0 and the given number. */
 function dice(seed: number): (sides: number) => number {
@@ -173,6 +174,11 @@ const VEHICLES = [
 ];
 const DEVICES = ['Celular no carga', 'Computadora se apaga sola', 'Consola sin imagen'];
 
+const inDollars = (product: Product): Product => {
+  const price = (Number(product.price) * Number(CURRENCIES[1].exchange_rate)).toFixed(2);
+  return { ...product, price, price_list: [] };
+};
+
 export function addWaiting(shop: Shop, company_id: number): void {
   const roll = dice(911 + company_id);
   const customers = shop.customers.filter((customer) => customer.company_id === company_id);
@@ -181,6 +187,7 @@ export function addWaiting(shop: Shop, company_id: number): void {
   for (const [kind, amount = 0] of Object.entries(WAITING[shop.edition] ?? WAITING[0])) {
     for (let position = 0; position < amount; position++) {
       const customer = position % 3 === 2 ? undefined : customers[3 + roll(60)];
+      const foreign = position % 3 === 1 && ['orders', 'proforms'].includes(kind);
       const document: OpenDocument = {
         id: shop.nextId(),
         company_id,
@@ -191,8 +198,8 @@ export function addWaiting(shop: Shop, company_id: number): void {
         client_name: customer?.name ?? null,
         discount_percent: 0,
         apply_service_tax: shop.edition === 7 ? 1 : 0,
-        currency_id: 1,
-        lines: pickLines(products, roll),
+        currency_id: foreign ? 2 : 1,
+        lines: pickLines(foreign ? products.map(inDollars) : products, roll),
       };
       if (kind === 'tables') document.table_id = tables[(position * 3) % tables.length].id;
       if (kind === 'repair_orders') document.about = VEHICLES[position % VEHICLES.length];
