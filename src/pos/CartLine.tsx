@@ -7,6 +7,7 @@ import { Icon } from '../core/Icon';
 import { currencyFormat, getQuantity } from '../core/money';
 import { Picture } from '../core/Picture';
 import { Palette } from '../core/palette';
+import { getPermission } from '../core/session';
 import { CommonStyles } from '../core/styles';
 import type { Pos } from './Pos';
 import { lineAmount } from './totals';
@@ -59,14 +60,16 @@ export const CartLine = observer(function CartLine({ line, shaded, pos }: Props)
         {line.observation !== '' && <Text style={CommonStyles.note}>Observaciones: {line.observation}</Text>}
         <ChosenOptions line={line} />
       </Pressable>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={`Quitar ${line.name}`}
-        onPress={() => sale.cart.remove(line)}
-        style={({ pressed }) => [styles.bin, pressed && CommonStyles.pressed]}
-      >
-        <Icon name="trash-can-outline" size={24} color="#b3261e" />
-      </Pressable>
+      {(!pos.restaurant.order.table || getPermission('deleterestorderstotable')) && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={`Quitar ${line.name}`}
+          onPress={() => sale.cart.remove(line)}
+          style={({ pressed }) => [styles.bin, pressed && CommonStyles.pressed]}
+        >
+          <Icon name="trash-can-outline" size={24} color="#b3261e" />
+        </Pressable>
+      )}
     </View>
   );
 });

@@ -1,19 +1,19 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asRecord, isSet, whole } from '../api/answers';
-import { getCashStatus } from '../api/cash';
+import { type CashRegisterStatus, getCashStatus } from '../api/cash';
 import {
   type CabysItem,
   type CompanySetting,
   type Customer,
   type EconomicActivity,
   indexPos,
-  type KitchenPrinter,
   type PosIndexData,
   type Printer,
 } from '../api/pos';
 import { getPrintersPos } from '../api/printer';
 import type { Company } from '../api/session';
-import type { CheckoutRequest } from '../checkout/CheckoutRequest';
+import type { CheckoutRequest, ExonerationDocument } from '../checkout/CheckoutRequest';
+import type { TakeAwayRequest } from '../checkout/takeAway';
 import { AppConfig } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { checkRegister, offerClosing } from '../core/registerCheck';
@@ -24,6 +24,7 @@ import { Catalogue } from './Catalogue';
 import { Documents } from './Documents';
 import { ItemEntry } from './ItemEntry';
 import type { MenuAction } from './posMenu';
+import { Restaurant } from './Restaurant';
 import { Sale } from './Sale';
 import { CONSULTATIONS, type PayMode, PRODUCTS, TABLES } from './tabs';
 
@@ -36,6 +37,7 @@ export class Pos {
   readonly catalogue: Catalogue;
   readonly entry: ItemEntry;
   readonly documents: Documents;
+  readonly restaurant: Restaurant;
   loading = true;
   checkingRegister = false;
   page: Page = 'catalogue';
@@ -45,16 +47,18 @@ export class Pos {
   showsPriceLists = false;
   showsScanner = false;
   printer: Printer | null = null;
-  kitchenPrinters: KitchenPrinter[] = [];
   activities: EconomicActivity[] = [];
   /** What is being paid, while the checkout is open. */
   checkout: CheckoutRequest | null = null;
+  /** A take-away order that is being billed right after it was made. */
+  takeAway: TakeAwayRequest | null = null;
 
   constructor(readonly company: Company) {
     this.sale = new Sale(company);
     this.catalogue = new Catalogue(this.sale);
     this.entry = new ItemEntry(this.sale, this.catalogue);
     this.documents = new Documents(this.sale);
+    this.restaurant = new Restaurant(this.sale);
     makeAutoObservable(
       this,
       {
@@ -63,10 +67,11 @@ export class Pos {
         catalogue: false,
         entry: false,
         documents: false,
+        restaurant: false,
         printer: observableRef,
-        kitchenPrinters: observableRef,
         activities: observableRef,
         checkout: observableRef,
+        takeAway: observableRef,
       },
       { autoBind: true },
     );
@@ -103,7 +108,7 @@ export class Pos {
     this.catalogue.start(data.categories, data.products);
     this.documents.start(data);
     this.printer = data.printer;
-    this.kitchenPrinters = data.printers_command;
+    this.restaurant.kitchenPrinters = data.printers_command;
     this.activities = data.economic_activity;
     this.loading = false;
   }
@@ -134,7 +139,7 @@ export class Pos {
       );
       runInAction(() => {
         this.printer = printer;
-        this.kitchenPrinters = printers_command;
+        this.restaurant.kitchenPrinters = printers_command;
       });
       toast.success('¡Datos actualiados correctamente!');
     } catch (error) {
@@ -235,6 +240,7 @@ export class Pos {
     if (action === 'customer') this.showCustomers();
     else if (action === 'quickItem') this.entry.showQuickItem();
     else if (action === 'register') void this.openOrCloseRegister();
+    else if (action === 'takeAway') void this.orderToTakeAway();
     else void notYet();
   }
 
@@ -271,6 +277,16 @@ export class Pos {
     else await notYet();
   }
 
+  private async orderToTakeAway(): Promise<void> {
+    const order_id = await this.restaurant.createTakeAway();
+    const cash = order_id && (await this.register());
+    const { setting, terms } = this.sale;
+    if (!cash || !setting) return;
+    runInAction(() => {
+      this.takeAway = { ...this.payment(setting, cash), order_id, terms, exoneration: this.exonerationDocument };
+    });
+  }
+
   private async pay(): Promise<void> {
     const cash = await this.register();
     if (!cash) return;
@@ -278,30 +294,16 @@ export class Pos {
       toast.warning('¡Advertencia!', '¡No hay ítems agregados para facturar!');
       return;
     }
-    const { cart, money, exoneration, setting, terms } = this.sale;
+    const { cart, money, setting, terms } = this.sale;
     if (!setting) return;
     runInAction(() => {
       this.checkout = {
+        ...this.payment(setting, cash),
         pay_type: 1,
-        company: this.company,
-        setting,
-        cash,
         customer: cart.customer,
-        printer: this.printer,
-        economic_activity: this.activities,
-        currencies: money.currencies,
-        currency_index: money.index,
         product_list: cart.lines,
         terms,
-        exoneration: {
-          apply_exoneration: exoneration.applies ? 1 : 0,
-          exoneration_institution_name: exoneration.values.institution_name,
-          exoneration_type_id: exoneration.type_id,
-          exoneration_number: exoneration.values.number,
-          exoneration_percent: exoneration.percent,
-          exoneration_date: exoneration.values.date,
-          exoneration_order: exoneration.values.order,
-        },
+        exoneration: this.exonerationDocument,
         document_currency: cart.origin?.currency ?? null,
         is_order: 0,
         sale_from_id: cart.origin?.sale_from ?? 0,
@@ -309,19 +311,47 @@ export class Pos {
         separated: false,
         selectCustomer: cart.selectCustomer,
         setCurrency: money.select,
-        close: this.closeCheckout,
-        closePayInvoice: this.finishSale,
       };
     });
   }
 
+  /** What every payment begins with. */
+  private payment(setting: CompanySetting, cash: CashRegisterStatus) {
+    const { money } = this.sale;
+    return {
+      company: this.company,
+      setting,
+      cash,
+      printer: this.printer,
+      economic_activity: this.activities,
+      currencies: money.currencies,
+      currency_index: money.index,
+      close: this.closeCheckout,
+      closePayInvoice: this.finishSale,
+    };
+  }
+
+  private get exonerationDocument(): ExonerationDocument {
+    const { applies, values, type_id, percent } = this.sale.exoneration;
+    return {
+      apply_exoneration: applies ? 1 : 0,
+      exoneration_institution_name: values.institution_name,
+      exoneration_type_id: type_id,
+      exoneration_number: values.number,
+      exoneration_percent: percent,
+      exoneration_date: values.date,
+      exoneration_order: values.order,
+    };
+  }
+
   private closeCheckout(): void {
     this.checkout = null;
+    this.takeAway = null;
   }
 
   /** The sale is registered: the next customer starts with an empty cart and fresh stock. */
   private finishSale(): void {
-    this.checkout = null;
+    this.closeCheckout();
     this.sale.exoneration.end();
     this.clear();
     this.page = 'catalogue';

@@ -13,6 +13,7 @@ import { CommonStyles } from '../core/styles';
 import { CartLine } from './CartLine';
 import { CartTotals } from './CartTotals';
 import type { Pos } from './Pos';
+import { TableName } from './TableName';
 import { payButton } from './tabs';
 
 /** The cart: for whom, what, how much, and the one button that goes on. */
@@ -26,9 +27,10 @@ export const PosInvoicePanel = ({ pos }: { pos: Pos }) => (
 );
 
 const CartHeader = observer(function CartHeader({ pos }: { pos: Pos }) {
-  const { company } = pos;
+  const { company, restaurant } = pos;
+  const { table } = restaurant.order;
   return (
-    <View style={styles.header}>
+    <View style={[styles.header, !!table && styles.tableHeader]}>
       <Picture
         folder={UploadPaths.COMPANY_URL}
         file={company.photo_url}
@@ -37,17 +39,21 @@ const CartHeader = observer(function CartHeader({ pos }: { pos: Pos }) {
         style={CommonStyles.imageContainer}
       />
       <View style={CommonStyles.fill}>
-        <View style={[CommonStyles.row, styles.cashier]}>
-          <Icon name="account-tie" size={18} color="#5f6368" />
-          <Text style={CommonStyles.note} numberOfLines={1}>
-            {currentUser()?.name}
-          </Text>
-        </View>
+        {table ? <TableName restaurant={pos.restaurant} /> : <Cashier />}
         <CustomerField pos={pos} />
       </View>
     </View>
   );
 });
+
+const Cashier = () => (
+  <View style={[CommonStyles.row, styles.cashier]}>
+    <Icon name="account-tie" size={18} color="#5f6368" />
+    <Text style={CommonStyles.note} numberOfLines={1}>
+      {currentUser()?.name}
+    </Text>
+  </View>
+);
 
 const CustomerField = observer(function CustomerField({ pos }: { pos: Pos }) {
   const { customer, selectCustomer } = pos.sale.cart;
@@ -129,7 +135,7 @@ const CartLines = observer(function CartLines({ pos }: { pos: Pos }) {
 });
 
 const CartFooter = observer(function CartFooter({ pos }: { pos: Pos }) {
-  const button = payButton(pos.tab, undefined);
+  const button = payButton(pos.tab, pos.restaurant.order.table?.name);
   return (
     <View style={styles.footer}>
       <FooterAction icon="trash-can-outline" lines={['Borrar', 'Factura']} onPress={pos.clear} />
@@ -183,6 +189,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
     borderColor: Palette.divider,
   },
+  tableHeader: { backgroundColor: Palette.footer },
   cashier: { gap: 4, marginBottom: 2 },
   customer: {
     flex: 1,

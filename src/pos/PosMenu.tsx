@@ -75,9 +75,9 @@ const Actions = observer(function Actions({ pos }: { pos: Pos }) {
   const { setting, cart } = pos.sale;
   if (!setting) return null;
   const proforma = cart.origin?.sale_from === 4;
-  return menuActions({ setting, tab: pos.tab, proforma }).map(({ action, ...row }) => (
-    <Row key={action} {...row} onPress={() => pos.run(action)} />
-  ));
+  return menuActions({ setting, tab: pos.tab, table: pos.restaurant.order.table?.name, proforma }).map(
+    ({ action, ...row }) => <Row key={action} {...row} onPress={() => pos.run(action)} />,
+  );
 });
 
 const Section = ({ section: { title, icon, rows }, pos }: { section: MenuSection; pos: Pos }) => {

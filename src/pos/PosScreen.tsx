@@ -3,6 +3,8 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { Company } from '../api/session';
 import { CheckoutModal } from '../checkout/CheckoutModal';
+import { TakeAwayCheckout } from '../checkout/TakeAwayCheckout';
+import { AppConfig } from '../core/config';
 import { LoadingSpinner } from '../core/LoadingSpinner';
 import { useReturned } from '../core/returned';
 import { useShape } from '../core/shape';
@@ -85,7 +87,12 @@ const Dialogs = ({ pos }: { pos: Pos }) => (
   </>
 );
 
-const Checkout = observer(({ pos }: { pos: Pos }) => <CheckoutModal request={pos.checkout} />);
+const Checkout = observer(({ pos }: { pos: Pos }) => (
+  <>
+    <CheckoutModal request={pos.checkout} />
+    {AppConfig.COMPANY_TYPE_ID === 7 && <TakeAwayCheckout request={pos.takeAway} />}
+  </>
+));
 
 const Customers = observer(function Customers({ pos }: { pos: Pos }) {
   const { cart } = pos.sale;

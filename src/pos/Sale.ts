@@ -22,6 +22,8 @@ export class Sale {
   serviceCharge = false;
   /** Told when the terms change; an open table's order follows them. */
   termsChanged: () => void = () => undefined;
+  /** Told when the cart is emptied, which ends its hold on a table. */
+  cleared: () => void = () => undefined;
 
   constructor(readonly company: Company) {
     this.exoneration = new Exoneration(company.country_id);
@@ -42,6 +44,7 @@ export class Sale {
         setting: observableRef,
         priceLists: observableRef,
         termsChanged: false,
+        cleared: false,
       },
       { autoBind: true },
     );
@@ -109,6 +112,7 @@ export class Sale {
       this.cart.clear();
       this.discount.remove();
       this.serviceCharge = this.startsWithServiceCharge;
+      this.cleared();
     });
   }
 }

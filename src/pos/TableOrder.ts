@@ -68,7 +68,8 @@ export class TableOrder implements CartMirror {
       { autoBind: true },
     );
     sale.cart.mirror = this;
-    sale.termsChanged = () => this.sale.cart.lines.length > 0 && this.update();
+    sale.termsChanged = () => sale.cart.lines.length > 0 && this.update();
+    sale.cleared = this.close;
   }
 
   get name(): string | undefined {
@@ -139,7 +140,6 @@ export class TableOrder implements CartMirror {
       // The waiter opens the table again to see what the back end holds.
       toast.danger(`¡Error al ${verb} ${line.name}!`, 'Intente nuevamente');
       this.sale.clear();
-      this.close();
     });
   }
 

@@ -1,0 +1,71 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { lastToast, press, testBackend } from '../../backend/testing';
+import { isSet } from '../api/answers';
+import { getTableOrder, getTableOrders, type RestaurantOrder } from '../api/table';
+import { AppConfig } from '../core/config';
+import { storedCompanies } from '../core/session';
+import { dialogs } from '../platform/dialogs';
+import { catalogueLine } from './lines';
+import { Pos } from './Pos';
+
+const bench = testBackend(7);
+let pos: Pos;
+
+beforeEach(async () => {
+  AppConfig.COMPANY_TYPE_ID = 7;
+  await bench.signIn();
+  pos = new Pos(storedCompanies()[0]);
+  await pos.open();
+  return () => pos.close();
+});
+
+const tables = async () => (await getTableOrders('', pos.company.id, 0, 0, 1000)).tables;
+const orderOf = async (table: number) => (await getTableOrder(table, pos.company.id)) as RestaurantOrder;
+const sellDish = () => {
+  const [dish] = pos.catalogue.items.rows ?? [];
+  pos.sale.cart.add(catalogueLine(dish, pos.sale.cart.place('₡')));
+  return dish;
+};
+
+it('keeps the order of an open table the same as the cart', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  const { order } = pos.restaurant;
+  await order.open(table);
+  const { cart } = pos.sale;
+  const before = cart.lines.length;
+  expect(before).toBe((await orderOf(table.id)).products.length);
+
+  sellDish();
+  const added = cart.lines[before];
+  cart.change(added, { quantity: 3, total: Number(added.price) * 3 });
+  await order.settled();
+  expect((await orderOf(table.id)).products.map(({ quantity }) => Number(quantity)).at(-1)).toBe(3);
+
+  cart.remove(added);
+  await order.settled();
+  expect((await orderOf(table.id)).products).toHaveLength(before);
+});
+
+it('lets go of the table when its order refuses a line, so that nothing is served unbilled', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  await pos.restaurant.order.open(table);
+  bench.trouble.push({ path: 'table/addTableOrderItem', answer: 'error' });
+  const { name } = sellDish();
+  await pos.restaurant.order.settled();
+  expect([lastToast(), pos.sale.cart.lines.length, pos.restaurant.order.table]).toEqual([
+    `¡Error al agregar ${name}! / Intente nuevamente`,
+    0,
+    null,
+  ]);
+});
+
+it('makes an order to take away and bills it at once', async () => {
+  sellDish();
+  pos.run('takeAway');
+  await vi.waitFor(() => expect(dialogs.question?.title).toBe('¡Orden realizada con éxito!'));
+  expect(pos.sale.cart.lines).toHaveLength(0);
+  press('Facturar');
+  await vi.waitFor(() => expect(pos.takeAway?.order_id).toBeGreaterThan(0));
+});

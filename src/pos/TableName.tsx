@@ -1,0 +1,59 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { Icon, type IconName } from '../core/Icon';
+import { CommonStyles } from '../core/styles';
+import type { Restaurant } from './Restaurant';
+
+/** The open table's passing name, which can be changed, and the way to let go of the table. */
+export const TableName = observer(function TableName({ restaurant }: { restaurant: Restaurant }) {
+  const { order } = restaurant;
+  const [editing, setEditing] = useState(false);
+  const takeAway = order.table?.id === 0;
+  const confirm = () => {
+    setEditing(false);
+    order.update();
+  };
+  return (
+    <View style={CommonStyles.row}>
+      <Icon name={takeAway ? 'food-takeout-box-outline' : 'table-furniture'} color="white" />
+      <TextInput
+        accessibilityLabel="Nombre de la mesa"
+        placeholder="Nombre de la mesa"
+        placeholderTextColor="#757575"
+        value={editing ? (order.table?.rest_table_name ?? '') : order.name}
+        editable={editing}
+        onChangeText={order.rename}
+        onSubmitEditing={confirm}
+        style={[styles.name, editing && styles.editing]}
+      />
+      {!takeAway && (
+        <TableButton
+          icon={editing ? 'check' : 'pencil'}
+          label={editing ? 'Guardar nombre' : 'Cambiar nombre'}
+          onPress={editing ? confirm : () => setEditing(true)}
+        />
+      )}
+      <TableButton icon="close-circle" label="Cerrar mesa" color="#ff8a80" onPress={restaurant.closeTable} />
+    </View>
+  );
+});
+
+interface ButtonProps {
+  icon: IconName;
+  label: string;
+  color?: string;
+  onPress: () => void;
+}
+
+const TableButton = ({ icon, label, color = 'white', onPress }: ButtonProps) => (
+  <Pressable accessibilityRole="button" accessibilityLabel={label} onPress={onPress} style={styles.button}>
+    <Icon name={icon} color={color} />
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  name: { flex: 1, minWidth: 0, height: 40, paddingHorizontal: 8, fontSize: 17, fontWeight: 'bold', color: 'white' },
+  editing: { backgroundColor: 'white', color: 'black', borderRadius: 8 },
+  button: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+});
