@@ -84,7 +84,8 @@ export async function registerPayment(body: SalePayment): Promise<number | 'know
 
 async function wasRecorded({ sale_id, new_balance }: SalePayment): Promise<boolean> {
   const { sale } = await getSale(sale_id);
-  return cents(decimal(sale.total_current_credit_balance)) === cents(decimal(new_balance));
+  // The customer may owe other sales too, so only this one's own payments tell.
+  return sale.balance_list.some((payment) => cents(decimal(payment.new_balance)) === cents(decimal(new_balance)));
 }
 
 /** Waits for an answer, but not for ever: the phone never tells of a connection that died in silence. */
