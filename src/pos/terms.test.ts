@@ -1,0 +1,114 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import type { CompanySetting, Currency, SaleLine, SelectedTax } from '../api/pos';
+import type { Company } from '../api/session';
+import { Sale } from './Sale';
+
+const COLONES = { id: 1, symbol: '₡', exchange_rate: 1, is_selected: 1 } as Currency;
+const DOLLARS = { id: 2, symbol: '$', exchange_rate: '0.002', is_selected: 0 } as Currency;
+let sale: Sale;
+
+const line = (values: Partial<SaleLine>) =>
+  ({
+    quantity: 1,
+    frag: 0,
+    modifiers_price: 0,
+    discount_percent: 0,
+    apply_iva: 1,
+    selected_taxes: [{ tax_rate: { percent: 13 } } as SelectedTax],
+    price_list: [],
+    ...values,
+  }) as SaleLine;
+
+beforeEach(() => {
+  sale = new Sale({ id: 1, country_id: 47 } as Company);
+  sale.load({ max_general_discount: '10.00' } as CompanySetting);
+  sale.money.load([COLONES, DOLLARS]);
+  sale.cart.add(line({ count: 1, price: 100, quantity: 2, discount_percent: 10 }));
+  sale.cart.add(line({ count: 2, price: 50, apply_iva: 0 }));
+});
+
+describe('the general discount', () => {
+  it.each([
+    ['10', 10],
+    ['2,5', 2.5],
+    ['0', 0],
+    ['10.01', null],
+    ['', null],
+    ['.', null],
+  ])('takes %s percent as %s', (typed, percent) => {
+    sale.discount.toggle();
+    sale.discount.type(typed);
+    sale.discount.apply();
+    expect([sale.discount.percent, sale.discount.error]).toEqual([percent, percent === null]);
+  });
+
+  it('makes a percent of an amount of the total, typed in the currency shown', () => {
+    sale.money.select(1);
+    sale.discount.toggle();
+    sale.discount.chooseMode(false);
+    sale.discount.type(String(25.34 * 0.002));
+    sale.discount.apply();
+    expect(sale.discount.percent).toBeCloseTo(10, 9);
+    expect(sale.totals.total).toBeCloseTo(248.4, 6);
+  });
+
+  it('stays exactly as it was when the dialog is left untouched, and leaves with its check box', () => {
+    sale.discount.toggle();
+    sale.discount.type('3.3333');
+    sale.discount.apply();
+    sale.discount.edit();
+    expect(sale.discount.typed).toBe('3.33');
+    sale.discount.back();
+    expect(sale.discount.percent).toBe(3.3333);
+    sale.discount.toggle();
+    expect(sale.totals.discount).toBe(20);
+  });
+});
+
+describe('the exoneration', () => {
+  const fill = (percent: string) =>
+    sale.exoneration.set({ institution_name: 'Cruz Roja', number: 'AL-00012345-26', percent });
+
+  it.each([
+    ['13', true],
+    ['4,5', true],
+    ['13.5', false],
+    ['0', false],
+    ['', false],
+  ])('of %s percent is accepted: %s', (percent, accepted) => {
+    sale.exoneration.toggle();
+    fill(percent);
+    sale.exoneration.apply();
+    expect(sale.exoneration.open).toBe(!accepted);
+  });
+
+  it('goes back to what it was when an edit is left, and never makes taxes negative', () => {
+    sale.exoneration.toggle();
+    fill('4');
+    sale.exoneration.apply();
+    sale.exoneration.edit();
+    sale.exoneration.set({ percent: '150' });
+    expect(sale.totals.total).toBeGreaterThanOrEqual(230);
+    sale.exoneration.back();
+    expect([sale.exoneration.percent, sale.exoneration.applies]).toEqual([4, true]);
+  });
+
+  it('is gone when a new one is left with "Atras"', () => {
+    sale.exoneration.toggle();
+    fill('4');
+    sale.exoneration.back();
+    expect([sale.exoneration.applies, sale.exoneration.percent]).toEqual([false, 0]);
+  });
+});
+
+it('clears the cart with its customer and discount, but not the list, the currency and the exoneration', () => {
+  sale.money.select(1);
+  sale.selectPriceList(0);
+  sale.exoneration.toggle();
+  sale.discount.toggle();
+  sale.discount.type('5');
+  sale.discount.apply();
+  sale.clear();
+  expect([sale.cart.count, sale.discount.applies]).toEqual([0, false]);
+  expect([sale.money.index, sale.priceListIndex, sale.exoneration.applies]).toEqual([1, 0, true]);
+});
