@@ -1,20 +1,57 @@
-import type { Customer } from '../api/pos';
-import type { Company } from '../api/session';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { HeaderBar, HeaderButton } from '../core/HeaderBar';
+import { LoadingSpinner } from '../core/LoadingSpinner';
+import { Overlay } from '../core/Overlay';
+import { BottomTabStrip, type Tab } from '../core/TabStrip';
+import { CustomerChoice, type Opener } from './CustomerChoice';
+import { CustomerList } from './CustomerList';
+import { Person, person } from './person';
+import { QuickCustomerForm } from './QuickCustomerForm';
 
-interface Props {
+interface Props extends Opener {
   visible: boolean;
-  /** Opens the form at once, because the customer lacks data that the sale needs. */
-  update: boolean;
-  /** Allows new customers. */
-  add: boolean;
-  company: Company;
-  customer: Customer | null;
-  selectCustomer: (customer: Customer) => void;
-  deleteCustomer: () => void;
   close: () => void;
 }
 
-/** Picks the customer of a sale, or makes a new one. */
-export function CustomerPicker(_props: Props) {
-  return null;
-}
+/** Picks a customer, or makes a new one, over the screen that needs one. That screen closes it. */
+export const CustomerPicker = ({ visible, close, ...opener }: Props) => (
+  <Overlay visible={visible} onClose={close}>
+    <Picker {...opener} close={close} />
+  </Overlay>
+);
+
+const tabs = (): Tab[] => [
+  { icon: 'account-group', title: `Lista de ${person()}s` },
+  { icon: 'account-plus', title: `${Person()} nuevo` },
+];
+
+const Picker = observer(function Picker({ close, ...opener }: Omit<Props, 'visible'>) {
+  const [choice] = useState(() => new CustomerChoice(opener));
+  useEffect(() => void choice.start(), [choice]);
+  const save = () => {
+    // What is wrong in the form must not stay below the keyboard.
+    Keyboard.dismiss();
+    void choice.form.saveCustomer();
+  };
+  return (
+    <View style={styles.screen} role="dialog" aria-label={`${Person()}s`}>
+      <HeaderBar title={`${Person()}s`} onBack={close}>
+        {choice.tab_index === 1 && <HeaderButton label="Guardar" icon="content-save" onPress={save} />}
+      </HeaderBar>
+      {choice.tab_index === 0 ? (
+        <CustomerList choice={choice} customer={opener.customer} onSelect={opener.selectCustomer} />
+      ) : choice.form.types ? (
+        <QuickCustomerForm form={choice.form} incomplete={opener.update} />
+      ) : (
+        <LoadingSpinner />
+      )}
+      {choice.adds && <BottomTabStrip index={choice.tab_index} data={tabs()} onSelect={choice.selectTab} />}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  screen: { width: '100%', height: '100%', backgroundColor: 'white' },
+});

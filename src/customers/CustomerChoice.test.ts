@@ -1,0 +1,196 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { routes } from '../../backend/routes';
+import { lastToast, testBackend } from '../../backend/testing';
+import type { Customer } from '../api/pos';
+import { AppConfig } from '../core/config';
+import { sleep } from '../core/dates';
+import { storedCompanies } from '../core/session';
+import { preferences } from '../platform/preferences';
+import { CustomerChoice } from './CustomerChoice';
+
+const bench = testBackend();
+const saved = vi.fn<(customer: Customer) => void>();
+const forgotten = vi.fn();
+
+const allow = (...slugs: string[]) => preferences.set({ permission: slugs.map((slug) => ({ slug })) });
+const sent = (path: string) => bench.requests.filter((request) => request.path === path).map(({ body }) => body);
+const ofCompany = (): Customer[] => bench.shop.customers.filter(({ company_id }) => company_id === 1);
+/** A firm that the tax authority knows too. */
+const known = () => ofCompany().find(({ identification }) => identification?.startsWith('3101')) as Customer;
+
+async function open({ customer = null as Customer | null, update = false, add = true } = {}) {
+  const [company] = storedCompanies();
+  const choice = new CustomerChoice({
+    update,
+    add,
+    company,
+    customer,
+    selectCustomer: saved,
+    deleteCustomer: forgotten,
+  });
+  await choice.start();
+  return choice;
+}
+
+function fill({ form }: CustomerChoice): void {
+  form.setIdentification(' 112340567 ');
+  form.selectType(0);
+  form.setName(' Elena Mora ');
+  form.setEmail(' elena@correo.cr ');
+}
+
+beforeEach(async () => {
+  await bench.signIn();
+  bench.requests.length = 0;
+  allow('addcustomer', 'editcustomer');
+});
+
+afterEach(() => {
+  vi.clearAllMocks();
+  AppConfig.COMPANY_TYPE_ID = 0;
+});
+
+it('opens on the form only to complete a customer, and only for those who may add one', async () => {
+  const customer = known();
+  const { form, tab_index } = await open({ customer, update: true });
+  expect([tab_index, form.name, form.phone]).toEqual([1, customer.name, customer.phone]);
+  expect(form.types?.[form.identification_type_index ?? -1].id).toBe(customer.identification_type);
+  expect(bench.requests.map(({ path }) => path)).toEqual(['data/getIdentificationType']);
+  allow();
+  const list = await open({ customer, update: true });
+  expect([list.tab_index, list.adds, list.customers.rows?.length]).toEqual([0, false, 50]);
+});
+
+it('searches at every third letter, pages, and tells when there are no more', async () => {
+  const { customers } = await open();
+  for (const text of ['M', 'Ma', 'Mar', 'Marí']) customers.setSearch(text);
+  await vi.waitFor(() => expect(customers.loading).toBe(false));
+  expect(sent('customer/getCustomers').map((body) => (body as { search: string }).search)).toEqual(['', 'Mar']);
+  customers.setSearch('');
+  await vi.waitFor(() => expect(customers.loading).toBe(false));
+  while (customers.more) await customers.next();
+  expect(customers.rows?.map(({ id }) => id)).toEqual(ofCompany().map(({ id }) => id));
+  expect(lastToast()).toBe('¡Advertencia! / ¡No hay mas clientes que mostrar!');
+});
+
+describe('saving', () => {
+  it('corrects the chosen customer and keeps what the form does not ask for', async () => {
+    const customer = { ...known(), is_exempt: 1 };
+    const choice = await open({ customer });
+    await choice.edit(customer);
+    choice.form.setEmail('nuevo@correo.cr');
+    const answer = vi.spyOn(routes.signedIn, 'customer/addQuickCustomer').mockReturnValue({ id: String(customer.id) });
+    await choice.form.saveCustomer();
+    answer.mockRestore();
+    expect(sent('customer/addQuickCustomer')).toMatchObject([{ customer_id: customer.id, phone: customer.phone }]);
+    expect(saved).toHaveBeenCalledExactlyOnceWith({ ...customer, email: 'nuevo@correo.cr' });
+    expect(forgotten).not.toHaveBeenCalled();
+  });
+
+  it('makes a new customer after another was corrected in the same opening, once for a double tap', async () => {
+    const choice = await open({ customer: known() });
+    await choice.edit(known());
+    await choice.add();
+    const { form } = choice;
+    expect([form.identification, form.identification_type_index, form.name, form.email, form.phone]).toEqual([
+      '',
+      null,
+      '',
+      '',
+      '',
+    ]);
+    fill(choice);
+    await choice.selectTab(0);
+    await choice.selectTab(1);
+    await Promise.all([form.saveCustomer(), form.saveCustomer()]);
+    expect(sent('customer/addQuickCustomer')).toEqual([
+      {
+        customer_id: 0,
+        name: 'Elena Mora',
+        identification_type: 1,
+        identification: '112340567',
+        phone: '',
+        email: 'elena@correo.cr',
+        company_id: 1,
+      },
+    ]);
+    expect(saved).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ name: 'Elena Mora', phone: '' }));
+    expect([forgotten.mock.calls.length, lastToast()]).toEqual([3, '¡Cliente guardado correctamente!']);
+  });
+
+  it('marks every field that is not right and sends nothing', async () => {
+    const { form, add } = await open();
+    await add();
+    form.setName('  ');
+    form.setEmail('elena@correo');
+    form.setPhone('8888');
+    await form.saveCustomer();
+    expect(form).toMatchObject({
+      identification_error: true,
+      identification_type_index_error: true,
+      name_error: true,
+      email_error: true,
+    });
+    expect(sent('customer/addQuickCustomer')).toHaveLength(0);
+  });
+
+  it.each([
+    ['drop', '¡Error de conexión! / Revisa tu conexión a internet'],
+    ['error', '¡Error al guardar el paciente! / Intente nuevamente'],
+  ] as const)('keeps the form when it fails (%s)', async (answer, told) => {
+    AppConfig.COMPANY_TYPE_ID = 3;
+    const choice = await open();
+    await choice.add();
+    fill(choice);
+    bench.trouble.push({ path: 'customer/addQuickCustomer', answer });
+    await choice.form.saveCustomer();
+    expect([lastToast(), saved.mock.calls.length, choice.form.name]).toEqual([told, 0, ' Elena Mora ']);
+  });
+});
+
+describe('the taxpayer lookup', () => {
+  const lookUp = async (identification: string) => {
+    const choice = await open();
+    await choice.add();
+    fill(choice);
+    choice.form.setIdentification(identification);
+    await choice.form.getCustomerHacienda();
+    const { name, identification_type_index, searching_customer } = choice.form;
+    expect(searching_customer).toBe(false);
+    return [name, identification_type_index, lastToast()];
+  };
+
+  it('takes name and type', async () => {
+    const firm = known();
+    expect(await lookUp(` ${firm.identification} `)).toEqual([firm.name.toUpperCase(), 1, '']);
+  });
+
+  const NOT_FOUND = '¡Advertencia! / ¡Información del cliente no encontrada!';
+
+  it('empties name and type when nobody has the number, or the answer names nobody', async () => {
+    expect(await lookUp('999')).toEqual(['', null, NOT_FOUND]);
+    bench.trouble.push({ path: 'fe/ae', answer: 'error' });
+    expect(await lookUp(String(known().identification))).toEqual(['', null, NOT_FOUND]);
+  });
+
+  it('changes nothing without a number or a connection', async () => {
+    const kept = [' Elena Mora ', 0];
+    expect(await lookUp(' ')).toEqual([...kept, '¡Advertencia! / ¡Debe de digitar el número de identificación!']);
+    expect(sent('fe/ae')).toHaveLength(0);
+    bench.trouble.push({ path: 'fe/ae', answer: 'drop' });
+    expect(await lookUp('999')).toEqual([...kept, '¡Error de conexión! / Revisa tu conexión a internet']);
+  });
+
+  it('never gives the name of another number', async () => {
+    const choice = await open();
+    await choice.add();
+    bench.trouble.push({ path: 'fe/ae', delay: 60 });
+    choice.form.setIdentification(String(known().identification));
+    const looked = choice.form.getCustomerHacienda();
+    await sleep(10);
+    choice.form.setIdentification('1');
+    choice.form.setName('Otra persona');
+    await looked;
+    expect([choice.form.name, choice.form.searching_customer]).toEqual(['Otra persona', false]);
+  });
+});

@@ -1,0 +1,68 @@
+import { makeAutoObservable } from 'mobx';
+import { asList } from '../api/answers';
+import { getCustomers } from '../api/customer';
+import type { Customer } from '../api/pos';
+import type { Company } from '../api/session';
+import { PagedList } from '../core/PagedList';
+import { getPermission } from '../core/session';
+import { toast } from '../platform/dialogs';
+import { person } from './person';
+import { QuickCustomer } from './QuickCustomer';
+
+/** Who opened the picker, and what they want to hear. */
+export interface Opener {
+  /** Opens the form at once, because the customer lacks data that the sale needs. */
+  update: boolean;
+  /** Allows new customers. */
+  add: boolean;
+  company: Company;
+  customer: Customer | null;
+  selectCustomer: (customer: Customer) => void;
+  /** The customer chosen so far is to be forgotten. */
+  deleteCustomer: () => void;
+}
+
+/** One opening of the customer picker: a list to choose from, and a form for new customers. */
+export class CustomerChoice {
+  tab_index: number;
+  readonly customers: PagedList<Customer>;
+  readonly form: QuickCustomer;
+
+  constructor(private readonly opener: Opener) {
+    const { company, selectCustomer, update } = opener;
+    this.tab_index = update && getPermission('addcustomer') ? 1 : 0;
+    this.form = new QuickCustomer(company, selectCustomer);
+    this.customers = new PagedList({
+      items: 50,
+      load: async (search, page) => asList<Customer>(await getCustomers(search, company.id, page)),
+      onLastPage: () => toast.warning('¡Advertencia!', `¡No hay mas ${person()}s que mostrar!`),
+    });
+    makeAutoObservable<this, 'opener'>(this, { opener: false, customers: false, form: false }, { autoBind: true });
+  }
+
+  get adds(): boolean {
+    return this.opener.add && getPermission('addcustomer');
+  }
+
+  start(): Promise<void> {
+    return this.tab_index === 1 ? this.form.correct(this.opener.customer) : this.customers.start();
+  }
+
+  selectTab(position: number): Promise<void> {
+    this.opener.deleteCustomer();
+    this.tab_index = position;
+    if (position === 1) return this.form.create();
+    this.customers.search = '';
+    return this.customers.restart();
+  }
+
+  add(): Promise<void> {
+    return this.selectTab(1);
+  }
+
+  /** Corrects the chosen customer, who stays chosen. */
+  edit(customer: Customer): Promise<void> {
+    this.tab_index = 1;
+    return this.form.correct(customer);
+  }
+}

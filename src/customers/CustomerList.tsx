@@ -1,0 +1,172 @@
+import { observer } from 'mobx-react-lite';
+import { ActivityIndicator, FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { whole } from '../api/answers';
+import { UploadPaths } from '../api/paths';
+import type { Customer } from '../api/pos';
+import { Button, inkOn } from '../core/Button';
+import { EmptyState } from '../core/EmptyState';
+import { Field } from '../core/Field';
+import { Icon } from '../core/Icon';
+import { LoadingSpinner } from '../core/LoadingSpinner';
+import { MoreButton } from '../core/MoreButton';
+import { Picture } from '../core/Picture';
+import { Palette } from '../core/palette';
+import { getPermission } from '../core/session';
+import { useShape } from '../core/shape';
+import { CommonStyles, shadow } from '../core/styles';
+import type { CustomerChoice } from './CustomerChoice';
+import { person } from './person';
+
+interface Props {
+  choice: CustomerChoice;
+  /** The one chosen so far. */
+  customer: Customer | null;
+  onSelect: (customer: Customer) => void;
+}
+
+export const CustomerList = observer(function CustomerList({ choice, customer, onSelect }: Props) {
+  const { customers } = choice;
+  const { wide } = useShape();
+  const chosen = whole(customer?.id);
+  return (
+    <View style={CommonStyles.fill}>
+      <View style={styles.search}>
+        <Field
+          icon="magnify"
+          placeholder="Buscar..."
+          autoFocus
+          autoCapitalize="words"
+          autoCorrect={false}
+          returnKeyType="search"
+          value={customers.search}
+          onChangeText={customers.setSearch}
+          onSubmitEditing={customers.start}
+        >
+          {customers.rows && customers.searching && <ActivityIndicator color={Palette.main} />}
+        </Field>
+      </View>
+      {customer && chosen > 0 && getPermission('editcustomer') && (
+        <View style={styles.chosen}>
+          <Text style={[CommonStyles.textBold, CommonStyles.fill]} numberOfLines={1}>
+            {customer.name}
+          </Text>
+          <Button label="Editar" icon="pencil" kind="outline" onPress={() => choice.edit(customer)} />
+        </View>
+      )}
+      {customers.rows ? (
+        <FlatList
+          key={wide ? 'wide' : 'narrow'}
+          numColumns={wide ? 2 : 1}
+          data={customers.rows}
+          keyExtractor={({ id }) => String(id)}
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={styles.rows}
+          ListEmptyComponent={<EmptyState icon="account-search" text={`No hay ${person()}s que mostrar`} />}
+          ListFooterComponent={
+            <MoreButton
+              visible={customers.more}
+              loading={customers.loading && !customers.searching}
+              onPress={customers.next}
+            />
+          }
+          renderItem={({ item }) => (
+            <Row customer={item} selected={whole(item.id) === chosen} half={wide} onSelect={onSelect} />
+          )}
+        />
+      ) : (
+        <LoadingSpinner />
+      )}
+      {choice.adds && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={`Agregar ${person()}`}
+          onPress={choice.add}
+          style={({ pressed }) => [styles.add, pressed && CommonStyles.pressed]}
+        >
+          <Icon name="plus" size={32} color={inkOn(Palette.main)} />
+        </Pressable>
+      )}
+    </View>
+  );
+});
+
+interface RowProps {
+  customer: Customer;
+  selected: boolean;
+  /** Two rows stand side by side. */
+  half: boolean;
+  onSelect: (customer: Customer) => void;
+}
+
+const Row = ({ customer, selected, half, onSelect }: RowProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={customer.name}
+    aria-selected={selected}
+    onPress={() => onSelect(customer)}
+    style={({ pressed }) => [
+      styles.row,
+      half && styles.half,
+      selected && styles.selected,
+      pressed && CommonStyles.pressed,
+    ]}
+  >
+    <Picture
+      folder={UploadPaths.CUSTOMER_URL}
+      file={customer.photo_url}
+      fallback="account"
+      size={44}
+      style={styles.picture}
+    />
+    <View style={CommonStyles.fill}>
+      <Text style={styles.name} numberOfLines={1}>
+        {customer.name}
+      </Text>
+      <Text style={styles.identification} numberOfLines={1}>
+        {customer.identification}
+      </Text>
+    </View>
+    {selected && <Icon name="check-circle" size={28} color={Palette.success} />}
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  // The field brings its own space below.
+  search: { paddingTop: 12, paddingHorizontal: 12, marginBottom: -4 },
+  chosen: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingVertical: 6,
+    backgroundColor: Palette.alert_info,
+  },
+  // The last row can be scrolled out from under the round button.
+  rows: { flexGrow: 1, paddingBottom: 84 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 68,
+    paddingHorizontal: 16,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: Palette.divider,
+  },
+  half: { width: '50%' },
+  selected: { backgroundColor: Palette.alert_success },
+  picture: { borderRadius: 22 },
+  name: { fontSize: 17, fontWeight: '600', color: Palette.primary_text },
+  identification: { fontSize: 15, color: '#616161', marginTop: 2 },
+  add: {
+    position: 'absolute',
+    right: 16,
+    bottom: 16,
+    width: 60,
+    height: 60,
+    borderRadius: 30,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Palette.main,
+    ...shadow,
+  },
+});
