@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react';
-import { Platform, StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
+import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
 import { Icon, type IconName } from './Icon';
 import { numericValue } from './money';
 import { Palette } from './palette';
-import { CommonStyles } from './styles';
+import { CommonStyles, noOutline } from './styles';
 
 interface LabelProps {
   label?: string;
@@ -116,7 +116,7 @@ const styles = StyleSheet.create({
     fontSize: 17,
     paddingVertical: 10,
     color: Palette.primary_text,
-    ...(Platform.OS === 'web' ? ({ outlineStyle: 'none' } as object) : undefined),
+    ...noOutline,
   },
   area: { alignItems: 'flex-start' },
   areaInput: { minHeight: 90, textAlignVertical: 'top' },

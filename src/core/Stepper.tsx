@@ -1,9 +1,10 @@
+import { useState } from 'react';
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { decimal } from '../api/answers';
 import { Icon, type IconName } from './Icon';
 import { numericValue } from './money';
 import { Palette } from './palette';
-import { CommonStyles } from './styles';
+import { CommonStyles, noOutline } from './styles';
 
 interface Props {
   label: string;
@@ -18,9 +19,17 @@ interface Props {
 
 /** A quantity with a large minus and plus; what is typed may have a decimal comma. */
 export function Stepper({ label, value, onChange, least = 0, error, large }: Props) {
+  const [focused, setFocused] = useState(false);
   const current = decimal(value) || 0;
   return (
-    <View style={[styles.row, large && styles.largeRow, error && { borderColor: Palette.danger }]}>
+    <View
+      style={[
+        styles.row,
+        large && styles.largeRow,
+        focused && { borderColor: Palette.main },
+        error && { borderColor: Palette.danger },
+      ]}
+    >
       <Step icon="minus" label={`Menos ${label}`} onPress={() => onChange(Math.max(least, current - 1))} />
       <TextInput
         accessibilityLabel={label}
@@ -29,8 +38,10 @@ export function Stepper({ label, value, onChange, least = 0, error, large }: Pro
         placeholderTextColor="#757575"
         inputMode="decimal"
         selectTextOnFocus
+        onFocus={() => setFocused(true)}
+        onBlur={() => setFocused(false)}
         onChangeText={(text) => onChange(numericValue(text))}
-        style={[styles.value, large && styles.largeValue]}
+        style={[styles.value, noOutline, large && styles.largeValue]}
       />
       <Step icon="plus" label={`Más ${label}`} onPress={() => onChange(current + 1)} />
     </View>

@@ -1,7 +1,10 @@
-import { StyleSheet } from 'react-native';
+import { Platform, StyleSheet } from 'react-native';
 import { Palette } from './palette';
 
 export const shadow = { boxShadow: '0 1px 5px rgba(0, 0, 0, 0.22)' } as const;
+
+/** For an input whose frame shows that it is being typed in; browsers would draw a second one. */
+export const noOutline = Platform.OS === 'web' ? ({ outlineStyle: 'none' } as object) : undefined;
 
 export const ToastStyles = StyleSheet.create({
   container: { width: '100%', backgroundColor: 'transparent' },
