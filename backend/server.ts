@@ -93,12 +93,18 @@ async function answer(
   const trouble = backend.trouble.find((entry) => path.startsWith(entry.path) && entry.times !== 0);
   if (trouble?.times) trouble.times -= 1;
   if (trouble?.delay) await new Promise((resolve) => setTimeout(resolve, trouble.delay));
-  if (trouble?.answer === 'drop') return void request.socket.destroy();
+  if (trouble?.answer === 'drop') return breakOff(response);
   if (trouble?.answer === 'error') return json(response, { error: 'server_error' }, 500);
   if (trouble?.answer === 'html') return send(response, '<html><body>502 Bad Gateway</body></html>', 'text/html', 502);
   const result = run(backend.shop, path, body, url.searchParams.get('token'));
-  if (trouble?.answer === 'lost') return void request.socket.destroy();
+  if (trouble?.answer === 'lost') return breakOff(response);
   json(response, result);
+}
+
+/** Breaks the connection within the answer: without a first byte of it a browser quietly sends the request again. */
+function breakOff(response: ServerResponse): void {
+  response.writeHead(200, { 'Content-Length': 100 });
+  response.write(' ', () => response.destroy());
 }
 
 function run(shop: Shop, path: string, body: Body, token: string | null): unknown {
