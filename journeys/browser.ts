@@ -54,6 +54,8 @@ export const launch = (extra: string[] = []): Promise<Browser> =>
 
 export async function openApp(browser: Browser, url: string, viewport = PHONE): Promise<Page> {
   const context = await browser.newContext({ viewport, locale: 'es-CR', hasTouch: viewport === PHONE });
+  // Functions handed to the page were compiled with a mark of their names, which the page must know too.
+  await context.addInitScript('globalThis.__name = (value) => value');
   const page = await context.newPage();
   await page.goto(url);
   return page;
