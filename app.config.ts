@@ -38,7 +38,16 @@ const config: ExpoConfig = {
   platforms: ['android', 'ios', 'web'],
   // Pushed messages need the edition's own Firebase file; without it the app works and gets none.
   android: { package: `cr.tarvelo.${slug}`, googleServicesFile: process.env.GOOGLE_SERVICES_FILE },
-  ios: { bundleIdentifier: `cr.tarvelo.${slug}`, supportsTablet: true },
+  ios: {
+    bundleIdentifier: `cr.tarvelo.${slug}`,
+    supportsTablet: true,
+    infoPlist: {
+      NSBluetoothAlwaysUsageDescription: 'Bluetooth se usa para imprimir recibos.',
+      NSLocalNetworkUsageDescription: 'La red local se usa para imprimir recibos y comandas.',
+      // Receipt printers that iOS lets an app talk to; the app doesn't start without this list.
+      UISupportedExternalAccessoryProtocols: ['com.epson.escpos', 'com.bixolon.protocol', 'com.issc.datapath'],
+    },
+  },
   web: { bundler: 'metro', output: 'single', lang: 'es' },
   plugins: [
     // Keeps the sign-in token out of a phone's backup: another phone could not read it.
