@@ -1,6 +1,7 @@
 import {
   CommonActions,
   createNavigationContainerRef,
+  type NavigationAction,
   NavigationContainer,
   type ParamListBase,
   StackActions,
@@ -21,24 +22,30 @@ import { Scene } from './Scene';
 import { preload, type SceneKey, scenes } from './scenes';
 import { firstScene } from './session';
 import { CommonStyles } from './styles';
+import { raiseShield, TapShield } from './TapShield';
 
-/** Two taps within this time open one scene. */
-const DOUBLE_TAP = 500;
+/** A slow start of the same scene twice, by two taps, opens it once. */
+const SAME_SCENE = 500;
 
 const Stack = createNativeStackNavigator();
 const navigation = createNavigationContainerRef<ParamListBase>();
 let lastOpened = { scene: '', time: 0 };
 
+function go(action: NavigationAction): void {
+  raiseShield();
+  navigation.dispatch(action);
+}
+
 attachStack({
   open(scene, params) {
     const now = Date.now();
-    if (lastOpened.scene === scene && now - lastOpened.time < DOUBLE_TAP) return;
+    if (lastOpened.scene === scene && now - lastOpened.time < SAME_SCENE) return;
     lastOpened = { scene, time: now };
-    navigation.dispatch(StackActions.push(scene, params));
+    go(StackActions.push(scene, params));
   },
-  replace: (scene, params) => navigation.dispatch(StackActions.replace(scene, params)),
+  replace: (scene, params) => go(StackActions.replace(scene, params)),
   // A scene that took the place of home leads back to it.
-  back: () => navigation.dispatch(navigation.canGoBack() ? StackActions.pop() : StackActions.replace('home')),
+  back: () => go(navigation.canGoBack() ? StackActions.pop() : StackActions.replace('home')),
   refresh(record) {
     const route = navigation.getCurrentRoute();
     navigation.dispatch(CommonActions.setParams(record));
@@ -79,6 +86,7 @@ export function AppRouter() {
             ))}
           </Stack.Navigator>
         </NavigationContainer>
+        <TapShield />
         <DialogHost />
         <PaperHost />
       </View>
