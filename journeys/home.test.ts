@@ -1,0 +1,39 @@
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { signIn } from './browser';
+import { journey } from './journey';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+
+journey('sells for the chosen company, and signs out', async (page, backend) => {
+  await signIn(page, 'gerencia@tarvelo.cr', 'gerencia123');
+  await button(page, 'Menu').click();
+  await button(page, 'Facturar').click();
+  await button(page, 'Con conexión').click();
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /Heredia/ })
+    .click();
+  await page.getByPlaceholder('Buscar...').waitFor();
+  expect(backend.requests).toContainEqual({ path: 'pos/indexPos', body: expect.objectContaining({ company_id: 2 }) });
+
+  await button(page, 'Atras').click();
+  await button(page, 'Salir').click();
+  await button(page, 'Menu').click();
+  await button(page, 'Cerrar Sesión').click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Cerrar Sesión' }).click();
+  await button(page, 'Usar PIN').waitFor();
+  await page.reload();
+  await button(page, 'Usar PIN').waitFor();
+});
+
+journey('comes back to home from what took its place', async (page) => {
+  await signIn(page);
+  await button(page, 'Menu').click();
+  await button(page, 'Configuración').click();
+  await button(page, 'Usuarios').click();
+  // The second tap of a double tap must not reach the button of home at the same place.
+  await button(page, 'Atras').dblclick({ delay: 30 });
+  await button(page, 'Menu').waitFor();
+  expect(await button(page, 'Facturar').count()).toBe(0);
+});
