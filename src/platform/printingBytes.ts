@@ -13,6 +13,7 @@ export interface Pixels {
 /** Every printer keeps the western European letters in this code page, under the same number. */
 const CODE_PAGE = 'cp850';
 const LINES_TO_TEAR = 4;
+const CUT = [0x1d, 0x56, 1];
 const LOGO_HEIGHT = 200;
 
 /** What a receipt printer is sent for a paper. */
@@ -38,7 +39,8 @@ export function encodePaper({ columns, narrow, lines }: Paper, logo?: Pixels): U
     }
     encoder.newline();
   }
-  return encoder.bold(false).height(1).newline(LINES_TO_TEAR).cut('partial').encode();
+  // The encoder's own cut would be followed by one more line.
+  return Uint8Array.from([...encoder.bold(false).height(1).newline(LINES_TO_TEAR).encode(), ...CUT]);
 }
 
 let codes: Map<string, number> | undefined;

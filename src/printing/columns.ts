@@ -1,6 +1,6 @@
 import type { PaperLine } from '../platform/printingPaper';
 
-/** Text set in characters of one width: wrapped, aligned and in columns. */
+// Text set in characters of one width: wrapped, aligned and in columns.
 
 const WIDE = /[\u2e80-\ua4cf\uac00-\ud7a3\uf900-\ufaff\ufe30-\ufe4f\uff00-\uff60]/g;
 
@@ -12,16 +12,24 @@ const blank = (columns: number): string => ' '.repeat(Math.max(0, columns));
 export const toLeft = (text: string, width: number): string => text + blank(width - widthOf(text));
 export const toRight = (text: string, width: number): string => blank(width - widthOf(text)) + text;
 
-/** What no printer has: typographic signs get their plain form, pictures and control characters go. */
+/** Not so control characters, which a printer would obey, pictures, and signs that take no room. */
+const printable = (character: string): boolean =>
+  character === '\n' ||
+  (character >= ' ' && character.length === 1 && !/[\u007f-\u009f\u200b-\u200f]|\ufe0f/.test(character));
+
+/** A value as a printer can write it: typographic signs get their plain form, and what is not printable goes. */
 export const plain = (value: unknown): string =>
-  String(value ?? '')
-    .normalize('NFC')
+  Array.from(
+    String(value ?? '')
+      .normalize('NFC')
+      .replace(/[^\S\n]+/g, ' '),
+  )
+    .filter(printable)
+    .join('')
     .replace(/[“”«»]/g, '"')
     .replace(/[‘’´]/g, "'")
     .replace(/[‐-―−]/g, '-')
     .replace(/…/g, '...')
-    .replace(/[\ud800-\udfff]|[\u200b-\u200f]|[\ufe00-\ufe0f]/g, '')
-    .replace(/[^\S\n]+/g, ' ')
     .trim();
 
 /** Lines of at most the given width, broken between words; only a word longer than a line is broken itself. */
@@ -60,12 +68,11 @@ function fitting(word: string, width: number): string {
 export const centred = (value: unknown, width: number): string[] =>
   wrap(value, width).map((line) => blank(Math.floor((width - widthOf(line)) / 2)) + line);
 
-/** A label with its amount at the right edge, on a line of its own when both don't fit beside each other. */
+/** A label with its amount at the right edge, on a line of its own when it doesn't fit beside the label. */
 export function amountRow(label: string, amount: string, width: number): string[] {
-  const room = width - widthOf(amount) - 1;
-  const lines = wrap(label, Math.max(room, Math.floor(width / 2)));
+  const lines = wrap(label, width);
   const last = lines.pop() ?? '';
-  if (widthOf(last) <= room) return [...lines, toLeft(last, width - widthOf(amount)) + amount];
+  if (widthOf(last) + widthOf(amount) < width) return [...lines, toLeft(last, width - widthOf(amount)) + amount];
   return [...lines, last, toRight(amount, width)];
 }
 

@@ -3,7 +3,7 @@ import type { Value } from '../api/pos';
 import type { TicketLine, TicketPrintRecord } from '../api/print';
 import { currencyFormat, getQuantity } from '../core/money';
 import type { PaperLine } from '../platform/printingPaper';
-import { filled, marked, plain, ruled, toLeft, wrap } from './columns';
+import { amountRow, filled, marked, plain, ruled, toLeft, widthOf, wrap } from './columns';
 
 const numberOf = (value: Value): number => decimal(value) || 0;
 export const money = (value: Value): string => currencyFormat(numberOf(value));
@@ -34,15 +34,19 @@ export function itemLines(record: TicketPrintRecord, columns: number): PaperLine
   return [...marked(set(heading), { bold: true }), ruled(columns), ...marked(rows.flatMap(set))];
 }
 
-/** The text makes room for the amount on its first line only. */
 function setRow({ quantity = '', text, amount = '' }: Row, indent: number, columns: number): string[] {
-  const width = columns - indent;
-  const [first = ''] = wrap(text, amount ? width - amount.length - 1 : width);
-  const rest = wrap(plain(text).slice(first.length), width);
-  return [
-    toLeft(quantity, indent) + (amount ? toLeft(first, width - amount.length) + amount : first),
-    ...rest.map((line) => toLeft('', indent) + line),
-  ];
+  return besideAmount(text, amount, columns - indent).map(
+    (line, position) => toLeft(position === 0 ? quantity : '', indent) + line,
+  );
+}
+
+/** The text makes room for the amount on its first line only, or on its last when it begins with a very long word. */
+function besideAmount(text: string, amount: string, width: number): string[] {
+  if (amount === '') return wrap(text, width);
+  const room = width - amount.length - 1;
+  if (widthOf(plain(text).split(/\s/)[0]) > room) return amountRow(text, amount, width);
+  const [first = ''] = wrap(text, room);
+  return [toLeft(first, room + 1) + amount, ...wrap(plain(text).slice(first.length), width)];
 }
 
 function rowsOf(line: TicketLine, record: TicketPrintRecord): Row[] {

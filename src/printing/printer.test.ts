@@ -1,0 +1,120 @@
+import { type AddressInfo, connect, createServer, Socket } from 'node:net';
+import { expect, it } from 'vitest';
+import { encodePaper } from '../platform/printingBytes';
+import type { PaperLine } from '../platform/printingPaper';
+import { type PrinterSocket, sendBytes } from '../platform/printingSocket';
+import { receiptLines } from './receipt';
+import { ticketLine, ticketRecord } from './testRecord';
+
+/** The accented letters as code page 850 numbers them. */
+const LETTERS = new Map(
+  Object.entries({ á: 160, é: 130, í: 161, ó: 162, ú: 163, ñ: 164, Ñ: 165, Ó: 224, '¡': 173 }).map(
+    ([letter, code]) => [code, letter] as const,
+  ),
+);
+
+/** Does what a printer does with the bytes, and gives the lines on its paper. Fails on any command it doesn't know. */
+function printedLines(bytes: Buffer): PaperLine[] {
+  const lines: PaperLine[] = [];
+  let state = { bold: false, tall: false };
+  let line: PaperLine = { text: '' };
+  let width = 0;
+  const commands: [start: number[], length: number, effect?: (argument: number) => void][] = [
+    [[0x1b, 0x40], 2],
+    [[0x1c, 0x2e], 2],
+    [[0x1b, 0x4d], 3, (font) => (width = font === 1 ? 9 : 12)],
+    [[0x1b, 0x74], 3, (page) => expect(page).toBe(2)],
+    [[0x1b, 0x45], 3, (on) => (state = { ...state, bold: on === 1 })],
+    [[0x1d, 0x21], 3, (size) => (state = { ...state, tall: size === 1 })],
+    [[0x1d, 0x56], 3],
+  ];
+  for (let at = 0; at < bytes.length; ) {
+    const known = commands.find(([start]) => start.every((byte, offset) => bytes[at + offset] === byte));
+    if (known) {
+      known[2]?.(bytes[at + 2]);
+      at += known[1];
+    } else if (bytes[at] === 0x0a) {
+      lines.push(line);
+      line = { text: '' };
+      at += 1;
+    } else {
+      if (line.text === '') line = { text: '', ...state };
+      if (bytes[at] === 0x1b && bytes[at + 1] === 0x2a) {
+        // A picture of 24 dots' height, as wide as a letter, with something on it.
+        expect([...bytes.subarray(at + 2, at + 5)]).toEqual([33, width, 0]);
+        expect(bytes.subarray(at + 5, at + 5 + 3 * width).some((dots) => dots !== 0)).toBe(true);
+        line.text += '₡';
+        at += 5 + 3 * width;
+      } else if (bytes[at] === 0x1c && bytes[at + 1] === 0x26) {
+        const end = bytes.indexOf(Buffer.from([0x1c, 0x2e]), at);
+        line.text += new TextDecoder('gbk').decode(bytes.subarray(at + 2, end));
+        at = end;
+      } else {
+        const letter = bytes[at] >= 0x20 && bytes[at] < 0x7f ? String.fromCharCode(bytes[at]) : LETTERS.get(bytes[at]);
+        expect(letter, `byte ${bytes[at]}`).toBeDefined();
+        line.text += letter;
+        at += 1;
+      }
+    }
+  }
+  return lines;
+}
+
+/** A printer on a local port; gives all that one connection sent it. */
+async function withPrinter(print: (port: number) => Promise<void>): Promise<Buffer> {
+  const printer = createServer();
+  const received = new Promise<Buffer>((resolve) => {
+    printer.on('connection', async (connection) => resolve(Buffer.concat(await connection.toArray())));
+  });
+  await new Promise<void>((ready) => printer.listen(0, ready));
+  try {
+    await print((printer.address() as AddressInfo).port);
+    return await received;
+  } finally {
+    printer.close();
+  }
+}
+
+it.each([
+  [32, true],
+  [42, true],
+  [48, false],
+  [64, false],
+])('a receipt of %i characters comes out of the printer as it was laid out', async (columns, narrow) => {
+  const dangerous = ticketLine({ name: 'Té 命令\u001bp0\u0007 “verde” 🍵' });
+  const record = ticketRecord();
+  const lines = receiptLines({ ...record, sale_product_list: [...record.sale_product_list, dangerous] }, columns);
+  const received = await withPrinter((port) =>
+    sendBytes(connect(port, '127.0.0.1') as PrinterSocket, encodePaper({ columns, narrow, lines })),
+  );
+  const blank = { text: '' };
+  expect(printedLines(received)).toEqual([
+    ...lines.map(({ text, bold = false, tall = false }) => (text ? { text, bold, tall } : blank)),
+    ...Array(4).fill(blank),
+  ]);
+  expect(lines.some(({ text }) => text.includes('Té 命令p0 "verde"'))).toBe(true);
+});
+
+it('a logo goes out as a picture, centred on the paper', () => {
+  const logo = { width: 100, height: 50, data: new Uint8ClampedArray(100 * 50 * 4).fill(255) };
+  for (let dot = 0; dot < 100 * 25; dot++) logo.data.set([0, 0, 0], dot * 4);
+  const bytes = Buffer.from(encodePaper({ columns: 32, narrow: true, lines: [] }, logo));
+  const start = bytes.indexOf(Buffer.from([0x1d, 0x76, 0x30, 0]));
+  const [width, , height] = bytes.subarray(start + 4);
+  const dots = bytes.subarray(start + 8, start + 8 + width * height);
+  expect(start).toBeGreaterThan(0);
+  expect(width * 8).toBeLessThanOrEqual(384);
+  expect([dots[Math.floor(width / 2)], dots.at(-1)]).toEqual([255, 0]);
+});
+
+it('fails within the time given when nobody answers, and at once when the printer refuses', async () => {
+  const silent = new Socket();
+  await expect(sendBytes(silent as PrinterSocket, new Uint8Array(1), 30)).rejects.toThrow();
+  expect(silent.destroyed).toBe(true);
+  let closed = 0;
+  await withPrinter(async (port) => {
+    closed = port;
+    await sendBytes(connect(port, '127.0.0.1') as PrinterSocket, new Uint8Array(1));
+  });
+  await expect(sendBytes(connect(closed, '127.0.0.1') as PrinterSocket, new Uint8Array(1))).rejects.toThrow();
+});

@@ -1,0 +1,189 @@
+import { afterEach, expect, it } from 'vitest';
+import type { TicketPrintRecord } from '../api/print';
+import { AppConfig } from '../core/config';
+import { charactersPerLine } from './print';
+import { receiptLines } from './receipt';
+import { ticketLine, ticketRecord } from './testRecord';
+
+const textOf = (record: TicketPrintRecord, columns: number) =>
+  receiptLines(record, columns)
+    .map(({ text }) => text)
+    .join('\n');
+
+afterEach(() => {
+  AppConfig.COMPANY_TYPE_ID = 0;
+});
+
+it('fills 58 mm paper', () => {
+  expect(`\n${textOf(ticketRecord(), 32)}\n`).toBe(`
+Ferretería El Ñandú de San José
+ Cédula jurídica: 3-101-123456
+   Tel: 2222-3344 / 8888-7766
+       ventas@elnandu.cr
+ San José, Barrio Luján, 200 m
+       sur de la iglesia
+--------------------------------
+Factura No. 1042 CONTADO
+Fecha: 22/12/2026 3:40 PM
+Cliente: María Núñez Quirós
+Cédula Física: 1-1234-0567
+Teléfono: 8765-4321
+--------------------------------
+CAN  DESCRIPCIÓN           TOTAL
+--------------------------------
+1    Compresor de   1,250,000.00
+     aire industrial de dos
+     etapas 5 HP, tanque
+     vertical de 300 litros
+     Descuento 10%
+     Entregar el lunes
+1.50 Clavo de acero 2"  2,400.00
+     1,600.00 / Kl
+3    Semilla de         1,500.00
+     culantro (E)
+     500.00 c/u
+--------------------------------
+Total gravado       1,252,400.00
+Total exento            1,500.00
+SubTotal            1,253,900.00
+Descuento             125,000.00
+IVA                   146,562.00
+TOTAL              ₡1,275,462.00
+Monto en letras: UN MILLÓN
+DOSCIENTOS SETENTA Y CINCO MIL
+CUATROCIENTOS SESENTA Y DOS
+
+    ¡Gracias por su compra!
+`);
+});
+
+it('fills 80 mm paper', () => {
+  const lines = receiptLines(ticketRecord(), 48);
+  const text = lines.map((line) => line.text).join('\n');
+  expect(text).toContain(`
+CAN  DESCRIPCIÓN                           TOTAL
+------------------------------------------------
+1    Compresor de aire industrial   1,250,000.00
+     de dos etapas 5 HP, tanque vertical de 300
+     litros
+     Descuento 10%
+     Entregar el lunes
+1.50 Clavo de acero 2"                  2,400.00
+     1,600.00 / Kl
+3    Semilla de culantro (E)            1,500.00
+     500.00 c/u
+------------------------------------------------
+Total gravado                       1,252,400.00
+Total exento                            1,500.00
+SubTotal                            1,253,900.00
+Descuento                             125,000.00
+IVA                                   146,562.00
+TOTAL                              ₡1,275,462.00
+`);
+  expect(lines.filter(({ tall }) => tall).map((line) => line.text.trim())).toEqual([
+    'Ferretería El Ñandú de San José',
+    'TOTAL                              ₡1,275,462.00',
+  ]);
+});
+
+it.each([24, 32, 40, 42, 48, 64])('cuts nothing at %i characters', (columns) => {
+  const name = 'Servicio de reparación y mantenimiento preventivo trimestral';
+  const line = ticketLine({ name, price: 9876543.21, quantity: 2, total: 19753086.42 });
+  const record = ticketRecord({ sale_key_number_hacienda: '5'.repeat(50), sale_product_list: [line] });
+  record.setting_print_electronic_billing_data_on_invoice = 1;
+  const text = textOf(record, columns);
+  expect(Math.max(...text.split('\n').map(({ length }) => length))).toBeLessThanOrEqual(columns);
+  const whole = text.replace(/\s+/g, '');
+  for (const part of ['5'.repeat(50), '19,753,086.42', '9,876,543.21', '₡1,275,462.00']) expect(whole).toContain(part);
+  for (const word of name.split(' ')) expect(text).toContain(word);
+});
+
+it.each<[what: string, fields: Partial<TicketPrintRecord>, shown: string[], hidden: string[]]>([
+  [
+    'a credit sale says what is left to pay and takes a signature',
+    { sale_payment_type_id: 2, sale_initial_payment: 275462, sale_total_current_credit_balance: 1500000 },
+    ['CRÉDITO', 'Abono inicial 275,462.00', 'Saldo 1,000,000.00', 'Crédito pendiente 1,500,000.00', 'Firma y número'],
+    ['CONTADO'],
+  ],
+  [
+    'a payment shows what was paid, not the parts of the sale',
+    { sale_pay_type: 2, sale_payment_type_id: 2, sale_total: 5000, sale_total_current_credit_balance: 20000 },
+    ['Abono a Factura No. 1042', 'TOTAL ABONADO ₡5,000.00', 'Crédito pendiente 20,000.00'],
+    ['SubTotal', 'Saldo', 'Firma'],
+  ],
+  [
+    'a general discount hides those that the lines still carry',
+    { sale_discount: 62695 },
+    ['Descuento 62,695.00'],
+    ['Descuento 10%'],
+  ],
+  [
+    'settings hide what they name',
+    {
+      setting_show_invoice_hour: 0,
+      setting_show_invioce_type: 0,
+      setting_show_client_identification: 0,
+      setting_show_invoice_client_phone: 0,
+      setting_is_letter_total: 0,
+      setting_allow_print_service_description: 0,
+      sale_date_v2: '2026-12-22 15:40:05',
+    },
+    ['Fecha: 22/12/2026', 'Cliente: María'],
+    ['3:40', 'CONTADO', '1-1234-0567', '8765-4321', 'letras', 'lunes'],
+  ],
+  [
+    'an empty record of an unknown customer in dollars',
+    { client_name: '', client_identification_type: 0, sale_currency: '', sale_currency_code: 'USD' },
+    ['Identificación: 1-1234-0567', 'TOTAL USD 1,275,462.00'],
+    ['Cliente'],
+  ],
+  [
+    'lines that are not all there give no sums of their own',
+    { sale_product_list: [ticketLine({})] },
+    ['SubTotal 1,253,900.00'],
+    ['gravado', 'exento'],
+  ],
+  [
+    'add-ons count for each unit of their line',
+    {
+      sale_subtotal: 3600,
+      sale_product_list: [
+        ticketLine({
+          quantity: 2,
+          total: 2000,
+          modifiers: [
+            { quantity: 2, name: 'Huevo', price: 400 },
+            { quantity: 1, name: 'Sin sal', price: 0 },
+          ],
+        }),
+      ],
+    },
+    ['2 Café 2,000.00', '+ 2 Huevo 1,600.00', '+ 1 Sin sal 1,000.00 c/u', 'Total gravado 3,600.00'],
+    [],
+  ],
+])('%s', (_, fields, shown, hidden) => {
+  const text = textOf(ticketRecord(fields), 48).replace(/\s+/g, ' ');
+  for (const part of shown) expect(text).toContain(part);
+  for (const part of hidden) expect(text).not.toContain(part);
+});
+
+it('charges for service in restaurants only, and calls take-away orders by their number', () => {
+  const record = ticketRecord({ sale_total_service_tax: 500, sale_percent_service_tax: '10.00', sale_is_order: 1 });
+  record.sale_order_id = 88;
+  expect(textOf(record, 32)).not.toContain('Servicio');
+  AppConfig.COMPANY_TYPE_ID = 7;
+  expect(textOf(record, 32)).toContain('Servicio 10%              500.00');
+  expect(textOf(record, 32)).toContain('\nOrden 88\n');
+});
+
+it.each([
+  [1, undefined, 32],
+  [1, 0, 32],
+  [1, '0', 32],
+  [2, '', 48],
+  [0, null, 48],
+  [1, '40', 40],
+  [2, 42, 42],
+])('paper %s with a count of %s takes %i characters', (printer_size_id, printer_length, expected) => {
+  expect(charactersPerLine({ printer_size_id, printer_length })).toBe(expected);
+});
