@@ -5,6 +5,7 @@ import { AmountField, Field } from '../core/Field';
 import type { IconName } from '../core/Icon';
 import { Palette } from '../core/palette';
 import { getPermission } from '../core/session';
+import { useShape } from '../core/shape';
 import { CommonStyles } from '../core/styles';
 import { type Checkout, PAYMENT_TYPES } from './Checkout';
 import { CreditPlanForm } from './CreditPlanForm';
@@ -61,6 +62,7 @@ export const TendersSection = observer(function TendersSection({ checkout }: Pro
 const TenderRow = observer(function TenderRow({ checkout, method }: Props & { method: Method }) {
   const { tenders, due } = checkout;
   const { label, icon, reference } = LABELS[method];
+  const { wide } = useShape();
   const ticked = tenders.isTicked(method);
   const toggle = () => tenders.toggle(method);
   return (
@@ -75,7 +77,7 @@ const TenderRow = observer(function TenderRow({ checkout, method }: Props & { me
             <AmountField
               accessibilityLabel={`Monto ${label}`}
               placeholder="0.00"
-              icon={icon}
+              icon={wide ? icon : undefined}
               prefix={due.currency.symbol}
               value={tenders.amount(method)}
               editable={ticked}
@@ -110,5 +112,5 @@ const styles = StyleSheet.create({
   chosen: { backgroundColor: Palette.footer, borderColor: Palette.footer },
   chosenText: { color: 'white', fontWeight: 'bold' },
   tender: { flexDirection: 'row', gap: 8, alignItems: 'flex-start' },
-  amount: { width: 190 },
+  amount: { width: '50%', maxWidth: 200 },
 });

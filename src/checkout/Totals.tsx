@@ -119,15 +119,19 @@ interface LineProps {
   testID: string;
 }
 
+/** What the label and the edges of a phone leave for an amount; on the panel it has a line of its own. */
+const roomFor = (width: number, wide: boolean): number => (wide ? PANEL - 28 : width - 165);
+
 function Line({ label, text, color = 'white', large, testID }: LineProps) {
-  const { wide } = useShape();
+  const { width, wide } = useShape();
+  // Seven digits and a sign still fit on the smallest phone.
+  const fitting = roomFor(width, wide) / (text.length * 0.62);
   return (
     <View style={large && wide ? styles.stacked : styles.row}>
       <Text style={[styles.label, { color }]}>{label}</Text>
       <Text
-        style={[styles.amount, { color }, large && styles.large, large && wide && styles.huge]}
+        style={[styles.amount, { color }, large && [styles.bold, { fontSize: Math.min(fitting, wide ? 38 : 25) }]]}
         numberOfLines={1}
-        adjustsFontSizeToFit
         testID={testID}
       >
         {text}
@@ -136,9 +140,11 @@ function Line({ label, text, color = 'white', large, testID }: LineProps) {
   );
 }
 
+const PANEL = 360;
+
 const styles = StyleSheet.create({
   strip: { backgroundColor: Palette.footer, paddingHorizontal: 14, paddingTop: 4 },
-  panel: { width: 360, paddingTop: 14 },
+  panel: { width: PANEL, paddingTop: 14 },
   detail: { flexGrow: 0, flexShrink: 1, maxHeight: 220 },
   first: { flexDirection: 'row', alignItems: 'center', minHeight: 44 },
   line: { flex: 1 },
@@ -147,8 +153,7 @@ const styles = StyleSheet.create({
   small: { color: 'white', fontSize: 16 },
   struck: { textDecorationLine: 'line-through' },
   label: { fontSize: 16, flexShrink: 1 },
-  amount: { fontSize: 17, textAlign: 'right' },
-  large: { fontSize: 25, fontWeight: 'bold' },
-  huge: { fontSize: 38 },
+  amount: { flexShrink: 0, fontSize: 17, textAlign: 'right' },
+  bold: { fontWeight: 'bold' },
   pay: { marginTop: 10, minHeight: 56 },
 });

@@ -31,7 +31,7 @@ let latest = 0;
 /** The id of the registered sale; anything not above 0 means that there is none. */
 export async function registerSale(body: SaleRequest): Promise<number> {
   const found = unanswered && (await waiting('Revisando la venta anterior', () => findLost(unanswered as SaleRequest)));
-  if (found && (await isSameSale(found))) return remember(found.sale_id);
+  if (found && (await isSameSale(found))) return remember(whole(found.sale_id));
   unanswered = body;
   return remember(whole(await waiting('Facturando', () => inTime(addSale(body)))));
 }
@@ -47,7 +47,7 @@ async function findLost(lost: SaleRequest): Promise<SaleRow | undefined> {
   const { sales } = asRecord<SalesPage>(await getSales(lost.company_id, '', from, until, lost.currency_id, 'all', 0));
   return asList<SaleRow>(sales).find(
     (sale) =>
-      sale.sale_id > latest &&
+      whole(sale.sale_id) > latest &&
       isSet(sale.sale_is_active) &&
       cents(decimal(sale.sale_total)) === cents(decimal(lost.total)) &&
       goods(sale.sale_product_list ?? []) === goods(JSON.parse(lost.product_list)),
