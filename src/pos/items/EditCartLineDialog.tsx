@@ -7,7 +7,7 @@ import { getQuantity } from '../../core/money';
 import { CommonStyles } from '../../core/styles';
 import { CabysField } from '../cabys/CabysField';
 import type { EditLine } from './EditLine';
-import { ObservationField, QuantityField } from './ItemFields';
+import { fieldWidths, ObservationField, QuantityField } from './ItemFields';
 import { itemIcon } from './itemIcon';
 import { LineFooter } from './LineFooter';
 import { ModifierOptionGrid } from './ModifierOptionGrid';
@@ -48,7 +48,7 @@ const Quantity = observer(function Quantity({ dialog }: { dialog: EditLine }) {
 
 const Price = observer(function Price({ dialog }: { dialog: EditLine }) {
   return (
-    <View style={styles.half}>
+    <View style={fieldWidths.narrow}>
       <AmountField
         label="Precio:"
         icon="cash"
@@ -65,7 +65,7 @@ const Price = observer(function Price({ dialog }: { dialog: EditLine }) {
 
 const Discount = observer(function Discount({ dialog }: { dialog: EditLine }) {
   return (
-    <View style={styles.half}>
+    <View style={fieldWidths.wide}>
       <AmountField
         label={`Descuento: (Máximo: ${getQuantity(dialog.line.max_discount)}%)`}
         icon="percent-outline"
@@ -97,5 +97,3 @@ const Cabys = observer(function Cabys({ dialog }: { dialog: EditLine }) {
   if (!dialog.sale.needsCabys) return null;
   return <CabysField cabys={dialog.cabys} error={dialog.cabysError} onChange={dialog.setCabys} />;
 });
-
-const styles = { half: { flexGrow: 1, flexShrink: 1, flexBasis: 200 } } as const;

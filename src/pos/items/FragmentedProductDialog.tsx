@@ -83,6 +83,6 @@ const styles = StyleSheet.create({
   shelf: { backgroundColor: '#f1f3f4', borderRadius: 10, paddingHorizontal: 12, paddingVertical: 6, marginBottom: 14 },
   totals: { marginBottom: 14 },
   row: { flexWrap: 'wrap', columnGap: 12, paddingVertical: 3 },
-  text: { fontSize: 16, color: '#212121' },
+  text: { fontSize: 15, color: '#212121' },
   right: { fontWeight: '600' },
 });

@@ -1,7 +1,14 @@
 import { observer } from 'mobx-react-lite';
+import { StyleSheet } from 'react-native';
 import type { Value } from '../../api/pos';
 import { Field, Labelled } from '../../core/Field';
 import { Stepper } from '../../core/Stepper';
+
+/** Two fields in a row where there is room; the wider one has the longer label. */
+export const fieldWidths = StyleSheet.create({
+  narrow: { flexGrow: 1, flexShrink: 1, flexBasis: 180 },
+  wide: { flexGrow: 1, flexShrink: 1, flexBasis: 235 },
+});
 
 interface QuantityProps {
   draft: { quantity: Value; setQuantity: (value: Value) => void };

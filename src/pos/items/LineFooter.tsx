@@ -23,7 +23,7 @@ export const LineFooter = observer(function LineFooter({ draft, label, onPress }
           {Number.isNaN(total) ? '–' : sale.money.showCart(total)}
         </Text>
       </View>
-      <Button label={label} icon="check" onPress={onPress} style={styles.button} />
+      <Button label={label} onPress={onPress} style={styles.button} />
     </View>
   );
 });
@@ -39,6 +39,6 @@ const styles = StyleSheet.create({
     borderColor: Palette.divider,
     backgroundColor: 'white',
   },
-  total: { fontSize: 21, fontWeight: 'bold', color: Palette.primary_text },
-  button: { minHeight: 54, minWidth: 150 },
+  total: { fontSize: 20, fontWeight: 'bold', color: Palette.primary_text },
+  button: { minHeight: 54, minWidth: 126 },
 });

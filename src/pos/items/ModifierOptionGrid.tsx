@@ -5,7 +5,7 @@ import type { Modifier, ModifierOption } from '../../api/pos';
 import { Icon, type IconName } from '../../core/Icon';
 import { Palette } from '../../core/palette';
 import { useShape } from '../../core/shape';
-import { CommonStyles } from '../../core/styles';
+import { CommonStyles, noOutline } from '../../core/styles';
 import type { Money } from '../Money';
 import type { AddOnChoice } from './AddOnChoice';
 
@@ -52,7 +52,7 @@ const Option = observer(function Option({ group, option, addOns, money }: Option
     </Text>
   );
   const name = (
-    <Text style={[styles.name, chosen && styles.chosenName]} numberOfLines={1}>
+    <Text style={styles.name} numberOfLines={2}>
       {option.name}
     </Text>
   );
@@ -116,7 +116,7 @@ const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', marginHorizontal: -4 },
   cell: { padding: 4 },
   tile: {
-    height: 98,
+    height: 110,
     borderRadius: 10,
     borderWidth: 1.5,
     borderColor: Palette.divider,
@@ -125,9 +125,8 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   chosen: { backgroundColor: '#cfe8fc', borderColor: Palette.info },
-  price: { fontSize: 13, color: '#424242', textAlign: 'right', paddingHorizontal: 8, paddingTop: 4 },
-  name: { fontSize: 15, color: '#212121', textAlign: 'center', paddingHorizontal: 6, paddingBottom: 5 },
-  chosenName: { fontWeight: '600' },
+  price: { fontSize: 13, color: '#424242', textAlign: 'right', paddingHorizontal: 8, paddingTop: 3 },
+  name: { fontSize: 15, lineHeight: 18, color: '#212121', textAlign: 'center', marginHorizontal: 6, marginBottom: 4 },
   quantity: { flexDirection: 'row', alignItems: 'center', height: 48 },
   step: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
   field: {
@@ -141,5 +140,6 @@ const styles = StyleSheet.create({
     fontSize: 17,
     fontWeight: '600',
     color: Palette.primary_text,
+    ...noOutline,
   },
 });

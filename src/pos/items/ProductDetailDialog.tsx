@@ -14,7 +14,7 @@ import { Palette } from '../../core/palette';
 import { useShape } from '../../core/shape';
 import { CommonStyles } from '../../core/styles';
 import { stockText } from '../PosProductGrid';
-import { QuantityField } from './ItemFields';
+import { fieldWidths, QuantityField } from './ItemFields';
 import { LineFooter } from './LineFooter';
 import type { ProductDetail } from './ProductDetail';
 import { shown } from './typed';
@@ -41,7 +41,7 @@ export const ProductDetailDialog = ({ dialog, visible }: Props) => (
 
 const Summary = ({ dialog }: { dialog: ProductDetail }) => {
   const { item, sale } = dialog;
-  const { wide } = useShape();
+  const { wide, height } = useShape();
   const combo = whole(item.item_type) === 3;
   return (
     <View style={styles.summary}>
@@ -49,11 +49,11 @@ const Summary = ({ dialog }: { dialog: ProductDetail }) => {
         folder={combo ? UploadPaths.COMBO_URL : UploadPaths.PRODUCT_URL}
         file={item.photo_url}
         fallback="package-variant-closed"
-        size={wide ? 168 : 132}
+        size={height < 500 ? 92 : wide ? 168 : 132}
         style={CommonStyles.imageContainer}
       />
       <View style={styles.facts}>
-        <Text style={styles.name} numberOfLines={2}>
+        <Text style={styles.name} numberOfLines={3}>
           {item.name.trim()}
         </Text>
         <Text style={styles.fact} numberOfLines={1}>
@@ -83,10 +83,10 @@ const Missing = ({ text }: { text: string }) => <Text style={styles.missing}>{te
 const Amounts = observer(function Amounts({ dialog }: { dialog: ProductDetail }) {
   return (
     <View style={CommonStyles.columns}>
-      <View style={styles.column}>
+      <View style={fieldWidths.narrow}>
         <QuantityField draft={dialog} error={dialog.quantityError && 'Debe de digitar una cantidad'} />
       </View>
-      <View style={styles.column}>
+      <View style={fieldWidths.wide}>
         <AmountField
           label={`Descuento: (Máximo: ${getQuantity(dialog.item.max_discount)}%)`}
           icon="percent-outline"
@@ -204,11 +204,10 @@ const About = ({ item }: { item: Product }) => {
 const styles = StyleSheet.create({
   summary: { flexDirection: 'row', gap: 14, marginBottom: 14 },
   facts: { flex: 1, gap: 4 },
-  name: { fontSize: 19, fontWeight: 'bold', color: Palette.primary_text },
+  name: { fontSize: 18, fontWeight: 'bold', color: Palette.primary_text },
   fact: { fontSize: 16, color: '#424242' },
   missing: { color: '#b3261e' },
   cabys: { flexDirection: 'row', alignItems: 'center', minHeight: 44 },
-  column: { flexGrow: 1, flexShrink: 1, flexBasis: 200 },
   prices: { marginBottom: 14 },
   heading: { gap: 8, marginBottom: 6 },
   headingText: { fontSize: 15, fontWeight: '600', color: '#424242' },

@@ -7,7 +7,7 @@ import { Palette } from '../../core/palette';
 import { SelectField } from '../../core/SelectField';
 import { CommonStyles } from '../../core/styles';
 import { CabysField } from '../cabys/CabysField';
-import { ObservationField, QuantityField } from './ItemFields';
+import { fieldWidths, ObservationField, QuantityField } from './ItemFields';
 import { itemIcon } from './itemIcon';
 import { LineFooter } from './LineFooter';
 import type { QuickItem } from './QuickItem';
@@ -42,10 +42,10 @@ const Form = observer(function Form({ dialog }: { dialog: QuickItem }) {
     <>
       <Name dialog={dialog} />
       <View style={CommonStyles.columns}>
-        <View style={styles.half}>
+        <View style={fieldWidths.narrow}>
           <Quantity dialog={dialog} />
         </View>
-        <View style={styles.half}>
+        <View style={fieldWidths.narrow}>
           <Cabys dialog={dialog} />
         </View>
       </View>
@@ -93,14 +93,16 @@ const Price = observer(function Price({ dialog }: { dialog: QuickItem }) {
       </View>
       <View style={styles.switch}>
         <Text style={styles.label}>Aplica IVA</Text>
-        <Switch
-          accessibilityLabel="Aplica IVA"
-          value={dialog.appliesIva}
-          onValueChange={dialog.toggleIva}
-          trackColor={{ true: Palette.main, false: Palette.divider }}
-          thumbColor="white"
-          {...{ activeThumbColor: 'white' }}
-        />
+        <View style={styles.switchBox}>
+          <Switch
+            accessibilityLabel="Aplica IVA"
+            value={dialog.appliesIva}
+            onValueChange={dialog.toggleIva}
+            trackColor={{ true: Palette.main, false: Palette.divider }}
+            thumbColor="white"
+            {...{ activeThumbColor: 'white' }}
+          />
+        </View>
       </View>
     </View>
   );
@@ -110,18 +112,16 @@ const Taxes = observer(function Taxes({ dialog }: { dialog: QuickItem }) {
   if (!dialog.appliesIva) return null;
   return (
     <>
+      <SelectField
+        label="Impuesto"
+        placeholder="Seleccione un impuesto"
+        items={dialog.taxes}
+        index={dialog.taxIndex}
+        onSelect={dialog.selectTax}
+        error={dialog.errors.includes('tax')}
+      />
       <View style={CommonStyles.columns}>
-        <View style={styles.half}>
-          <SelectField
-            label="Impuesto"
-            placeholder="Seleccione un impuesto"
-            items={dialog.taxes}
-            index={dialog.taxIndex}
-            onSelect={dialog.selectTax}
-            error={dialog.errors.includes('tax')}
-          />
-        </View>
-        <View style={styles.half}>
+        <View style={fieldWidths.wide}>
           <SelectField
             label="Tarifa"
             placeholder="Seleccione una tarifa"
@@ -131,15 +131,17 @@ const Taxes = observer(function Taxes({ dialog }: { dialog: QuickItem }) {
             error={dialog.errors.includes('taxRate')}
           />
         </View>
+        <View style={fieldWidths.narrow}>
+          <AmountField
+            label="Precio con IVA"
+            required
+            prefix={dialog.sale.money.cartSymbol}
+            placeholder="Precio con iva"
+            value={shown(dialog.ivaPrice)}
+            onChangeText={dialog.setIvaPrice}
+          />
+        </View>
       </View>
-      <AmountField
-        label="Precio con IVA"
-        required
-        prefix={dialog.sale.money.cartSymbol}
-        placeholder="Precio con iva"
-        value={shown(dialog.ivaPrice)}
-        onChangeText={dialog.setIvaPrice}
-      />
     </>
   );
 });
@@ -147,7 +149,7 @@ const Taxes = observer(function Taxes({ dialog }: { dialog: QuickItem }) {
 const styles = StyleSheet.create({
   loading: { height: 240 },
   price: { flexDirection: 'row', gap: 16 },
-  switch: { alignItems: 'center', gap: 6 },
+  switch: { alignItems: 'center', gap: 5 },
+  switchBox: { height: 48, justifyContent: 'center' },
   label: { fontSize: 15, fontWeight: '600', color: '#424242' },
-  half: { flexGrow: 1, flexShrink: 1, flexBasis: 200 },
 });
