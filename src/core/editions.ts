@@ -54,7 +54,6 @@ const MENU_ICONS: Record<number, IconName> = {
   18: 'car-wash',
 };
 
-const GREY = '#757575';
 const COLORED = inkOnWhite(Palette.main);
 
 export interface MenuIcon {
@@ -62,10 +61,12 @@ export interface MenuIcon {
   color: string;
 }
 
+export const menuColor = (connected?: boolean): string => (connected ? COLORED : '#757575');
+
 /** The drawing of a menu section, in the edition's colour, or grey without a connection. */
 export function getMenuIcon(id: number | string, connected?: boolean): MenuIcon | undefined {
   const name = MENU_ICONS[whole(id)];
-  return name && { name, color: connected ? COLORED : GREY };
+  return name && { name, color: menuColor(connected) };
 }
 
 const COMPANY_ICONS: Record<number, IconName> = { 1: 'garage', 3: 'hospital-building', 16: 'garage' };

@@ -43,7 +43,7 @@ export class Menu {
   }
 
   get sells(): boolean {
-    return getPermission('seepossale');
+    return !!this.chosenCompany() && getPermission('seepossale');
   }
 
   get sellsOffline(): boolean {
@@ -51,7 +51,7 @@ export class Menu {
   }
 
   get keepsRegister(): boolean {
-    return getPermission('seecash') && AppConfig.COMPANY_TYPE_ID !== ONLINE_INVOICING;
+    return !!this.chosenCompany() && getPermission('seecash') && AppConfig.COMPANY_TYPE_ID !== ONLINE_INVOICING;
   }
 
   show(): void {

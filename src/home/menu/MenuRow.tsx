@@ -10,6 +10,7 @@ interface Props {
   onPress?: () => void;
   /** Takes no taps and looks so. */
   disabled?: boolean;
+  grey?: boolean;
   /** Belongs to the section above. */
   inner?: boolean;
   expanded?: boolean;
@@ -18,7 +19,17 @@ interface Props {
   children?: ReactNode;
 }
 
-export const MenuRow = ({ icon, label, onPress, disabled, inner, expanded, badge, children }: Props) => (
+export const MenuRow = ({
+  icon,
+  label,
+  onPress,
+  disabled,
+  grey = disabled,
+  inner,
+  expanded,
+  badge,
+  children,
+}: Props) => (
   <Pressable
     accessibilityRole="button"
     accessibilityLabel={label}
@@ -27,9 +38,9 @@ export const MenuRow = ({ icon, label, onPress, disabled, inner, expanded, badge
     onPress={onPress}
     style={({ pressed }) => [styles.row, inner && styles.inner, pressed && styles.pressed]}
   >
-    {icon && <Icon name={icon.name} color={disabled ? GREY : icon.color} size={inner ? 24 : 28} />}
+    {icon && <Icon name={icon.name} color={grey ? GREY : icon.color} size={inner ? 24 : 28} />}
     <View style={styles.texts}>
-      <Text style={[styles.label, inner && styles.innerLabel, expanded && styles.bold, disabled && styles.grey]}>
+      <Text style={[styles.label, inner && styles.innerLabel, expanded && styles.bold, grey && styles.grey]}>
         {label}
       </Text>
       {badge && <Text style={styles.badge}>{badge}</Text>}
@@ -55,7 +66,7 @@ const styles = StyleSheet.create({
   inner: { minHeight: 52, paddingLeft: 30, backgroundColor: '#f6f7f9' },
   pressed: { backgroundColor: '#e8eaed' },
   texts: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between' },
-  label: { fontSize: 18, color: Palette.primary_text },
+  label: { flexShrink: 1, fontSize: 18, color: Palette.primary_text },
   innerLabel: { fontSize: 17 },
   bold: { fontWeight: 'bold' },
   badge: {

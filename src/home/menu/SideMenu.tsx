@@ -10,7 +10,7 @@ import {
   View,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { getMenuIcon } from '../../core/editions';
+import { getMenuIcon, menuColor } from '../../core/editions';
 import { Icon } from '../../core/Icon';
 import { Overlay } from '../../core/Overlay';
 import { Palette } from '../../core/palette';
@@ -100,7 +100,8 @@ const DirectEntries = observer(function DirectEntries({ menu }: { menu: Menu }) 
       {menu.directEntries.map((entry) => (
         <MenuRow
           key={entry.label}
-          icon={{ name: entry.icon, color: getMenuIcon(13, connected)?.color ?? '' }}
+          icon={{ name: entry.icon, color: menuColor(connected) }}
+          grey={!connected}
           label={entry.label}
           badge={entry.scene ? undefined : 'Próximamente'}
           onPress={entry.scene && (() => menu.open(entry))}

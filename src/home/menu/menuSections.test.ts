@@ -145,6 +145,11 @@ it.each([
   expect(shown(viewer(edition, rights, country))).toEqual(expected);
 });
 
+it('leaves a person without a company only the way to create one', () => {
+  expect(shown({ ...viewer(0, EVERYTHING), company: undefined })).toEqual(['Configuración: Companía']);
+  expect(shown({ ...viewer(5, 'seepossold seecash'), company: undefined })).toEqual([]);
+});
+
 describe('each entry opens its scene', () => {
   beforeAll(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 10, 12) }));
   afterAll(() => void vi.useRealTimers());

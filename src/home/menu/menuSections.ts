@@ -27,6 +27,8 @@ export interface MenuEntry extends Condition {
   params?: () => Params;
   /** Takes the place of home, which is made anew on the way back. */
   replaces?: boolean;
+  /** Works for a person without any company too, who finds nothing else in the menu. */
+  withoutCompany?: boolean;
 }
 
 export interface MenuSection extends Condition {
@@ -272,8 +274,17 @@ const SECTIONS: MenuSection[] = [
         needs: 'seecompany',
         scene: 'companies',
         replaces: true,
+        withoutCompany: true,
       },
-      { label: 'Companía', icon: 'store', except: [3, 11], needs: 'seecompany', scene: 'companies', replaces: true },
+      {
+        label: 'Companía',
+        icon: 'store',
+        except: [3, 11],
+        needs: 'seecompany',
+        scene: 'companies',
+        replaces: true,
+        withoutCompany: true,
+      },
       { label: 'Cajas', icon: 'cash-register', except: [11], needs: 'seecash', scene: 'cash', params: firstCompany },
       { label: 'Usuarios', icon: 'account-group', except: [11], needs: 'seeuser', scene: 'user', replaces: true },
       { label: 'Cupones', icon: 'ticket-percent', needs: 'configcupons', scene: 'coupons', replaces: true },
@@ -336,12 +347,16 @@ const seenBy =
     (only?.includes(edition) ?? true) && !except?.includes(edition) && (needs?.split(' ').some(can) ?? true);
 
 const entriesFor = (viewer: Viewer, entries: MenuEntry[]): MenuEntry[] =>
-  entries.filter(seenBy(viewer)).map((entry) => ({ ...entry, icon: entry.iconIn?.[viewer.edition] ?? entry.icon }));
+  entries
+    .filter(seenBy(viewer))
+    .filter(({ withoutCompany }) => viewer.company || withoutCompany)
+    .map((entry) => ({ ...entry, icon: entry.iconIn?.[viewer.edition] ?? entry.icon }));
 
 /** The sections that somebody sees, each with the entries that he sees; some may be empty. */
 export const menuSections = (viewer: Viewer): MenuSection[] =>
   SECTIONS.filter(seenBy(viewer))
     .filter(({ costaRica }) => !costaRica || whole(viewer.company?.country_id) === COSTA_RICA)
-    .map((section) => ({ ...section, entries: entriesFor(viewer, section.entries) }));
+    .map((section) => ({ ...section, entries: entriesFor(viewer, section.entries) }))
+    .filter(({ entries }) => viewer.company || entries.length > 0);
 
 export const directEntries = (viewer: Viewer): MenuEntry[] => entriesFor(viewer, DIRECT);
