@@ -13,6 +13,7 @@ hr { margin: 0; border: 0; border-top: 1px solid #bbb; }
 .right, .document { text-align: right; }
 .header { border: 1px solid #bbb; border-collapse: separate; padding: 4px; }
 .header td { vertical-align: top; }
+.header td:first-child { width: 120px; }
 .header img { max-width: 120px; }
 .company { text-align: center; }
 .company h1 { font-size: 12px; color: #0079BF; }
