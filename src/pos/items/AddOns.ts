@@ -45,9 +45,13 @@ export class AddOns {
     return this.sale.worthOf(this.line);
   }
 
+  get lacksQuantity(): boolean {
+    return !(amountIn(this.quantity) > 0);
+  }
+
   add(): void {
     if (this.done) return;
-    if (!(amountIn(this.quantity) > 0)) {
+    if (this.lacksQuantity) {
       toast.warning('¡Advertencia!', '¡No puede agregar una cantidad menor a 0!');
       return;
     }

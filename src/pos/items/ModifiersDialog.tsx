@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite';
 import { DialogCard } from '../../core/DialogCard';
 import type { AddOns } from './AddOns';
 import { ObservationField, QuantityField } from './ItemFields';
@@ -17,8 +18,12 @@ export const ModifiersDialog = ({ dialog, visible }: Props) => (
     action={{ label: 'Agregar', onPress: dialog.add }}
     footer={<LineFooter draft={dialog} label="Agregar" onPress={dialog.add} />}
   >
-    <QuantityField draft={dialog} />
+    <Quantity dialog={dialog} />
     <ModifierOptionGrid addOns={dialog.addOns} money={dialog.sale.money} />
     <ObservationField draft={dialog} />
   </DialogCard>
 );
+
+const Quantity = observer(function Quantity({ dialog }: { dialog: AddOns }) {
+  return <QuantityField draft={dialog} error={dialog.lacksQuantity} />;
+});

@@ -162,7 +162,7 @@ export class QuickItem {
 
   /** Wrong fields are only marked. */
   add(): void {
-    if (this.done) return;
+    if (this.done || this.loading) return;
     this.errors = this.wrongFields();
     if (this.errors.length > 0) return;
     this.done = true;
