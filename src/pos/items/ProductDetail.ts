@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { decimal, isSet, whole } from '../../api/answers';
 import type { PriceList, Product, SaleLine, Value } from '../../api/pos';
-import { getQuantity, getSelectedIvaPrice } from '../../core/money';
+import { getSelectedIvaPrice } from '../../core/money';
 import { getPermission } from '../../core/session';
 import { toast } from '../../platform/dialogs';
 import { detailLine, withoutTaxes } from '../lines';
@@ -76,9 +76,11 @@ export class ProductDetail {
     return getGrossPrice(this.item, list);
   }
 
-  /** What is typed here is in the base currency, whatever the cashier looks at. */
+  /** What is typed here is in the currency of the amounts themselves, whatever the cashier looks at. */
   get baseSymbol(): string {
-    return this.sale.money.currencies.find(({ exchange_rate }) => decimal(exchange_rate) === 1)?.symbol ?? '';
+    const { cart, money } = this.sale;
+    if (cart.origin?.currency) return money.cartSymbol;
+    return money.currencies.find(({ exchange_rate }) => decimal(exchange_rate) === 1)?.symbol ?? '';
   }
 
   private get stock(): number {
@@ -88,7 +90,7 @@ export class ProductDetail {
   /** The buttons stop at the stock; a typed quantity becomes the stock. */
   setQuantity(value: Value): void {
     if (this.inStock(value)) this.quantity = value;
-    else if (typeof value === 'string') this.quantity = getQuantity(this.stock);
+    else if (typeof value === 'string') this.quantity = this.stock;
     this.quantityError = false;
   }
 
