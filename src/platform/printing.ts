@@ -4,7 +4,7 @@ import { sendOverBluetooth } from './printingBluetooth';
 import { encodePaper } from './printingBytes';
 import { fetchLogo } from './printingLogo';
 import type { Paper, PrinterPort, PrintResult } from './printingPaper';
-import { PRINTER_PORT, type PrinterSocket, sendBytes } from './printingSocket';
+import { CONNECTING, PRINTER_PORT, type PrinterSocket, sendBytes } from './printingSocket';
 
 export { searchPrinters } from './printingBluetooth';
 
@@ -21,7 +21,8 @@ function inTurn<T>(address: string, work: () => Promise<T>): Promise<T> {
 
 async function sendOverNetwork(host: string, bytes: Uint8Array): Promise<string> {
   try {
-    await sendBytes(TcpSocket.createConnection({ host, port: PRINTER_PORT }, () => undefined) as PrinterSocket, bytes);
+    const options = { host, port: PRINTER_PORT, connectTimeout: CONNECTING };
+    await sendBytes(TcpSocket.createConnection(options, () => undefined) as PrinterSocket, bytes);
     return '';
   } catch {
     return `La impresora ${host} no responde. Revise que esté encendida y en la misma red.`;

@@ -9,29 +9,36 @@ export interface PrinterSocket {
 /** Receipt printers take raw bytes here. */
 export const PRINTER_PORT = 9100;
 
-/** A printer in the house answers at once; one that is off never does. */
-const CONNECTING = 5000;
+/** Milliseconds. A printer in the house answers at once; one that is off never does. */
+export const CONNECTING = 5000;
 /** Without paper a printer takes no more bytes than its memory holds. */
 const WRITING = 10000;
+/** Some printers keep the connection open until they have printed. */
+const CLOSING = 1000;
 
 /** Ends when the printer has taken every byte, and fails when it can't be reached or stops taking them. */
 export function sendBytes(socket: PrinterSocket, bytes: Uint8Array, connecting = CONNECTING): Promise<void> {
   return new Promise((resolve, reject) => {
-    const fail = () => {
+    let taken = false;
+    const end = () => {
       clearTimeout(timer);
       socket.destroy();
-      reject(new Error('printer out of reach'));
+      if (taken) resolve();
+      else reject(new Error('printer out of reach'));
     };
-    let timer = setTimeout(fail, connecting);
-    socket.on('error', fail);
-    socket.on('close', fail);
-    socket.on('connect', () => {
+    let timer = setTimeout(end, connecting);
+    const allow = (milliseconds: number) => {
       clearTimeout(timer);
-      timer = setTimeout(fail, WRITING);
+      timer = setTimeout(end, milliseconds);
+    };
+    socket.on('error', end);
+    socket.on('close', end);
+    socket.on('connect', () => {
+      allow(WRITING);
       socket.write(bytes, undefined, (error) => {
-        if (error) return fail();
-        clearTimeout(timer);
-        resolve();
+        if (error) return end();
+        taken = true;
+        allow(CLOSING);
         socket.end();
       });
     });
