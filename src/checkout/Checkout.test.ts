@@ -189,6 +189,29 @@ describe('one sale is one sale', () => {
     expect(registered() - before).toBe(2);
   });
 
+  it('not waited for without end, and found when it was registered after that', async () => {
+    const before = registered();
+    const checkout = open();
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    try {
+      bench.trouble.push({ path: 'sales/addSale', delay: 90_000, times: 1 });
+      const paid = checkout.pay();
+      await vi.waitUntil(() => sent().includes('sales/addSale'));
+      vi.advanceTimersByTime(60_000);
+      await paid;
+      expect([lastToast(), checkout.busy]).toEqual(['¡Error de conexión! / Revisa tu conexión a internet', false]);
+      vi.advanceTimersByTime(30_000);
+    } finally {
+      vi.useRealTimers();
+    }
+    await vi.waitUntil(() => registered() > before);
+    const again = checkout.pay();
+    await vi.waitFor(() => press('Sí, es la misma'));
+    await vi.waitFor(() => press('Finalizar'));
+    await again;
+    expect(registered() - before).toBe(1);
+  });
+
   it('and the cashier may say that it is another one', async () => {
     const before = registered();
     bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 });
