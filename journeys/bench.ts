@@ -1,32 +1,95 @@
 import { startBackend } from '../backend/server';
-import { launch, openApp } from './browser';
-import { quantile } from './measure';
+import { launch, openApp, signIn, TABLET } from './browser';
+import { type Cost, droppedFrames, firstPaint, quantile, stopwatch } from './measure';
+
+const PRODUCTS = 5000;
+const PRODUCTS_OF_A_PAGE = 50;
+const LINES = 100;
+const VISITS = 9;
+const TAPS = 50;
+const TOTAL = '[data-testid="cart-total"]';
+const SEARCH = 'input[placeholder^="Buscar"]';
+
+const backend = await startBackend({ app: 'dist', products: PRODUCTS, priceListEntries: 2000 });
+const products = backend.shop.products.slice(0, PRODUCTS);
+// Every tap sells one unit: nothing runs out, and no product asks a question first.
+for (const product of products) {
+  Object.assign(product, { quantity: 10_000, is_fragmented: 0, cabys: products[0].cabys });
+}
+const browser = await launch();
 
 const tell = (name: string, value: number, unit: string) => console.log(name, value.toFixed(1), unit);
 
-const backend = await startBackend({ app: 'dist' });
-const browser = await launch();
-
-/** Text on the first screen, from a browser that has never seen the app. */
-async function firstPaint(): Promise<number> {
-  const page = await openApp(browser, backend.url);
-  const time = await page.evaluate(
-    () =>
-      new Promise<number>((resolve) => {
-        const observer = new PerformanceObserver((list) => {
-          const paint = list.getEntriesByName('first-contentful-paint')[0];
-          if (paint) resolve(paint.startTime);
-        });
-        observer.observe({ type: 'paint', buffered: true });
-      }),
+function tellCosts(name: string, costs: Cost[]): void {
+  const painted = costs.map((cost) => cost.painted);
+  tell(`${name}_median`, quantile(painted, 0.5), 'ms');
+  tell(`${name}_p95`, quantile(painted, 0.95), 'ms');
+  tell(
+    `${name}_script`,
+    quantile(
+      costs.map(({ script }) => script),
+      0.5,
+    ),
+    'ms',
   );
-  await page.context().close();
-  return time;
+}
+
+/** From a browser that has never seen the app to the sale screen. */
+async function visit() {
+  const page = await openApp(browser, backend.url, TABLET);
+  const paint = await firstPaint(page);
+  await signIn(page);
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByText('Facturar', { exact: true }).click();
+  const time = await stopwatch(page);
+  const entry = page.getByText('Con conexión', { exact: true });
+  const { painted } = await time(`[aria-label="${products[0].name}"]`, () => entry.click());
+  return { page, time, paint, opening: painted };
 }
 
 const paints: number[] = [];
-while (paints.length < 11) paints.push(await firstPaint());
+const openings: number[] = [];
+while (paints.length < VISITS) {
+  const { page, paint, opening } = await visit();
+  paints.push(paint);
+  openings.push(opening);
+  await page.context().close();
+}
 tell('first_paint', quantile(paints, 0.5), 'ms');
+tell('open_sale', quantile(openings, 0.5), 'ms');
+
+const { page, time } = await visit();
+
+const more = page.getByRole('button', { name: 'Ver más' });
+for (let shown = PRODUCTS_OF_A_PAGE; shown < PRODUCTS; shown += PRODUCTS_OF_A_PAGE) await more.click();
+await more.scrollIntoViewIfNeeded();
+
+async function tap(name: string): Promise<Cost> {
+  const tile = page.getByRole('button', { name, exact: true }).first();
+  await tile.scrollIntoViewIfNeeded();
+  const { x, y } = (await tile.boundingBox()) ?? { x: 0, y: 0 };
+  return time(TOTAL, () => page.mouse.click(x + 20, y + 20));
+}
+
+// From the end of the list upwards, each product once: so many lines are in the cart then.
+const taps: Cost[] = [];
+const names = products.map(({ name }) => name).reverse();
+for (const name of names.slice(0, LINES + TAPS / 2)) taps.push(await tap(name));
+tellCosts('tap_new_line', taps.slice(LINES - TAPS / 2));
+
+const again = names[LINES + TAPS / 2 - 1];
+const units: Cost[] = [];
+while (units.length < TAPS) units.push(await tap(again));
+tellCosts('tap_one_more', units);
+
+// Long enough for two refreshes.
+tell('refresh_dropped_frames', await droppedFrames(page, 10_500), 'frames');
+
+await page.locator(SEARCH).click();
+const keys: Cost[] = [];
+for (const key of 'arroz blanco, queso tierno, frijoles negros')
+  keys.push(await time(SEARCH, () => page.keyboard.press(key)));
+tellCosts('search_key', keys);
 
 await browser.close();
 await backend.close();

@@ -63,6 +63,19 @@ function watchPaint(selector: string): { painted: Promise<number> } {
   return { painted };
 }
 
+/** Milliseconds from the start of loading until the page shows its first text or picture. */
+export const firstPaint = (page: Page): Promise<number> =>
+  page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const observer = new PerformanceObserver((list) => {
+          const paint = list.getEntriesByName('first-contentful-paint')[0];
+          if (paint) resolve(paint.startTime);
+        });
+        observer.observe({ type: 'paint', buffered: true });
+      }),
+  );
+
 /** Pictures that the page was too busy to draw while it was left alone for some milliseconds. */
 export const droppedFrames = (page: Page, duration: number): Promise<number> =>
   page.evaluate(
