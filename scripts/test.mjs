@@ -10,14 +10,16 @@ async function check(name, command) {
   totals[ok ? 'passed' : 'failed'] += 1;
 }
 
-/** Counts what the runner's closing line says; a run that failed without a failed test counts as one. */
+/** Counts what the runner's closing line says. A run that ran nothing, or broke outside a test, counts as one failure. */
 async function tests(name, command) {
   const { ok, output } = await run(name, command);
   const closing = /^ +Tests .*$/m.exec(output)?.[0] ?? '';
   const count = (result) => Number(new RegExp(`(\\d+) ${result}`).exec(closing)?.[1] ?? 0);
   totals.passed += count('passed');
   totals.skipped += count('skipped') + count('todo');
-  totals.failed += ok ? 0 : count('failed') || 1;
+  if (ok && count('passed')) return;
+  if (ok) console.log(`FAILED ${name}: no test ran`);
+  totals.failed += count('failed') || 1;
 }
 
 await Promise.all([
