@@ -49,10 +49,10 @@ export class PagedList<Row> {
     return this.load(0);
   }
 
-  /** Takes a first page that came with other data. */
+  /** Takes a first page, of no search, that came with other data. */
   show(rows: Row[]): void {
     this.request += 1;
-    this.shown = this.search;
+    this.shown = '';
     this.rows = rows;
     this.page = 0;
     this.more = rows.length >= this.options.items;

@@ -69,6 +69,10 @@ export class Catalogue {
 
   start(categories: Category[], products: Product[] | null): void {
     this.setCategories(categories);
+    this.showFirst(products);
+  }
+
+  private showFirst(products: Product[] | null): void {
     this.items.show(products ?? []);
     this.remember(products ?? []);
   }
@@ -93,15 +97,16 @@ export class Catalogue {
       const answer = asRecord<{ categories: Category[]; products: unknown }>(
         await getProductsPos(AppConfig.COMPANY_TYPE_ID, search, company.id, page, negative ?? 0, others ?? 0),
       );
-      products = asList(answer.products);
+      products = asList(answer.products ?? []);
       if (AppConfig.COMPANY_TYPE_ID === 7) this.takeRestaurantAnswer(answer.categories, products, page);
     }
     this.remember(products);
     return products;
   }
 
-  /** In a restaurant the categories follow the search. */
+  /** In a restaurant the categories follow the search, as long as none of them was chosen meanwhile. */
   private takeRestaurantAnswer(categories: Category[], products: Product[], page: number): void {
+    if (this.categoryIndex !== 0) return;
     if (page === 0 && categories.length === 0 && products.length === 0) {
       toast.warning('¡Advertencia!', '¡No hay mas productos para mostrar!');
     }
@@ -124,8 +129,7 @@ export class Catalogue {
     this.subCategory = null;
   }
 
-  search(text: string): void {
-    this.items.search = text;
+  submitSearch(): void {
     this.categoryIndex = 0;
     this.subCategory = null;
     void this.items.restart();
@@ -137,13 +141,17 @@ export class Catalogue {
     this.categoryIndex = 0;
     this.subCategory = null;
     this.items.search = '';
+    const before = [...(this.items.rows ?? [])];
+    this.items.show(before);
     try {
       const answer = asRecord<Awaited<ReturnType<typeof refreshProductPos>>>(
         await refreshProductPos(this.sale.company.id),
       );
       runInAction(() => {
         this.sale.setSetting(answer.setting);
-        this.start(answer.categories, answer.products);
+        this.setCategories(answer.categories);
+        // A search that was begun meanwhile is newer than this answer.
+        if (this.items.rows === before) this.showFirst(answer.products);
       });
     } catch (error) {
       reportFailure(error);

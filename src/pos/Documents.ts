@@ -74,15 +74,23 @@ export class Documents {
   show(tab: number): void {
     this.tab = tab;
     this.search = '';
+    this.loungeIndex = 0;
     this.reload();
   }
 
-  submitSearch(text: string): void {
-    this.search = text;
+  selectLounge(index: number): void {
+    if (index === this.loungeIndex) return;
+    this.loungeIndex = index;
     this.reload();
   }
 
-  private reload(): void {
+  /** "Ver más". */
+  showMore(): void {
+    this.pages += 1;
+    void this.refresh(true);
+  }
+
+  reload(): void {
     this.rows = null;
     this.pages = 1;
     void this.refresh(true);

@@ -1,11 +1,12 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { decimal } from '../api/answers';
 import type { ExonerationType } from '../api/pos';
+import type { ExonerationDocument } from '../checkout/CheckoutRequest';
 import { getDate, getTime } from '../core/dates';
 import { numericValue } from '../core/money';
 import { COSTA_RICA } from './totals';
 
-export interface ExonerationValues {
+interface ExonerationValues {
   institution_name: string;
   type_index: number;
   number: string;
@@ -51,11 +52,21 @@ export class Exoneration {
 
   /** 0 while none applies; the totals follow it as it is typed. */
   get percent(): number {
-    return this.applies ? Math.min(decimal(this.values.percent) || 0, 100) : 0;
+    return this.applies ? Math.min(Math.max(decimal(this.values.percent) || 0, 0), 100) : 0;
   }
 
-  get type_id(): number {
-    return this.types[this.values.type_index]?.id ?? 0;
+  /** As the sale declares it. */
+  get document(): ExonerationDocument {
+    const { institution_name, type_index, number, date, order } = this.values;
+    return {
+      apply_exoneration: this.applies ? 1 : 0,
+      exoneration_institution_name: institution_name,
+      exoneration_type_id: this.types[type_index]?.id ?? 0,
+      exoneration_number: number,
+      exoneration_percent: this.percent,
+      exoneration_date: date,
+      exoneration_order: order,
+    };
   }
 
   /** The check box: begins an exoneration, or ends the one that applies. */

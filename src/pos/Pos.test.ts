@@ -46,7 +46,7 @@ it('asks for a code first where electronic documents want one', async () => {
 
 it('warns of an empty cart instead of opening the checkout', async () => {
   await pos.press('pay');
-  expect([lastToast(), pos.checkout, dialogs.question]).toEqual([
+  expect([lastToast(), pos.payment.checkout, dialogs.question]).toEqual([
     '¡Advertencia! / ¡No hay ítems agregados para facturar!',
     null,
     undefined,

@@ -1,28 +1,18 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, runInAction } from 'mobx';
 import { asRecord, isSet, whole } from '../api/answers';
-import { type CashRegisterStatus, getCashStatus } from '../api/cash';
-import {
-  type CabysItem,
-  type CompanySetting,
-  type Customer,
-  type EconomicActivity,
-  indexPos,
-  type PosIndexData,
-  type Printer,
-} from '../api/pos';
+import { type CabysItem, type CompanySetting, type Customer, indexPos, type PosIndexData } from '../api/pos';
 import { getPrintersPos } from '../api/printer';
 import type { Company } from '../api/session';
-import type { CheckoutRequest, ExonerationDocument } from '../checkout/CheckoutRequest';
-import type { TakeAwayRequest } from '../checkout/takeAway';
 import { AppConfig } from '../core/config';
 import { reportFailure } from '../core/failure';
-import { checkRegister, offerClosing } from '../core/registerCheck';
+import { offerClosing } from '../core/registerCheck';
 import { type Params, router } from '../core/router';
 import { companyIndex } from '../core/session';
 import { ask, choose, tell, toast, waiting } from '../platform/dialogs';
 import { Catalogue } from './Catalogue';
 import { Documents } from './Documents';
 import { ItemEntry } from './ItemEntry';
+import { Payment } from './Payment';
 import type { MenuAction } from './posMenu';
 import { Restaurant } from './Restaurant';
 import { Sale } from './Sale';
@@ -38,20 +28,13 @@ export class Pos {
   readonly entry: ItemEntry;
   readonly documents: Documents;
   readonly restaurant: Restaurant;
+  readonly payment: Payment;
   loading = true;
-  checkingRegister = false;
   page: Page = 'catalogue';
-  search = '';
   showsMenu = false;
   showsCustomers = false;
   showsPriceLists = false;
   showsScanner = false;
-  printer: Printer | null = null;
-  activities: EconomicActivity[] = [];
-  /** What is being paid, while the checkout is open. */
-  checkout: CheckoutRequest | null = null;
-  /** A take-away order that is being billed right after it was made. */
-  takeAway: TakeAwayRequest | null = null;
 
   constructor(readonly company: Company) {
     this.sale = new Sale(company);
@@ -59,6 +42,7 @@ export class Pos {
     this.entry = new ItemEntry(this.sale, this.catalogue);
     this.documents = new Documents(this.sale);
     this.restaurant = new Restaurant(this.sale);
+    this.payment = new Payment(this.sale, () => this.startAfresh());
     makeAutoObservable(
       this,
       {
@@ -68,10 +52,7 @@ export class Pos {
         entry: false,
         documents: false,
         restaurant: false,
-        printer: observableRef,
-        activities: observableRef,
-        checkout: observableRef,
-        takeAway: observableRef,
+        payment: false,
       },
       { autoBind: true },
     );
@@ -107,9 +88,9 @@ export class Pos {
     this.sale.exoneration.types = data.exoneration_type;
     this.catalogue.start(data.categories, data.products);
     this.documents.start(data);
-    this.printer = data.printer;
     this.restaurant.kitchenPrinters = data.printers_command;
-    this.activities = data.economic_activity;
+    this.payment.printer = data.printer;
+    this.payment.activities = data.economic_activity;
     this.loading = false;
   }
 
@@ -120,16 +101,16 @@ export class Pos {
   /** What a scene that was opened from here hands back when it closes. */
   returned(record: Params): void {
     if (isSet(record.refresh_printer)) void this.refreshPrinters();
-    if (isSet(record.refresh_setting)) this.takeSetting(record.setting as CompanySetting);
-    else if (isSet(record.refresh_product) || isSet(record.refresh_category)) this.refreshCatalogue();
+    const changed = isSet(record.refresh_setting) && this.takeSetting(record.setting as CompanySetting);
+    if (changed || isSet(record.refresh_product) || isSet(record.refresh_category)) this.refreshCatalogue();
     if ('cabys' in record) this.entry.setCabys(record.cabys as CabysItem | null);
   }
 
-  private takeSetting(setting: CompanySetting): void {
+  /** Whether the catalogue changes with it: items without stock are left out, or not, by this setting. */
+  private takeSetting(setting: CompanySetting): boolean {
     const before = this.sale.setting?.allow_sale_negative_products;
     this.sale.setSetting(setting);
-    // The back end leaves items without stock out, or not, by this setting.
-    if (whole(before) !== whole(setting.allow_sale_negative_products)) this.refreshCatalogue();
+    return whole(before) !== whole(setting.allow_sale_negative_products);
   }
 
   private async refreshPrinters(): Promise<void> {
@@ -138,7 +119,7 @@ export class Pos {
         await waiting('Actualizando datos', () => getPrintersPos(this.company.id)),
       );
       runInAction(() => {
-        this.printer = printer;
+        this.payment.printer = printer;
         this.restaurant.kitchenPrinters = printers_command;
       });
       toast.success('¡Datos actualiados correctamente!');
@@ -148,18 +129,22 @@ export class Pos {
   }
 
   private refreshCatalogue(): void {
-    if (this.tab !== PRODUCTS) return;
-    this.search = '';
-    void this.catalogue.refresh();
+    if (this.tab === PRODUCTS) void this.catalogue.refresh();
+  }
+
+  /** Each side keeps its own text: what is asked for next, a category or the five-second refresh, goes by it. */
+  get search(): string {
+    return this.tab === PRODUCTS ? this.catalogue.items.search : this.documents.search;
   }
 
   setSearch(text: string): void {
-    this.search = text;
+    if (this.tab === PRODUCTS) this.catalogue.items.search = text;
+    else this.documents.search = text;
   }
 
   submitSearch(): void {
-    if (this.tab === PRODUCTS) this.catalogue.search(this.search);
-    else this.documents.submitSearch(this.search);
+    if (this.tab === PRODUCTS) this.catalogue.submitSearch();
+    else this.documents.reload();
   }
 
   showPage(page: Page): void {
@@ -168,12 +153,11 @@ export class Pos {
 
   selectTab(tab: number): void {
     const before = this.tab;
-    this.search = '';
     this.showsScanner = false;
     // The lines of the catalogue may wait for a table; every other list brings lines of its own.
     if (tab !== PRODUCTS && (tab !== TABLES || before === CONSULTATIONS)) this.sale.clear();
     this.documents.show(tab);
-    if (tab === PRODUCTS) void this.catalogue.refresh();
+    this.refreshCatalogue();
   }
 
   showScanner(): void {
@@ -232,7 +216,7 @@ export class Pos {
   /** "Borrar": at once, and with the search text. */
   clear(): void {
     this.sale.clear();
-    this.search = '';
+    this.setSearch('');
   }
 
   run(action: MenuAction): void {
@@ -245,23 +229,17 @@ export class Pos {
   }
 
   private async openOrCloseRegister(): Promise<void> {
-    if (await this.register()) await offerClosing(this.company);
+    if (await this.payment.register()) await offerClosing(this.company);
   }
 
-  /** The open register; without one the cashier was offered to open it. */
-  private async register() {
-    this.checkingRegister = true;
-    const status = getCashStatus(this.company.id).finally(() =>
-      runInAction(() => {
-        this.checkingRegister = false;
-      }),
-    );
-    return checkRegister(status, this.company);
+  private async orderToTakeAway(): Promise<void> {
+    const order = await this.restaurant.createTakeAway();
+    if (order) await this.payment.payTakeAway(order);
   }
 
   /** The large button. Lines without a code are pointed out first where electronic documents want one. */
   async press(mode: PayMode): Promise<void> {
-    if (this.checkingRegister) return;
+    if (this.payment.checkingRegister) return;
     if (this.sale.needsCabys && this.sale.cart.lines.some(({ cabys_code }) => !cabys_code?.trim())) {
       const answer = await choose(
         '¡Hay ítems que no posee código cabys!',
@@ -273,85 +251,12 @@ export class Pos {
         return;
       }
     }
-    if (mode === 'pay') await this.pay();
+    if (mode === 'pay') await this.payment.pay();
     else await notYet();
   }
 
-  private async orderToTakeAway(): Promise<void> {
-    const order_id = await this.restaurant.createTakeAway();
-    const cash = order_id && (await this.register());
-    const { setting, terms } = this.sale;
-    if (!cash || !setting) return;
-    runInAction(() => {
-      this.takeAway = { ...this.payment(setting, cash), order_id, terms, exoneration: this.exonerationDocument };
-    });
-  }
-
-  private async pay(): Promise<void> {
-    const cash = await this.register();
-    if (!cash) return;
-    if (this.sale.cart.lines.length === 0) {
-      toast.warning('¡Advertencia!', '¡No hay ítems agregados para facturar!');
-      return;
-    }
-    const { cart, money, setting, terms } = this.sale;
-    if (!setting) return;
-    runInAction(() => {
-      this.checkout = {
-        ...this.payment(setting, cash),
-        pay_type: 1,
-        customer: cart.customer,
-        product_list: cart.lines,
-        terms,
-        exoneration: this.exonerationDocument,
-        document_currency: cart.origin?.currency ?? null,
-        is_order: 0,
-        sale_from_id: cart.origin?.sale_from ?? 0,
-        sale_from_order_id: cart.origin?.id ?? 0,
-        separated: false,
-        selectCustomer: cart.selectCustomer,
-        setCurrency: money.select,
-      };
-    });
-  }
-
-  /** What every payment begins with. */
-  private payment(setting: CompanySetting, cash: CashRegisterStatus) {
-    const { money } = this.sale;
-    return {
-      company: this.company,
-      setting,
-      cash,
-      printer: this.printer,
-      economic_activity: this.activities,
-      currencies: money.currencies,
-      currency_index: money.index,
-      close: this.closeCheckout,
-      closePayInvoice: this.finishSale,
-    };
-  }
-
-  private get exonerationDocument(): ExonerationDocument {
-    const { applies, values, type_id, percent } = this.sale.exoneration;
-    return {
-      apply_exoneration: applies ? 1 : 0,
-      exoneration_institution_name: values.institution_name,
-      exoneration_type_id: type_id,
-      exoneration_number: values.number,
-      exoneration_percent: percent,
-      exoneration_date: values.date,
-      exoneration_order: values.order,
-    };
-  }
-
-  private closeCheckout(): void {
-    this.checkout = null;
-    this.takeAway = null;
-  }
-
   /** The sale is registered: the next customer starts with an empty cart and fresh stock. */
-  private finishSale(): void {
-    this.closeCheckout();
+  private startAfresh(): void {
     this.sale.exoneration.end();
     this.clear();
     this.page = 'catalogue';

@@ -143,10 +143,10 @@ const CartFooter = observer(function CartFooter({ pos }: { pos: Pos }) {
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={button.title}
-          aria-busy={pos.checkingRegister}
-          disabled={pos.checkingRegister}
+          aria-busy={pos.payment.checkingRegister}
+          disabled={pos.payment.checkingRegister}
           onPress={() => pos.press(button.mode)}
-          style={({ pressed }) => [styles.pay, (pressed || pos.checkingRegister) && CommonStyles.pressed]}
+          style={({ pressed }) => [styles.pay, (pressed || pos.payment.checkingRegister) && CommonStyles.pressed]}
         >
           <Icon name={button.icon} size={26} color="white" />
           <Text style={styles.payText} numberOfLines={2}>

@@ -89,8 +89,8 @@ const Dialogs = ({ pos }: { pos: Pos }) => (
 
 const Checkout = observer(({ pos }: { pos: Pos }) => (
   <>
-    <CheckoutModal request={pos.checkout} />
-    {AppConfig.COMPANY_TYPE_ID === 7 && <TakeAwayCheckout request={pos.takeAway} />}
+    <CheckoutModal request={pos.payment.checkout} />
+    {AppConfig.COMPANY_TYPE_ID === 7 && <TakeAwayCheckout request={pos.payment.takeAway} />}
   </>
 ));
 

@@ -189,9 +189,9 @@ const PayStrip = observer(function PayStrip({ pos }: { pos: Pos }) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel="Facturar el total"
-      disabled={pos.checkingRegister}
+      disabled={pos.payment.checkingRegister}
       onPress={() => pos.press('pay')}
-      style={({ pressed }) => [styles.pay, (pressed || pos.checkingRegister) && CommonStyles.pressed]}
+      style={({ pressed }) => [styles.pay, (pressed || pos.payment.checkingRegister) && CommonStyles.pressed]}
     >
       <Text style={styles.payText} numberOfLines={1} adjustsFontSizeToFit testID="pay-strip">
         FACTURAR: {money.showCart(totals.total)}

@@ -67,5 +67,5 @@ it('makes an order to take away and bills it at once', async () => {
   await vi.waitFor(() => expect(dialogs.question?.title).toBe('¡Orden realizada con éxito!'));
   expect(pos.sale.cart.lines).toHaveLength(0);
   press('Facturar');
-  await vi.waitFor(() => expect(pos.takeAway?.order_id).toBeGreaterThan(0));
+  await vi.waitFor(() => expect(pos.payment.takeAway?.order_id).toBeGreaterThan(0));
 });

@@ -1,0 +1,113 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { type CashRegisterStatus, getCashStatus } from '../api/cash';
+import type { CompanySetting, EconomicActivity, Printer } from '../api/pos';
+import type { CheckoutRequest } from '../checkout/CheckoutRequest';
+import type { TakeAwayRequest } from '../checkout/takeAway';
+import { checkRegister } from '../core/registerCheck';
+import { toast } from '../platform/dialogs';
+import type { Sale } from './Sale';
+
+/** From the cart to the checkout: an open register first, then everything that the payment needs. */
+export class Payment {
+  checkingRegister = false;
+  printer: Printer | null = null;
+  activities: EconomicActivity[] = [];
+  /** What is being paid, while the checkout is open. */
+  checkout: CheckoutRequest | null = null;
+  /** A take-away order that is being billed right after it was made. */
+  takeAway: TakeAwayRequest | null = null;
+
+  constructor(
+    private readonly sale: Sale,
+    /** The sale is registered and its checkout closed. */
+    private readonly finished: () => void,
+  ) {
+    makeAutoObservable<this, 'sale' | 'finished'>(
+      this,
+      {
+        printer: observableRef,
+        activities: observableRef,
+        checkout: observableRef,
+        takeAway: observableRef,
+        sale: false,
+        finished: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  /** The open register; without one the cashier was offered to open it. */
+  async register(): Promise<CashRegisterStatus | undefined> {
+    const { company } = this.sale;
+    this.checkingRegister = true;
+    const status = getCashStatus(company.id).finally(() =>
+      runInAction(() => {
+        this.checkingRegister = false;
+      }),
+    );
+    return checkRegister(status, company);
+  }
+
+  async pay(): Promise<void> {
+    const cash = await this.register();
+    if (!cash) return;
+    const { cart, money, setting, terms, exoneration } = this.sale;
+    if (cart.lines.length === 0) {
+      toast.warning('¡Advertencia!', '¡No hay ítems agregados para facturar!');
+      return;
+    }
+    if (!setting) return;
+    runInAction(() => {
+      this.checkout = {
+        ...this.shared(setting, cash),
+        pay_type: 1,
+        customer: cart.customer,
+        product_list: cart.lines,
+        terms,
+        exoneration: exoneration.document,
+        document_currency: cart.origin?.currency ?? null,
+        is_order: 0,
+        sale_from_id: cart.origin?.sale_from ?? 0,
+        sale_from_order_id: cart.origin?.id ?? 0,
+        separated: false,
+        selectCustomer: cart.selectCustomer,
+        setCurrency: money.select,
+      };
+    });
+  }
+
+  async payTakeAway(order_id: number): Promise<void> {
+    const cash = await this.register();
+    const { setting, terms, exoneration } = this.sale;
+    if (!cash || !setting) return;
+    runInAction(() => {
+      this.takeAway = { ...this.shared(setting, cash), order_id, terms, exoneration: exoneration.document };
+    });
+  }
+
+  /** What every payment begins with. */
+  private shared(setting: CompanySetting, cash: CashRegisterStatus) {
+    const { company, money } = this.sale;
+    return {
+      company,
+      setting,
+      cash,
+      printer: this.printer,
+      economic_activity: this.activities,
+      currencies: money.currencies,
+      currency_index: money.index,
+      close: this.close,
+      closePayInvoice: this.finish,
+    };
+  }
+
+  private close(): void {
+    this.checkout = null;
+    this.takeAway = null;
+  }
+
+  private finish(): void {
+    this.close();
+    this.finished();
+  }
+}
