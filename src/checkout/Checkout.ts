@@ -152,6 +152,7 @@ export class Checkout {
   /** The button that pays: it refuses with the reason, or goes on to the last step. */
   payInvoice(): void {
     if (this.busy || this.confirming) return;
+    toast.clear();
     if (this.needsActivity && this.request.economic_activity.length === 0) {
       warn('¡Debe de seleccionar la actividad económica en la configuración de factura electrónica!');
       return;

@@ -36,9 +36,10 @@ export function CheckoutModal({ request }: Props) {
 
 const Page = ({ checkout }: { checkout: Checkout }) => {
   const { width, wide } = useShape();
+  const title = checkout.isSale ? 'Facturación' : 'Abono';
   return (
-    <View style={[CommonStyles.screen, { width }]}>
-      <HeaderBar title={checkout.isSale ? 'Facturación' : 'Abono'} onBack={checkout.close} backIcon="close">
+    <View style={[CommonStyles.screen, { width }]} role="dialog" aria-label={title}>
+      <HeaderBar title={title} onBack={checkout.close} backIcon="close">
         <CurrencyButton checkout={checkout} />
       </HeaderBar>
       {wide ? <Sideways checkout={checkout} /> : <Upright checkout={checkout} />}
