@@ -16,9 +16,9 @@ export interface Origin {
   /** 1 repair order, 2 order, 3 table or take-away order, 4 proforma, 5 consultation, 6 device repair order. */
   sale_from: number;
   id: number;
-  /** Orders, proformas and repairs keep their own currency. */
+  /** Only of an order or a proforma: their amounts are in this currency, all others in base currency. */
   currency?: { id: number; symbol: string; exchange_rate: number };
-  /** A proforma of goods that the customer holds already: its lines don't come out of the stock again. */
+  /** Only of a proforma of goods that the customer holds already: they left the stock when it was made. */
   consignment?: boolean;
 }
 

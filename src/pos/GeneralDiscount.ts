@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { decimal } from '../api/answers';
-import { getQuantity, numericValue } from '../core/money';
+import { cents, getQuantity, numericValue } from '../core/money';
 
 interface Surroundings {
   /** Largest percent that the company allows. */
@@ -86,13 +86,15 @@ export class GeneralDiscount {
       this.open = false;
       return;
     }
-    const amount = decimal(this.typed);
-    const percent = this.byPercent ? amount : (100 * amount) / this.around.rate() / this.base;
-    if (!Number.isFinite(percent) || percent < 0 || percent > this.maximum) {
+    const typed = decimal(this.typed);
+    const percent = this.byPercent ? typed : (100 * typed) / this.around.rate() / this.base;
+    // The largest amount is shown in whole cents: typed as it stands there, it can be a trifle too much.
+    const largest = !this.byPercent && typed <= cents(this.maximumAmount);
+    if (!(percent >= 0 && (percent <= this.maximum || largest))) {
       this.error = true;
       return;
     }
-    this.percent = percent;
+    this.percent = Math.min(percent, this.maximum);
     this.open = false;
     this.around.changed();
   }

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { decimal, isNone, isSet, whole } from '../api/answers';
+import { asRecord, decimal, isNone, isSet, whole } from '../api/answers';
 import type { CabysItem, Product, SaleLine } from '../api/pos';
 import { getProductByBarcodePos } from '../api/product';
 import { AppConfig } from '../core/config';
@@ -110,16 +110,12 @@ export class ItemEntry {
     if (!setting) return;
     this.lookingUp = true;
     try {
-      const item = await getProductByBarcodePos(
-        company.id,
-        setting.allow_bill_product_other_company,
-        setting.allow_sale_negative_products,
-        code,
-      );
+      const { allow_bill_product_other_company: others, allow_sale_negative_products: negative } = setting;
+      const item = asRecord<Product>(await getProductByBarcodePos(company.id, others, negative, code));
       if (isNone(item)) toast.warning('¡Advertencia!', 'No se han econtrado productos con ese código');
       else {
-        this.catalogue.remember([item as Product]);
-        void this.pick(item as Product);
+        this.catalogue.remember([item]);
+        void this.pick(item);
       }
     } catch (error) {
       reportFailure(error);

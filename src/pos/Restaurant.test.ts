@@ -61,6 +61,40 @@ it('lets go of the table when its order refuses a line, so that nothing is serve
   ]);
 });
 
+it('never gives the order of a table the amounts of another cart', async () => {
+  const [first, second] = (await tables()).filter(({ has_order }) => isSet(has_order));
+  const { order } = pos.restaurant;
+  const changes = () => bench.requests.filter(({ path }) => path === 'table/updateOrder').length;
+  const opened = order.open(first);
+  order.rename('Cumpleaños');
+  order.update();
+  expect([order.table, changes()]).toEqual([first, 0]);
+  await opened;
+
+  bench.trouble.push({ path: 'table/addTableOrderItem', delay: 50, answer: 'error' });
+  sellDish();
+  await order.open(second);
+  expect([order.table, pos.sale.cart.lines.length > 0]).toEqual([second, true]);
+
+  bench.trouble.push({ path: 'table/getRestOrderByTableId', answer: 'drop' });
+  await order.open(first);
+  expect([order.table, pos.sale.cart.loading]).toEqual([null, false]);
+});
+
+it('asks once whether a table without an order gets one', async () => {
+  const free = (await tables()).find(({ has_order }) => !isSet(has_order));
+  if (!free) throw new Error('no free table');
+  const { order } = pos.restaurant;
+  await order.open(free);
+  sellDish();
+  sellDish();
+  expect(dialogs.questions.map(({ title }) => title)).toEqual(['¡Esta mesa no posee orden!']);
+  press('Crear orden');
+  await vi.waitFor(() => expect(order.table?.order_id).toBeGreaterThan(0));
+  expect((await orderOf(free.id)).products).toHaveLength(2);
+  expect(pos.sale.cart.origin).toEqual({ sale_from: 3, id: order.table?.order_id });
+});
+
 it('makes an order to take away and bills it at once', async () => {
   sellDish();
   pos.run('takeAway');

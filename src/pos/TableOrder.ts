@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { isNone, whole } from '../api/answers';
+import { asRecord, isNone, whole } from '../api/answers';
 import type { SaleLine } from '../api/pos';
 import {
   addTableOrder,
@@ -21,7 +21,7 @@ import { loadOrder } from './documentLines';
 import type { Sale } from './Sale';
 
 /** The tables' own records as far as an order needs them. */
-export type OpenTable = Pick<RestaurantTable, 'id' | 'name' | 'rest_table_name' | 'order_id'>;
+type OpenTable = Pick<RestaurantTable, 'id' | 'name' | 'rest_table_name' | 'order_id'>;
 
 const RESTAURANT_ORDER = 3;
 const now = () => `${getDate()} ${getTime()}`;
@@ -56,15 +56,17 @@ export class TableOrder implements CartMirror {
   table: OpenTable | null = null;
   /** One change after the other, so that the order ends as the cart did. */
   private last: Promise<void> = Promise.resolve();
+  /** The question for an order, while it is open. */
+  private offer: Promise<void> | undefined;
 
   constructor(
     private readonly sale: Sale,
     /** Prints what the kitchen has not received; called when an order was made of the cart. */
     private readonly print: (order: number, table: OpenTable, lines: readonly SaleLine[]) => void,
   ) {
-    makeAutoObservable<this, 'sale' | 'print' | 'last'>(
+    makeAutoObservable<this, 'sale' | 'print' | 'last' | 'offer'>(
       this,
-      { table: observableRef, sale: false, print: false, last: false },
+      { table: observableRef, sale: false, print: false, last: false, offer: false },
       { autoBind: true },
     );
     sale.cart.mirror = this;
@@ -76,6 +78,11 @@ export class TableOrder implements CartMirror {
     return this.table ? this.table.rest_table_name?.trim() || this.table.name : undefined;
   }
 
+  /** The order that the cart holds; 0 while it is on its way: what the cart comes to is not the order's then. */
+  private get order(): number {
+    return this.table && !this.sale.cart.loading ? whole(this.table.order_id) : 0;
+  }
+
   /** Puts the table's order into the cart. A table without an order begins with an empty one. */
   async open(table: OpenTable): Promise<void> {
     const { sale } = this;
@@ -83,16 +90,18 @@ export class TableOrder implements CartMirror {
     this.table = table;
     sale.cart.loading = true;
     try {
-      const answer = await getTableOrder(table.id, sale.company.id);
+      await this.last;
+      const order = asRecord<RestaurantOrder>(await getTableOrder(table.id, sale.company.id));
       if (this.table !== table) return;
-      if (isNone(answer)) toast.warning('¡Advertencia!', '¡Esta mesa no posee pedidos!');
-      else loadOrder(sale, answer as RestaurantOrder, { sale_from: RESTAURANT_ORDER, id: table.order_id });
+      if (isNone(order)) toast.warning('¡Advertencia!', '¡Esta mesa no posee pedidos!');
+      else loadOrder(sale, order, { sale_from: RESTAURANT_ORDER, id: table.order_id });
+      runInAction(() => {
+        sale.cart.loading = false;
+      });
     } catch (error) {
       reportFailure(error);
-    } finally {
-      runInAction(() => {
-        if (this.table === table) sale.cart.loading = false;
-      });
+      // An empty cart must not pass for the table's order.
+      if (this.table === table) sale.clear();
     }
   }
 
@@ -102,28 +111,31 @@ export class TableOrder implements CartMirror {
   }
 
   rename(name: string): void {
-    if (this.table) this.table = { ...this.table, rest_table_name: name };
+    if (this.table && !this.sale.cart.loading) this.table = { ...this.table, rest_table_name: name };
   }
 
   added(line: SaleLine): void {
-    if (!this.table) return;
-    if (this.table.order_id > 0) this.send(line, 'agregar', addTableOrderItem);
-    else void this.offerOrder(this.table);
+    if (this.order > 0) this.send(line, 'agregar', addTableOrderItem);
+    else if (this.table) {
+      this.offer ??= this.offerOrder(this.table).finally(() => {
+        this.offer = undefined;
+      });
+    }
   }
 
   changed(line: SaleLine): void {
-    if (this.table && this.table.order_id > 0) this.send(line, 'actualizar', updateTableOrderItem);
+    if (this.order > 0) this.send(line, 'actualizar', updateTableOrderItem);
   }
 
   removed(line: SaleLine): void {
-    if (!this.table) return;
+    if (this.order === 0) return;
     const body = { ...this.totals(), product: JSON.stringify(line) };
     this.queue(async () => void (await deleteTableOrderItem(body)));
   }
 
-  /** The discount, the service charge, the customer or the name changed. */
+  /** The discount, the service charge or the name changed. */
   update(): void {
-    if (!this.table) return;
+    if (this.order === 0) return;
     const body = this.totals();
     this.queue(async () => {
       if (whole(await updateTableOrder(body)) === 1) toast.success('¡Mesa actualizada!');
@@ -137,9 +149,9 @@ export class TableOrder implements CartMirror {
         toast.success(`¡${line.name} ${verb === 'agregar' ? 'agregado' : 'actualizado'}!`);
         return;
       }
-      // The waiter opens the table again to see what the back end holds.
       toast.danger(`¡Error al ${verb} ${line.name}!`, 'Intente nuevamente');
-      this.sale.clear();
+      // The waiter opens the table again to see what the back end holds. By now he may have opened another.
+      if (this.order === body.rest_order_id) this.sale.clear();
     });
   }
 
@@ -155,7 +167,7 @@ export class TableOrder implements CartMirror {
   private totals(): OrderTotals {
     const { cart, discount, setting, serviceCharge, totals } = this.sale;
     return {
-      rest_order_id: this.table?.order_id ?? 0,
+      rest_order_id: this.order,
       client_id: cart.customer?.id ?? null,
       client_name: cart.customer?.name ?? null,
       rest_table_name: this.table?.rest_table_name ?? '',

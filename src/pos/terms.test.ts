@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import type { CompanySetting, Currency, SaleLine, SelectedTax } from '../api/pos';
 import type { Company } from '../api/session';
+import { currencyFormat } from '../core/money';
 import { Sale } from './Sale';
 
 const COLONES = { id: 1, symbol: '₡', exchange_rate: 1, is_selected: 1 } as Currency;
@@ -50,6 +51,30 @@ describe('the general discount', () => {
     sale.discount.apply();
     expect(sale.discount.percent).toBeCloseTo(10, 9);
     expect(sale.totals.total).toBeCloseTo(248.4, 6);
+  });
+
+  it.each([
+    ['the largest amount as it is shown', '10', 10],
+    ['a cent more', '10.01', null],
+    ['a negative amount', '--5', null],
+  ])('takes %s as %s', (_case, typed, percent) => {
+    sale.cart.clear();
+    sale.cart.add(line({ count: 1, price: 99.99, apply_iva: 0 }));
+    sale.discount.toggle();
+    sale.discount.chooseMode(false);
+    expect(currencyFormat(sale.discount.maximumAmount)).toBe('10.00');
+    sale.discount.type(typed);
+    sale.discount.apply();
+    expect(sale.discount.percent).toBe(percent);
+  });
+
+  it('refuses an amount of nothing', () => {
+    sale.cart.clear();
+    sale.discount.toggle();
+    sale.discount.chooseMode(false);
+    sale.discount.type('0');
+    sale.discount.apply();
+    expect([sale.discount.percent, sale.discount.error]).toEqual([null, true]);
   });
 
   it('stays exactly as it was when the dialog is left untouched, and leaves with its check box', () => {

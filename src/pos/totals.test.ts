@@ -79,6 +79,12 @@ describe('totals worked out by hand', () => {
       [300, 0, 0, 18, 0, 318],
     ],
     [
+      'several rates, each exempt up to 4 %',
+      [line({}), line({ selected_taxes: taxes(4) }), line({ selected_taxes: taxes(1) })],
+      { exoneration_percent: 4 },
+      [300, 0, 0, 18, 9, 309],
+    ],
+    [
       'a fixed price of a list, which has the taxes in it',
       [listed],
       { price_list: fixed },
@@ -111,9 +117,18 @@ describe('totals worked out by hand', () => {
     expect(Object.values(totals).map((amount) => Number(amount.toFixed(6)))).toEqual(expected);
   });
 
-  it('charges the service in a restaurant, on untaxed dishes too', () => {
+  const fractions = line({ frag: 1, price_fragment: 12.5, modifiers_price: 2.5, quantity: 4, discount_percent: 10 });
+
+  it.each<[string, SaleLine[], Partial<Terms>, number[]]>([
+    ['on untaxed dishes too', [A, B], {}, [250, 20, 23, 23.4, 0, 276.4]],
+    ['after a general discount', [A, B], { general_discount: 5 }, [250, 12.5, 23.75, 24.7, 0, 285.95]],
+    ['to an exempt customer', [A, B], { exempt: true }, [250, 20, 23, 0, 0, 253]],
+    ['on fractions with their add-ons', [fractions], {}, [60, 6, 5.4, 7.02, 0, 66.42]],
+    ['at no percent when the company has set none', [A, B], { service_charge: '' }, [250, 20, 0, 23.4, 0, 253.4]],
+  ])('charges the service in a restaurant %s', (_case, lines, terms, expected) => {
     AppConfig.COMPANY_TYPE_ID = 7;
-    expect(totalsOf([A, B], { ...plain, service_charge: '10' })).toMatchObject({ service_tax: 23, total: 276.4 });
+    const totals = totalsOf(lines, { ...plain, service_charge: '10', ...terms });
+    expect(Object.values(totals).map((amount) => Number(amount.toFixed(6)))).toEqual(expected);
   });
 });
 

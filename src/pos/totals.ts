@@ -94,7 +94,7 @@ export function totalsOf(lines: readonly SaleLine[] | null | undefined, terms: T
     amounts.push(quantity * unit);
     discounts.push(quantity * reduction);
     if (terms.service_charge !== null) {
-      charges.push(quantity * (decimal(terms.service_charge) / 100) * (unit - reduction));
+      charges.push(quantity * (percentOf(terms.service_charge) / 100) * (unit - reduction));
     }
     if (terms.exempt || !isSet(line.apply_iva)) continue;
     const base = quantity * (unit - reduction);

@@ -1,0 +1,83 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { lastToast, testBackend } from '../../backend/testing';
+import type { Product } from '../api/pos';
+import { AppConfig } from '../core/config';
+import { storedCompanies } from '../core/session';
+import { Pos } from './Pos';
+
+const bench = testBackend(7);
+let pos: Pos;
+
+beforeEach(async () => {
+  AppConfig.COMPANY_TYPE_ID = 7;
+  await bench.signIn();
+  pos = new Pos(storedCompanies()[0]);
+  await pos.open();
+  pos.close();
+});
+
+const names = () => pos.catalogue.items.rows?.map(({ name }) => name);
+const shown = () => vi.waitFor(() => expect(pos.catalogue.items.loading).toBe(false));
+const position = (id: number) => pos.catalogue.categories.findIndex((category) => category.id === id);
+
+it('finds by the text in the box, also after it was emptied without a search', async () => {
+  const all = names();
+  pos.setSearch('pizza');
+  expect(names()).toEqual(all);
+  pos.submitSearch();
+  await shown();
+  expect(names()?.every((name) => /pizza/i.test(name))).toBe(true);
+
+  pos.catalogue.selectCategory(position(0));
+  await shown();
+  expect(names()).toEqual(['Combo familiar de pizza']);
+  pos.setSearch('');
+  pos.catalogue.selectCategory(0);
+  await shown();
+  expect(names()).toEqual(all);
+});
+
+it('reads the taxes of combos like those of every other item', async () => {
+  pos.catalogue.selectCategory(position(0));
+  await shown();
+  const [combo] = pos.catalogue.items.rows as Product[];
+  const [{ tax_id, tax_rate_id, percent }] = bench.shop.combos[0].selected_taxes;
+  expect(combo.selected_taxes[0]).toEqual({
+    tax: { id: tax_id, name: '', code: '', is_enable: 1 },
+    tax_rate: { id: tax_rate_id, name: '', code: '', percent, is_enable: 1 },
+  });
+});
+
+it('shows the sub-categories of a category first, and one of them whole', async () => {
+  const { catalogue } = pos;
+  const index = catalogue.categories.findIndex(({ sub_categories }) => (sub_categories?.length ?? 0) > 0);
+  catalogue.selectCategory(index);
+  expect(catalogue.showsSubCategories).toBe(true);
+  const [sub] = catalogue.category.sub_categories ?? [];
+  catalogue.openSubCategory(sub);
+  await shown();
+  expect([catalogue.showsSubCategories, catalogue.hasMore]).toEqual([false, false]);
+  expect(bench.requests.at(-1)?.body).toMatchObject({ sub_category_id: sub.id, search: '' });
+});
+
+it('does not lose a search to a catalogue that was asked for before it', async () => {
+  bench.trouble.push({ path: 'pos/refreshProductPos', delay: 60 });
+  const refreshed = pos.catalogue.refresh();
+  pos.setSearch('pizza');
+  pos.submitSearch();
+  await refreshed;
+  await shown();
+  expect(names()?.every((name) => /pizza/i.test(name))).toBe(true);
+});
+
+it('tells of a search that finds nothing, and leaves no category to choose', async () => {
+  pos.setSearch('zzz');
+  bench.shop.categories.length = 0;
+  pos.submitSearch();
+  await shown();
+  expect([names(), pos.catalogue.categories.length, lastToast()]).toEqual([
+    [],
+    1,
+    '¡Advertencia! / ¡No hay mas productos para mostrar!',
+  ]);
+});

@@ -1,0 +1,78 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import { lastToast, testBackend } from '../../backend/testing';
+import type { CompanySetting, Product, SaleLine } from '../api/pos';
+import { Catalogue } from './Catalogue';
+import { ItemEntry } from './ItemEntry';
+import { asSeller, product, resetPerson, saleWith } from './items/testing';
+import { catalogueLine } from './lines';
+
+const bench = testBackend();
+resetPerson();
+
+const entryWith = (setting?: Partial<CompanySetting>) => {
+  const sale = saleWith(setting);
+  return { sale, entry: new ItemEntry(sale, new Catalogue(sale)) };
+};
+
+const WARNING = '¡Advertencia! / ¡No puede agregrar más de este producto!';
+
+describe('tapping an item sells', () => {
+  it.each<[string, Partial<Product>, Partial<CompanySetting>, taps: number, units: number]>([
+    ['a product up to its stock', { quantity: '3' }, {}, 4, 3],
+    ['not even one of a product that ran out', { quantity: 0 }, {}, 1, 0],
+    ['more than there is, where that is allowed', { quantity: 0 }, { allow_sale_negative_products: 1 }, 2, 2],
+    ['any number of a service', { is_service: 1, quantity: 0 }, {}, 2, 2],
+    ['any number of a combo', { item_type: 3, quantity: 0 }, {}, 2, 2],
+  ])('%s', async (_case, values, setting, taps, units) => {
+    const { sale, entry } = entryWith(setting);
+    for (let tap = 0; tap < taps; tap += 1) await entry.pick(product(values));
+    expect([sale.cart.count, lastToast()]).toEqual([units, units < taps ? WARNING : '']);
+  });
+
+  it.each<[string, Partial<Product>, units: number]>([
+    ['what was assigned to him', { quantity: 1 }, 1],
+    ['nothing that he was not assigned', { quantity: 0 }, 0],
+    ['services like everybody', { is_service: 1, quantity: 0 }, 2],
+  ])('to a seller %s', async (_case, values, units) => {
+    asSeller();
+    const { sale, entry } = entryWith({ allow_sale_negative_products: 1, billing_only_products_assigned: 1 });
+    await entry.pick(product(values));
+    await entry.pick(product(values));
+    expect([sale.cart.count, lastToast()]).toEqual([units, units < 2 ? WARNING : '']);
+  });
+});
+
+it('grows one line by one unit, that with the price of the tile, and never one of fractions', async () => {
+  const { sale, entry } = entryWith({ allow_sale_negative_products: 1 });
+  const line = (values: Partial<SaleLine>) => ({ ...catalogueLine(product(), sale.cart.place('₡')), ...values });
+  sale.cart.add(line({ frag: 1 }));
+  sale.cart.add(line({ real_price: 904, price: 800 }));
+  sale.cart.add(line({ quantity: '2', price: '1000.00' }));
+  await entry.pick(product());
+  expect(sale.cart.lines.map(({ quantity }) => quantity)).toEqual([1, 1, 3]);
+  expect(sale.cart.lines[2].total).toBe(3000);
+});
+
+it('adds nothing while the lines of an order are on their way', async () => {
+  const { sale, entry } = entryWith();
+  sale.cart.loading = true;
+  await entry.pick(product());
+  entry.showQuickItem();
+  expect([sale.cart.lines.length, entry.dialog]).toEqual([0, null]);
+});
+
+describe('a scanned code', () => {
+  beforeEach(() => bench.signIn());
+
+  it('sells its item, and tells when there is none or the answer is no item', async () => {
+    const { sale, entry } = entryWith({ is_electronic_billing_enabled: 0 });
+    const item = bench.shop.products.find(({ bar_code, quantity }) => bar_code && Number(quantity) > 1);
+    await entry.scan(String(item?.bar_code));
+    expect(sale.cart.lines.map(({ id }) => id)).toEqual([item?.id]);
+    await entry.scan('0000');
+    expect(lastToast()).toBe('¡Advertencia! / No se han econtrado productos con ese código');
+    bench.trouble.push({ path: 'product/getProductByBarcodePos', answer: 'error' });
+    await entry.scan(String(item?.bar_code));
+    expect([lastToast(), sale.cart.count]).toEqual(['¡Ha sucedido un error inesperado! / Intente nuevamente', 1]);
+  });
+});
