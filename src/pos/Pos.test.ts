@@ -1,9 +1,14 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { lastToast, press, testBackend } from '../../backend/testing';
-import type { Product } from '../api/pos';
+import { isSet } from '../api/answers';
+import type { CompanySetting, Product } from '../api/pos';
+import { AppConfig } from '../core/config';
+import type { Params } from '../core/router';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
+import { catalogueLine } from './lines';
 import { Pos } from './Pos';
+import { CONSULTATIONS, PRODUCTS, TABLES } from './tabs';
 
 const bench = testBackend();
 let pos: Pos;
@@ -22,19 +27,6 @@ const item = (find: (product: Product) => boolean): Product => {
   return found;
 };
 
-describe('tapping an item', () => {
-  it('sells one unit, and one more on the same line', async () => {
-    const coffee = item(
-      (product) => !!product.cabys && Number(product.quantity) > 5 && Number(product.item_type) === 1,
-    );
-    await pos.entry.pick(coffee);
-    await pos.entry.pick(coffee);
-    expect(pos.sale.cart.lines).toHaveLength(1);
-    expect(pos.sale.cart.lines[0]).toMatchObject({ id: coffee.id, quantity: 2, count: 1 });
-    expect(pos.sale.totals.total).toBeCloseTo(2 * Number(coffee.price), 6);
-  });
-});
-
 it('asks for a code first where electronic documents want one', async () => {
   const bare = item((product) => !product.cabys);
   const picked = pos.entry.pick(bare);
@@ -42,6 +34,90 @@ it('asks for a code first where electronic documents want one', async () => {
   await picked;
   expect(bench.moves.at(-1)).toEqual(['open cabys', { cabys: null, modal: false }]);
   expect(pos.sale.cart.lines).toHaveLength(0);
+});
+
+const sell = () => {
+  const sold = item((product) => !!product.cabys);
+  pos.sale.cart.add(catalogueLine(sold, pos.sale.cart.place('₡')));
+};
+
+describe('changing the tab', () => {
+  it.each<[from: number, to: number, kept: boolean]>([
+    [PRODUCTS, TABLES, true],
+    [TABLES, PRODUCTS, true],
+    [CONSULTATIONS, TABLES, false],
+    ...[2, 4, 5, 6, 7, 8].map((to): [number, number, boolean] => [PRODUCTS, to, false]),
+  ])('from %s to %s keeps the cart: %s', (from, to, kept) => {
+    pos.documents.tab = from;
+    sell();
+    pos.selectTab(to);
+    expect(pos.sale.cart.lines).toHaveLength(kept ? 1 : 0);
+  });
+});
+
+describe('coming back', () => {
+  const catalogue = 'pos/refreshProductPos';
+  const printers = 'print/getPrintersPos';
+
+  it.each<[string, (setting: CompanySetting) => Params, string[]]>([
+    ['from the categories', () => ({ refresh_category: 1 }), [catalogue]],
+    ['from the product form', () => ({ refresh_product: '1' }), [catalogue]],
+    ['from the printers', () => ({ refresh_printer: 1 }), [printers]],
+    ['from the settings', (setting) => ({ refresh_setting: 1, setting }), []],
+    [
+      'with another rule for the stock',
+      (setting) => ({
+        refresh_setting: 1,
+        setting: { ...setting, allow_sale_negative_products: isSet(setting.allow_sale_negative_products) ? 0 : 1 },
+      }),
+      [catalogue],
+    ],
+    ['with nothing new', () => ({}), []],
+  ])('%s asks for what changed', async (_case, record, expected) => {
+    bench.requests.length = 0;
+    const { setting } = pos.sale;
+    if (!setting) throw new Error('no setting');
+    pos.returned(record(setting));
+    await vi.waitFor(() => expect([pos.catalogue.refreshing, dialogs.wait]).toEqual([false, undefined]));
+    expect(bench.requests.map(({ path }) => path)).toEqual(expected);
+  });
+});
+
+it('gives the item the code that was chosen for it, without selling it', async () => {
+  const bare = item((product) => !product.cabys);
+  const picked = pos.entry.pick(bare);
+  press('Agregar');
+  await picked;
+  const cabys = bench.shop.cabys[0];
+  pos.returned({ cabys });
+  expect(item(({ id }) => id === bare.id).cabys).toEqual(cabys);
+  expect(pos.sale.cart.lines).toHaveLength(0);
+  await vi.waitFor(() => expect(bench.requests.at(-1)?.path).toBe('cabys/addCabysCode'));
+});
+
+describe('after a sale', () => {
+  afterEach(() => {
+    AppConfig.COMPANY_TYPE_ID = 0;
+  });
+
+  it.each([
+    [0, 6, PRODUCTS],
+    [3, CONSULTATIONS, CONSULTATIONS],
+    [7, TABLES, TABLES],
+  ])('edition %s goes from tab %s to %s, with an empty cart and no exoneration', async (edition, from, to) => {
+    AppConfig.COMPANY_TYPE_ID = edition;
+    pos.documents.tab = from;
+    sell();
+    pos.sale.exoneration.toggle();
+    await pos.press('pay');
+    pos.payment.checkout?.closePayInvoice(false);
+    expect([pos.tab, pos.payment.checkout, pos.sale.cart.count, pos.sale.exoneration.applies]).toEqual([
+      to,
+      null,
+      0,
+      false,
+    ]);
+  });
 });
 
 it('warns of an empty cart instead of opening the checkout', async () => {

@@ -150,7 +150,7 @@ export const quickLine = (item: QuickItemValues, company_id: number, { count, cu
 });
 
 /** What the detail dialog decides about a catalogue item. */
-export interface DetailValues {
+interface DetailValues {
   quantity: Value;
   /** With taxes, base currency. */
   real_price: Value;
@@ -220,7 +220,7 @@ export function setOptionQuantity(
   );
 }
 
-export interface SelectedModifier {
+interface SelectedModifier {
   modifier_option_id: number;
   quantity: Value;
   price: Value;

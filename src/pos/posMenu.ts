@@ -15,11 +15,11 @@ interface Row {
   icon: IconName;
 }
 
-export interface ActionRow extends Row {
+interface ActionRow extends Row {
   action: MenuAction;
 }
 
-export interface SceneRow extends Row {
+interface SceneRow extends Row {
   scene: SceneKey;
   params: Params;
 }

@@ -87,7 +87,7 @@ export function posTabs(): PosTab[] {
 /** What the large button of the cart does. */
 export type PayMode = 'pay' | 'table' | 'order';
 
-export interface PayButton {
+interface PayButton {
   mode: PayMode;
   title: string;
   icon: IconName;
