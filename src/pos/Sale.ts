@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, observableRef } from 'mobx';
 import { isSet } from '../api/answers';
 import type { CompanySetting, PriceList, SaleLine } from '../api/pos';
 import type { Company } from '../api/session';
@@ -108,11 +108,9 @@ export class Sale {
 
   /** Empties the cart. The currency, the price list and the exoneration stay for whoever clears it. */
   clear(): void {
-    runInAction(() => {
-      this.cart.clear();
-      this.discount.remove();
-      this.serviceCharge = this.startsWithServiceCharge;
-      this.cleared();
-    });
+    this.cart.clear();
+    this.discount.remove();
+    this.serviceCharge = this.startsWithServiceCharge;
+    this.cleared();
   }
 }

@@ -90,7 +90,7 @@ export class TableOrder implements CartMirror {
     this.table = table;
     sale.cart.loading = true;
     try {
-      await this.last;
+      await this.settled();
       const order = asRecord<RestaurantOrder>(await getTableOrder(table.id, sale.company.id));
       if (this.table !== table) return;
       if (isNone(order)) toast.warning('¡Advertencia!', '¡Esta mesa no posee pedidos!');
