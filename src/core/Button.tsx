@@ -1,5 +1,5 @@
 import { ActivityIndicator, Pressable, type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
-import { inkOnWhite } from './contrast';
+import { filled, inkOnWhite } from './contrast';
 import { Icon, type IconName } from './Icon';
 import { Palette } from './palette';
 import { CommonStyles } from './styles';
@@ -17,7 +17,7 @@ interface Props {
 }
 
 export function Button({ label, onPress, kind = 'filled', color = Palette.main, icon, busy, disabled, style }: Props) {
-  const ink = kind === 'filled' ? inkOn(color) : inkOnWhite(color);
+  const { surface, ink } = kind === 'filled' ? filled(color) : { surface: 'white', ink: inkOnWhite(color) };
   const idle = disabled || busy;
   return (
     <Pressable
@@ -28,8 +28,8 @@ export function Button({ label, onPress, kind = 'filled', color = Palette.main, 
       onPress={onPress}
       style={({ pressed }) => [
         styles.button,
-        kind === 'filled' && { backgroundColor: color },
-        kind === 'outline' && { borderColor: color, borderWidth: 1.5, backgroundColor: 'white' },
+        kind !== 'text' && { backgroundColor: surface },
+        kind === 'outline' && { borderColor: color, borderWidth: 1.5 },
         disabled && CommonStyles.disabled,
         pressed && CommonStyles.pressed,
         style,
@@ -47,15 +47,6 @@ export function Button({ label, onPress, kind = 'filled', color = Palette.main, 
       )}
     </Pressable>
   );
-}
-
-/** White letters, but black ones on the light colours of some editions. */
-export function inkOn(color: string): string {
-  const [, red, green, blue] = /^#(..)(..)(..)$/.exec(color) ?? [];
-  if (!red) return 'white';
-  const light =
-    0.299 * Number.parseInt(red, 16) + 0.587 * Number.parseInt(green, 16) + 0.114 * Number.parseInt(blue, 16);
-  return light > 165 ? 'black' : 'white';
 }
 
 const styles = StyleSheet.create({

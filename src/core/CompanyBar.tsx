@@ -3,9 +3,8 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, Text } from 'react-native';
 import { renderCompanyDropdownRow } from './DropdownRenderers';
 import { getCompanyIcon } from './editions';
-import { headerInk } from './HeaderBar';
+import { headerColor, headerInk } from './HeaderBar';
 import { Icon } from './Icon';
-import { Palette } from './palette';
 import { Options } from './SelectField';
 import { storedCompanies } from './session';
 import { CommonStyles } from './styles';
@@ -60,7 +59,7 @@ const styles = StyleSheet.create({
     gap: 12,
     minHeight: 52,
     paddingHorizontal: 14,
-    backgroundColor: Palette.nadvar,
+    backgroundColor: headerColor,
   },
   name: { flex: 1, fontSize: 17, fontWeight: '600', color: headerInk },
 });

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { inkOn } from './Button';
+import { filled } from './contrast';
 import { Icon, type IconName } from './Icon';
 import { Palette } from './palette';
 import { CommonStyles } from './styles';
 
-export const headerInk = inkOn(Palette.nadvar);
+export const { surface: headerColor, ink: headerInk } = filled(Palette.nadvar);
 
 interface ActionProps {
   label: string;
@@ -63,13 +63,13 @@ export const HeaderRow = ({ title, onBack, backIcon = 'close', children }: Props
 );
 
 const styles = StyleSheet.create({
-  bar: { backgroundColor: Palette.nadvar },
+  bar: { backgroundColor: headerColor },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
     minHeight: 56,
     paddingHorizontal: 4,
-    backgroundColor: Palette.nadvar,
+    backgroundColor: headerColor,
   },
   side: { minWidth: 64, flexDirection: 'row' },
   end: { justifyContent: 'flex-end' },

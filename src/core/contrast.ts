@@ -17,10 +17,14 @@ export const strongestInk = (color: string): string => (luminance(channels(color
 
 const READABLE = 4.5;
 
-/** The colour itself, or as much darker as letters on white need. */
+/** The colour itself, or as much darker as it needs for letters on white, and for white letters on it. */
 export function inkOnWhite(color: string): string {
   let rgb = channels(color);
   if (!rgb.length) return color;
   while (1.05 / (luminance(rgb) + 0.05) < READABLE) rgb = rgb.map((value) => value * 0.95);
   return written(rgb);
 }
+
+/** How a filled control or a bar of this colour is drawn: white letters, but black ones on a light colour. */
+export const filled = (color: string): { surface: string; ink: string } =>
+  luminance(channels(color)) > 0.45 ? { surface: color, ink: 'black' } : { surface: inkOnWhite(color), ink: 'white' };

@@ -1,4 +1,5 @@
 import { Platform, StyleSheet } from 'react-native';
+import { inkOnWhite } from './contrast';
 import { Palette } from './palette';
 
 export const shadow = { boxShadow: '0 1px 5px rgba(0, 0, 0, 0.22)' } as const;
@@ -8,9 +9,9 @@ export const noOutline = Platform.OS === 'web' ? ({ outlineStyle: 'none' } as ob
 
 export const ToastStyles = StyleSheet.create({
   container: { width: '100%', backgroundColor: 'transparent' },
-  danger: { backgroundColor: Palette.danger },
-  success: { backgroundColor: '#3f8f3f' },
-  warning: { backgroundColor: '#b9770e' },
+  danger: { backgroundColor: inkOnWhite(Palette.danger) },
+  success: { backgroundColor: inkOnWhite(Palette.success) },
+  warning: { backgroundColor: inkOnWhite(Palette.warning) },
   box: { width: '100%', borderRadius: 10, paddingVertical: 12, paddingHorizontal: 16, alignItems: 'center' },
   text: { fontSize: 17, color: 'white', textAlign: 'center' },
 });

@@ -3,7 +3,8 @@ import { ActivityIndicator, FlatList, Pressable, StyleSheet, Text, View } from '
 import { whole } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import type { Customer } from '../api/pos';
-import { Button, inkOn } from '../core/Button';
+import { Button } from '../core/Button';
+import { filled } from '../core/contrast';
 import { EmptyState } from '../core/EmptyState';
 import { Field } from '../core/Field';
 import { Icon } from '../core/Icon';
@@ -83,7 +84,7 @@ export const CustomerList = observer(function CustomerList({ choice, customer, o
           onPress={choice.add}
           style={({ pressed }) => [styles.add, pressed && CommonStyles.pressed]}
         >
-          <Icon name="plus" size={32} color={inkOn(Palette.main)} />
+          <Icon name="plus" size={32} color={ink} />
         </Pressable>
       )}
     </View>
@@ -130,6 +131,8 @@ const Row = ({ customer, selected, half, onSelect }: RowProps) => (
   </Pressable>
 );
 
+const { surface, ink } = filled(Palette.main);
+
 const styles = StyleSheet.create({
   // The field brings its own space below.
   search: { paddingTop: 12, paddingHorizontal: 12, marginBottom: -4 },
@@ -166,7 +169,7 @@ const styles = StyleSheet.create({
     borderRadius: 30,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: Palette.main,
+    backgroundColor: surface,
     ...shadow,
   },
 });

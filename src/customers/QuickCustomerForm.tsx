@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { inkOn } from '../core/Button';
+import { filled } from '../core/contrast';
 import { Field } from '../core/Field';
 import { Icon } from '../core/Icon';
 import { Palette } from '../core/palette';
@@ -87,11 +87,11 @@ const Lookup = ({ busy, onPress }: { busy: boolean; onPress: () => void }) => (
     onPress={onPress}
     style={({ pressed }) => [styles.lookup, pressed && CommonStyles.pressed]}
   >
-    {busy ? <ActivityIndicator color={INK} /> : <Icon name="magnify" size={28} color={INK} />}
+    {busy ? <ActivityIndicator color={ink} /> : <Icon name="magnify" size={28} color={ink} />}
   </Pressable>
 );
 
-const INK = inkOn(Palette.main);
+const { surface, ink } = filled(Palette.main);
 
 const styles = StyleSheet.create({
   form: { padding: 16, width: '100%', maxWidth: 840, alignSelf: 'center' },
@@ -106,6 +106,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderTopRightRadius: 8,
     borderBottomRightRadius: 8,
-    backgroundColor: Palette.main,
+    backgroundColor: surface,
   },
 });

@@ -5,9 +5,8 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { CompanyBar } from '../core/CompanyBar';
 import { CompanyChooser } from '../core/CompanyChooser';
 import { getProfileAvatar } from '../core/DropdownRenderers';
-import { HeaderButton, headerInk } from '../core/HeaderBar';
+import { HeaderButton, headerColor, headerInk } from '../core/HeaderBar';
 import { LoadingSpinner } from '../core/LoadingSpinner';
-import { Palette } from '../core/palette';
 import { router } from '../core/router';
 import { preload } from '../core/scenes';
 import { storedCompanies } from '../core/session';
@@ -65,7 +64,7 @@ const HomeBody = observer(function HomeBody({ home }: { home: Home }) {
 });
 
 const styles = StyleSheet.create({
-  header: { backgroundColor: Palette.nadvar },
+  header: { backgroundColor: headerColor },
   row: { flexDirection: 'row', alignItems: 'center', minHeight: 56, paddingHorizontal: 4 },
   company: { flex: 1, textAlign: 'center', fontSize: 18, fontWeight: 'bold', color: headerInk },
   profile: { minWidth: 60, minHeight: 52, alignItems: 'center', justifyContent: 'center' },

@@ -1,10 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { AppConfig } from '../core/config';
-import { headerInk } from '../core/HeaderBar';
+import { headerColor, headerInk } from '../core/HeaderBar';
 import { Icon, type IconName } from '../core/Icon';
 import { getQuantity } from '../core/money';
-import { Palette } from '../core/palette';
 import type { Pos } from './Pos';
 
 const EDITION = AppConfig.COMPANY_TYPE_ID;
@@ -55,7 +54,7 @@ const Page = ({ title, icon, selected, onPress, count }: PageProps) => (
 );
 
 const styles = StyleSheet.create({
-  strip: { flexDirection: 'row', backgroundColor: Palette.nadvar },
+  strip: { flexDirection: 'row', backgroundColor: headerColor },
   page: { flex: 1 },
   label: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, minHeight: 44 },
   title: { color: headerInk, fontSize: 16, fontWeight: '600' },

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getProfileAvatar } from '../core/DropdownRenderers';
-import { headerInk } from '../core/HeaderBar';
+import { headerColor, headerInk } from '../core/HeaderBar';
 import { Icon, type IconName } from '../core/Icon';
 import { contact } from '../core/links';
 import { Overlay } from '../core/Overlay';
@@ -128,7 +128,7 @@ const Row = ({ title, note, icon, onPress }: RowProps) => (
 
 const styles = StyleSheet.create({
   panel: { flex: 1, backgroundColor: 'white' },
-  user: { backgroundColor: Palette.nadvar, padding: 14, gap: 12 },
+  user: { backgroundColor: headerColor, padding: 14, gap: 12 },
   userName: { color: headerInk, fontSize: 18, fontWeight: 'bold' },
   userMail: { color: headerInk, fontSize: 14 },
   support: {

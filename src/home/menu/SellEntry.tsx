@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { inkOn } from '../../core/Button';
+import { filled } from '../../core/contrast';
 import { Icon } from '../../core/Icon';
 import { Palette } from '../../core/palette';
 import { CommonStyles, shadow } from '../../core/styles';
@@ -22,12 +22,12 @@ export const SellEntry = observer(function SellEntry({ menu }: { menu: Menu }) {
         onPress={menu.sell}
         style={({ pressed }) => [styles.button, idle && CommonStyles.disabled, pressed && CommonStyles.pressed]}
       >
-        <Icon name="cash-register" size={32} color={INK} />
+        <Icon name="cash-register" size={32} color={ink} />
         <Text style={styles.label}>Facturar</Text>
         <Icon
           name={sellsOffline ? (showsWaysToSell ? 'chevron-up' : 'chevron-down') : 'chevron-right'}
           size={28}
-          color={INK}
+          color={ink}
         />
       </Pressable>
       {sellsOffline && showsWaysToSell && (
@@ -45,7 +45,7 @@ export const SellEntry = observer(function SellEntry({ menu }: { menu: Menu }) {
   );
 });
 
-const INK = inkOn(Palette.main);
+const { surface, ink } = filled(Palette.main);
 
 const styles = StyleSheet.create({
   place: { padding: 12 },
@@ -56,9 +56,9 @@ const styles = StyleSheet.create({
     minHeight: 68,
     paddingHorizontal: 18,
     borderRadius: 14,
-    backgroundColor: Palette.main,
+    backgroundColor: surface,
     ...shadow,
   },
-  label: { flex: 1, fontSize: 22, fontWeight: 'bold', color: INK },
+  label: { flex: 1, fontSize: 22, fontWeight: 'bold', color: ink },
   ways: { marginTop: 8, borderRadius: 14, overflow: 'hidden', borderWidth: 1, borderColor: Palette.divider },
 });

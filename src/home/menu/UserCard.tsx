@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from '../../core/Button';
 import { getProfileAvatar } from '../../core/DropdownRenderers';
-import { headerInk } from '../../core/HeaderBar';
+import { headerColor, headerInk } from '../../core/HeaderBar';
 import { Icon, type IconName } from '../../core/Icon';
 import { Palette } from '../../core/palette';
 import { currentUser } from '../../core/session';
@@ -79,7 +79,7 @@ const Meaning = ({ icon, color, text }: { icon: IconName; color: string; text: s
 );
 
 const styles = StyleSheet.create({
-  band: { backgroundColor: Palette.nadvar, padding: 16, gap: 14, zIndex: 1 },
+  band: { backgroundColor: headerColor, padding: 16, gap: 14, zIndex: 1 },
   backdrop: { overflow: 'hidden', opacity: 0.55 },
   disc: { position: 'absolute', borderRadius: 999 },
   ring: { position: 'absolute', borderRadius: 999, borderWidth: 26, borderColor: Palette.main },
