@@ -2,7 +2,7 @@ import { beforeAll, expect, it, vi } from 'vitest';
 import { lastToast, press, testBackend } from '../../backend/testing';
 import type { Printer } from '../api/pos';
 import { dialogs } from '../platform/dialogs';
-import { strips } from '../platform/printingStrip';
+import { strips } from '../platform/printing/strips';
 import { Checkout } from './Checkout';
 import { saleRequest } from './testRequest';
 

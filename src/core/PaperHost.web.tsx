@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Image, ScrollView, StyleSheet, Text, View } from 'react-native';
-import type { Paper, PaperLine } from '../platform/printingPaper';
-import { strips } from '../platform/printingStrip';
+import type { Paper, PaperLine } from '../platform/printing/paper';
+import { strips } from '../platform/printing/strips';
 import { Button } from './Button';
 import { Overlay } from './Overlay';
 import { useShape } from './shape';

@@ -1,10 +1,10 @@
-import { type AddressInfo, connect, createServer } from 'node:net';
+import { type AddressInfo, connect, createServer, type Server, Socket } from 'node:net';
 import { encode } from 'jpeg-js';
 import UPNG from 'upng-js';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { encodePaper } from './printingBytes';
-import { fetchLogo } from './printingLogo';
-import type { Paper } from './printingPaper';
+import { encodePaper } from './printing/bytes';
+import { fetchLogo } from './printing/logo';
+import type { Paper } from './printing/paper';
 
 const devices = vi.hoisted(() => ({
   port: 0,
@@ -14,7 +14,9 @@ const devices = vi.hoisted(() => ({
 }));
 
 vi.mock('react-native-tcp-socket', () => ({
-  default: { createConnection: ({ host }: { host: string }) => connect(devices.port, host) },
+  default: {
+    createConnection: ({ host }: { host: string }) => (devices.port ? connect(devices.port, host) : new Socket()),
+  },
 }));
 vi.mock('react-native-bluetooth-classic', () => ({
   default: {
@@ -41,22 +43,24 @@ const printer = createServer(async (connection) => {
   received.push(Buffer.concat(await connection.toArray()));
   open -= 1;
 });
+/** Takes the connection although it is busy. */
+const busyPrinter = createServer((connection) => connection.destroy());
 
-beforeAll(async () => {
-  await new Promise<void>((ready) => printer.listen(0, ready));
-});
-afterAll(() => void printer.close());
+const listen = (server: Server) => new Promise<void>((ready) => server.listen(0, ready));
+const portOf = (server: Server) => (server.address() as AddressInfo).port;
+
+beforeAll(() => Promise.all([printer, busyPrinter].map(listen)));
+afterAll(() => [printer, busyPrinter].forEach((server) => void server.close()));
 beforeEach(() => {
-  devices.port = (printer.address() as AddressInfo).port;
+  devices.port = portOf(printer);
   devices.enabled = true;
   devices.log.length = 0;
 });
 afterEach(() => vi.useRealTimers());
 
 it('sends papers over the network one after the other', async () => {
-  const port = { kind: 'network', address: '127.0.0.1' } as const;
   const texts = ['uno', 'dos', 'tres'];
-  expect(await Promise.all(texts.map((text) => phone.printPaper(paper(text), port)))).toEqual([
+  expect(await Promise.all(texts.map((text) => phone.printPaper(paper(text), network)))).toEqual([
     PRINTED,
     PRINTED,
     PRINTED,
@@ -65,15 +69,32 @@ it('sends papers over the network one after the other', async () => {
   expect(most).toBe(1);
 });
 
-it('answers with a reason when there is no printer at the address, and when there is no address', async () => {
-  devices.port = 1;
-  expect(await phone.printPaper(paper('x'), { kind: 'network', address: '127.0.0.1' })).toEqual({
+const network = { kind: 'network', address: '127.0.0.1' } as const;
+
+it.each([
+  ['refuses the connection', () => 1],
+  ['is busy and hangs up', () => portOf(busyPrinter)],
+])('says so when the printer %s', async (_, port) => {
+  devices.port = port();
+  expect(await phone.printPaper(paper('x'), network)).toEqual({
     printed: false,
     message: 'La impresora 127.0.0.1 no responde. Revise que esté encendida y en la misma red.',
   });
-  expect((await phone.printPaper(paper('x'), { kind: 'bluetooth', address: '' })).message).toMatch(
-    'no tiene dirección',
-  );
+});
+
+it('waits five seconds for a network printer that is off', async () => {
+  devices.port = 0;
+  vi.useFakeTimers();
+  const start = Date.now();
+  const printing = phone.printPaper(paper('x'), network);
+  await vi.runAllTimersAsync();
+  expect(await printing).toMatchObject({ printed: false });
+  expect(Date.now() - start).toBe(5000);
+});
+
+it('says that a printer has no address', async () => {
+  const { message } = await phone.printPaper(paper('x'), { kind: 'bluetooth', address: '' });
+  expect(message).toMatch('no tiene dirección');
 });
 
 it('sends papers over Bluetooth and lets the printer go', async () => {
@@ -84,10 +105,13 @@ it('sends papers over Bluetooth and lets the printer go', async () => {
     },
   });
   vi.useFakeTimers();
-  const printing = phone.printPaper(paper('Ñ'), { kind: 'bluetooth', address: '00:11' });
+  const long = paper('Ñ'.repeat(2000));
+  const printing = phone.printPaper(long, { kind: 'bluetooth', address: '00:11' });
   await vi.runAllTimersAsync();
   expect(await printing).toEqual(PRINTED);
-  expect(devices.log).toEqual([Buffer.from(encodePaper(paper('Ñ'))).toString('hex'), 'let go 00:11']);
+  expect(devices.log.pop()).toBe('let go 00:11');
+  expect(devices.log.length).toBeGreaterThan(2);
+  expect(devices.log.join('')).toBe(Buffer.from(encodePaper(long)).toString('hex'));
 });
 
 it('gives a silent Bluetooth printer eight seconds, and lets it go when it answers later', async () => {

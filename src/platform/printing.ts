@@ -1,12 +1,11 @@
 import { printAsync } from 'expo-print';
-import TcpSocket from 'react-native-tcp-socket';
-import { sendOverBluetooth } from './printingBluetooth';
-import { encodePaper } from './printingBytes';
-import { fetchLogo } from './printingLogo';
-import type { Paper, PrinterPort, PrintResult } from './printingPaper';
-import { CONNECTING, PRINTER_PORT, type PrinterSocket, sendBytes } from './printingSocket';
+import { sendOverBluetooth } from './printing/bluetooth';
+import { encodePaper } from './printing/bytes';
+import { fetchLogo } from './printing/logo';
+import { sendOverNetwork } from './printing/network';
+import type { Paper, PrinterPort, PrintResult } from './printing/paper';
 
-export { searchPrinters } from './printingBluetooth';
+export { searchPrinters } from './printing/bluetooth';
 
 const resultOf = (message: string): PrintResult => ({ printed: message === '', message });
 
@@ -17,16 +16,6 @@ function inTurn<T>(address: string, work: () => Promise<T>): Promise<T> {
   const turn = (queues.get(address) ?? Promise.resolve()).then(work, work);
   queues.set(address, turn);
   return turn;
-}
-
-async function sendOverNetwork(host: string, bytes: Uint8Array): Promise<string> {
-  try {
-    const options = { host, port: PRINTER_PORT, connectTimeout: CONNECTING };
-    await sendBytes(TcpSocket.createConnection(options, () => undefined) as PrinterSocket, bytes);
-    return '';
-  } catch {
-    return `La impresora ${host} no responde. Revise que esté encendida y en la misma red.`;
-  }
 }
 
 /** Prints on a receipt printer. Always answers, within seconds. */

@@ -1,5 +1,5 @@
-import type { Paper, PrinterPort, PrintResult, SearchResult } from './printingPaper';
-import { strips } from './printingStrip';
+import type { Paper, PrinterPort, PrintResult, SearchResult } from './printing/paper';
+import { strips } from './printing/strips';
 
 const PRINTED: PrintResult = { printed: true, message: '' };
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { lastToast } from '../../backend/testing';
 import type { KitchenPrinter, SaleLine } from '../api/pos';
-import type { Paper, PrinterPort, PrintResult } from '../platform/printingPaper';
+import type { Paper, PrinterPort, PrintResult } from '../platform/printing/paper';
 import { captionsIn, createCommand } from './KitchenCommands';
 
 const tickets: { time: number; printer: string; text: string }[] = [];

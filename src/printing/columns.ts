@@ -1,4 +1,4 @@
-import type { PaperLine } from '../platform/printingPaper';
+import type { PaperLine } from '../platform/printing/paper';
 
 // Text set in characters of one width: wrapped, aligned and in columns.
 

@@ -1,7 +1,7 @@
 import { isSet } from '../api/answers';
 import type { Modifier } from '../api/pos';
 import { getQuantity } from '../core/money';
-import type { PaperLine } from '../platform/printingPaper';
+import type { PaperLine } from '../platform/printing/paper';
 import { filled, marked, ruled, toLeft, widthOf, wrap } from './columns';
 import { showDate } from './receiptHead';
 

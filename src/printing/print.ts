@@ -4,7 +4,7 @@ import type { Printer } from '../api/pos';
 import type { TicketPrintRecord } from '../api/print';
 import { preferences } from '../platform/preferences';
 import { printPaper } from '../platform/printing';
-import type { PaperLine, PrintResult } from '../platform/printingPaper';
+import type { PaperLine, PrintResult } from '../platform/printing/paper';
 import { receiptLines } from './receipt';
 
 const BLUETOOTH = 1;

@@ -1,8 +1,6 @@
-import { type AddressInfo, connect, createServer, Socket } from 'node:net';
 import { expect, it } from 'vitest';
-import { encodePaper } from '../platform/printingBytes';
-import type { PaperLine } from '../platform/printingPaper';
-import { type PrinterSocket, sendBytes } from '../platform/printingSocket';
+import { encodePaper } from '../platform/printing/bytes';
+import type { PaperLine } from '../platform/printing/paper';
 import { receiptLines } from './receipt';
 import { ticketLine, ticketRecord } from './testRecord';
 
@@ -60,35 +58,17 @@ function printedLines(bytes: Buffer): PaperLine[] {
   return lines;
 }
 
-/** A printer on a local port; gives all that one connection sent it. */
-async function withPrinter(print: (port: number) => Promise<void>): Promise<Buffer> {
-  const printer = createServer();
-  const received = new Promise<Buffer>((resolve) => {
-    printer.on('connection', async (connection) => resolve(Buffer.concat(await connection.toArray())));
-  });
-  await new Promise<void>((ready) => printer.listen(0, ready));
-  try {
-    await print((printer.address() as AddressInfo).port);
-    return await received;
-  } finally {
-    printer.close();
-  }
-}
-
 it.each([
   [32, true],
   [42, true],
   [48, false],
   [64, false],
-])('a receipt of %i characters comes out of the printer as it was laid out', async (columns, narrow) => {
+])('a receipt of %i characters comes out of the printer as it was laid out', (columns, narrow) => {
   const dangerous = ticketLine({ name: 'Té 命令\u001bp0\u0007 “verde” 🍵' });
   const record = ticketRecord();
   const lines = receiptLines({ ...record, sale_product_list: [...record.sale_product_list, dangerous] }, columns);
-  const received = await withPrinter((port) =>
-    sendBytes(connect(port, '127.0.0.1') as PrinterSocket, encodePaper({ columns, narrow, lines })),
-  );
   const blank = { text: '' };
-  expect(printedLines(received)).toEqual([
+  expect(printedLines(Buffer.from(encodePaper({ columns, narrow, lines })))).toEqual([
     ...lines.map(({ text, bold = false, tall = false }) => (text ? { text, bold, tall } : blank)),
     ...Array(4).fill(blank),
   ]);
@@ -105,16 +85,4 @@ it('a logo goes out as a picture, centred on the paper', () => {
   expect(start).toBeGreaterThan(0);
   expect(width * 8).toBeLessThanOrEqual(384);
   expect([dots[Math.floor(width / 2)], dots.at(-1)]).toEqual([255, 0]);
-});
-
-it('fails within the time given when nobody answers, and at once when the printer refuses', async () => {
-  const silent = new Socket();
-  await expect(sendBytes(silent as PrinterSocket, new Uint8Array(1), 30)).rejects.toThrow();
-  expect(silent.destroyed).toBe(true);
-  let closed = 0;
-  await withPrinter(async (port) => {
-    closed = port;
-    await sendBytes(connect(port, '127.0.0.1') as PrinterSocket, new Uint8Array(1));
-  });
-  await expect(sendBytes(connect(closed, '127.0.0.1') as PrinterSocket, new Uint8Array(1))).rejects.toThrow();
 });

@@ -2,7 +2,7 @@ import { decimal, isSet } from '../api/answers';
 import type { TicketPrintRecord } from '../api/print';
 import { AppConfig } from '../core/config';
 import { getQuantity } from '../core/money';
-import type { PaperLine } from '../platform/printingPaper';
+import type { PaperLine } from '../platform/printing/paper';
 import { amountRow, centred, filled, marked, plain, ruled, wrap } from './columns';
 import { companyLines, documentLines, isCredit, isPayment } from './receiptHead';
 import { itemLines, lineAmount, money } from './receiptItems';

@@ -1,7 +1,7 @@
 import { decimal, isSet } from '../api/answers';
 import type { TicketPrintRecord } from '../api/print';
 import { dateFormat, timeFormat } from '../core/dates';
-import type { PaperLine } from '../platform/printingPaper';
+import type { PaperLine } from '../platform/printing/paper';
 import { centred, filled, marked, plain, wrap } from './columns';
 
 export const isPayment = (record: TicketPrintRecord): boolean => decimal(record.sale_pay_type) === 2;

@@ -2,7 +2,7 @@ import { decimal, isSet } from '../api/answers';
 import type { Value } from '../api/pos';
 import type { TicketLine, TicketPrintRecord } from '../api/print';
 import { currencyFormat, getQuantity } from '../core/money';
-import type { PaperLine } from '../platform/printingPaper';
+import type { PaperLine } from '../platform/printing/paper';
 import { amountRow, filled, marked, plain, ruled, toLeft, widthOf, wrap } from './columns';
 
 const numberOf = (value: Value): number => decimal(value) || 0;

@@ -4,7 +4,7 @@ import { saleOf } from '../../backend/seeds/business';
 import { lastToast, testBackend } from '../../backend/testing';
 import { indexPos, type Printer } from '../api/pos';
 import { addSale } from '../api/sales';
-import type { Paper, PrinterPort, PrintResult } from '../platform/printingPaper';
+import type { Paper, PrinterPort, PrintResult } from '../platform/printing/paper';
 import { printSale, shareSale } from './saleDocuments';
 
 const printed: string[] = [];

@@ -1,6 +1,6 @@
 import { decode } from 'jpeg-js';
 import UPNG from 'upng-js';
-import type { Pixels } from './printingBytes';
+import type { Pixels } from './bytes';
 
 /** A receipt doesn't wait longer for its logo. */
 const PATIENCE = 3000;

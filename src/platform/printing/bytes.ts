@@ -1,7 +1,7 @@
 import ReceiptPrinterEncoder from '@point-of-sale/receipt-printer-encoder';
 import gbk from 'iconv-lite/encodings/tables/cp936.json';
-import { COLON } from './printingColon';
-import type { Paper } from './printingPaper';
+import { COLON } from './colon';
+import type { Paper } from './paper';
 
 /** Dots on black and white paper, as a decoded picture has them: red, green, blue and opacity of each. */
 export interface Pixels {

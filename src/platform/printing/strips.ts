@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableShallow } from 'mobx';
-import type { Paper } from './printingPaper';
+import type { Paper } from './paper';
 
 export interface Strip {
   id: number;
