@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { HeaderButton, HeaderRow } from './HeaderBar';
 import type { IconName } from './Icon';
 import { Overlay } from './Overlay';
-import { useShape } from './shape';
+import { useCramped, useShape } from './shape';
 import { CommonStyles } from './styles';
 
 interface Props {
@@ -17,7 +17,7 @@ interface Props {
   action?: { label: string; icon?: IconName; onPress: () => void; disabled?: boolean };
   /** Where the content brings its own list, it scrolls by itself. */
   scrolls?: boolean;
-  /** Stays below the scrolling content, for totals and large buttons. */
+  /** Stays below the scrolling content, for totals and a large button that repeats the action. */
   footer?: ReactNode;
   children: ReactNode;
 }
@@ -32,38 +32,42 @@ export const DialogCard = ({ visible, onClose, onBackButton = onClose, ...props 
 function Card({ title, onClose, action, scrolls = true, footer, children }: Omit<Props, 'visible' | 'onBackButton'>) {
   const { wide, width, height } = useShape();
   const insets = useSafeAreaInsets();
+  const [cramped, onLayout] = useCramped();
   const size = wide
     ? { width: Math.min(500, width - 40), maxHeight: height - 24 }
     : { width: width - 16, maxHeight: height - 16 - insets.top - insets.bottom };
   return (
-    <View
-      style={[CommonStyles.card, styles.card, size, !scrolls && { height: size.maxHeight }]}
-      role="dialog"
-      aria-label={title}
-    >
-      <HeaderRow title={title} onBack={onClose}>
-        {action && (
-          <HeaderButton
-            label={action.label}
-            icon={action.icon ?? 'check'}
-            onPress={action.onPress}
-            disabled={action.disabled}
-          />
+    <View style={styles.room} onLayout={onLayout} pointerEvents="box-none">
+      <View
+        style={[CommonStyles.card, styles.card, size, !scrolls && { height: size.maxHeight }]}
+        role="dialog"
+        aria-label={title}
+      >
+        <HeaderRow title={title} onBack={onClose}>
+          {action && (
+            <HeaderButton
+              label={action.label}
+              icon={action.icon ?? 'check'}
+              onPress={action.onPress}
+              disabled={action.disabled}
+            />
+          )}
+        </HeaderRow>
+        {scrolls ? (
+          <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body} style={styles.scroll}>
+            {children}
+          </ScrollView>
+        ) : (
+          <View style={CommonStyles.fill}>{children}</View>
         )}
-      </HeaderRow>
-      {scrolls ? (
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body} style={styles.scroll}>
-          {children}
-        </ScrollView>
-      ) : (
-        <View style={CommonStyles.fill}>{children}</View>
-      )}
-      {footer}
+        {!cramped && footer}
+      </View>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
+  room: { height: '100%', alignItems: 'center', justifyContent: 'center' },
   // Gives way to the keyboard, so that its header and footer stay in sight.
   card: { overflow: 'hidden', flexShrink: 1 },
   scroll: { flexGrow: 0, flexShrink: 1 },

@@ -1,4 +1,5 @@
-import { Dimensions, Platform, useWindowDimensions } from 'react-native';
+import { useState } from 'react';
+import { Dimensions, type LayoutChangeEvent, Platform, useWindowDimensions } from 'react-native';
 
 /** A browser's window is its screen: people try the phone's size there by making it narrow. */
 const screen = () => Dimensions.get(Platform.OS === 'web' ? 'window' : 'screen');
@@ -33,4 +34,13 @@ export function useShape(): Shape {
   const landscape = !Orientation.isPortrait();
   const tablet = Math.min(width, height) >= 600;
   return { width, height, landscape, tablet, wide: tablet || landscape };
+}
+
+/** Higher than what the keyboard leaves of a phone held sideways, lower than any phone without it. */
+const CRAMPED = 260;
+
+/** For a view as high as the room there is: true while only the field being typed in should stay. */
+export function useCramped(): [boolean, (event: LayoutChangeEvent) => void] {
+  const [cramped, setCramped] = useState(false);
+  return [cramped, ({ nativeEvent }) => setCramped(nativeEvent.layout.height < CRAMPED)];
 }

@@ -20,12 +20,14 @@ import { person } from './person';
 
 interface Props {
   choice: CustomerChoice;
+  /** Shows the button for a new customer. */
+  adds: boolean;
   /** The one chosen so far. */
   customer: Customer | null;
   onSelect: (customer: Customer) => void;
 }
 
-export const CustomerList = observer(function CustomerList({ choice, customer, onSelect }: Props) {
+export const CustomerList = observer(function CustomerList({ choice, adds, customer, onSelect }: Props) {
   const { customers } = choice;
   const { wide } = useShape();
   const chosen = whole(customer?.id);
@@ -77,7 +79,7 @@ export const CustomerList = observer(function CustomerList({ choice, customer, o
       ) : (
         <LoadingSpinner />
       )}
-      {choice.adds && (
+      {adds && (
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={`Agregar ${person()}`}

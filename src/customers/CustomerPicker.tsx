@@ -4,6 +4,7 @@ import { Keyboard, StyleSheet, View } from 'react-native';
 import { HeaderBar, HeaderButton } from '../core/HeaderBar';
 import { LoadingSpinner } from '../core/LoadingSpinner';
 import { Overlay } from '../core/Overlay';
+import { useCramped } from '../core/shape';
 import { BottomTabStrip, type Tab } from '../core/TabStrip';
 import { CustomerChoice, type Opener } from './CustomerChoice';
 import { CustomerList } from './CustomerList';
@@ -30,24 +31,26 @@ const tabs = (): Tab[] => [
 const Picker = observer(function Picker({ close, ...opener }: Omit<Props, 'visible'>) {
   const [choice] = useState(() => new CustomerChoice(opener));
   useEffect(() => void choice.start(), [choice]);
+  const [cramped, onLayout] = useCramped();
+  const adds = choice.adds && !cramped;
   const save = () => {
     // What is wrong in the form must not stay below the keyboard.
     Keyboard.dismiss();
     void choice.form.saveCustomer();
   };
   return (
-    <View style={styles.screen} role="dialog" aria-label={`${Person()}s`}>
+    <View style={styles.screen} onLayout={onLayout} role="dialog" aria-label={`${Person()}s`}>
       <HeaderBar title={`${Person()}s`} onBack={close}>
         {choice.tab_index === 1 && <HeaderButton label="Guardar" icon="content-save" onPress={save} />}
       </HeaderBar>
       {choice.tab_index === 0 ? (
-        <CustomerList choice={choice} customer={opener.customer} onSelect={opener.selectCustomer} />
+        <CustomerList choice={choice} adds={adds} customer={opener.customer} onSelect={opener.selectCustomer} />
       ) : choice.form.types ? (
         <QuickCustomerForm form={choice.form} incomplete={opener.update} />
       ) : (
         <LoadingSpinner />
       )}
-      {choice.adds && <BottomTabStrip index={choice.tab_index} data={tabs()} onSelect={choice.selectTab} />}
+      {adds && <BottomTabStrip index={choice.tab_index} data={tabs()} onSelect={choice.selectTab} />}
     </View>
   );
 });

@@ -45,7 +45,8 @@ export const CabysCodes = observer(function CabysCodes({ cabys, onSelect }: Prop
         data={codes.rows}
         keyExtractor={(item) => String(item.id)}
         keyboardShouldPersistTaps="handled"
-        ListHeaderComponent={Help}
+        // Gives its place to what was found.
+        ListHeaderComponent={codes.search ? null : Help}
         ItemSeparatorComponent={Separator}
         ListEmptyComponent={<EmptyState icon="magnify" text="No se encontraron códigos" />}
         ListFooterComponent={<MoreButton visible={codes.more} loading={codes.loading} onPress={codes.next} />}

@@ -7,7 +7,7 @@ import { AmountField } from '../../core/Field';
 import { getQuantity } from '../../core/money';
 import { CommonStyles } from '../../core/styles';
 import type { Fragments } from './Fragments';
-import { ObservationField } from './ItemFields';
+import { fieldWidths, ObservationField } from './ItemFields';
 import { LineFooter } from './LineFooter';
 
 interface Props {
@@ -49,21 +49,27 @@ const Counts = observer(function Counts({ dialog }: { dialog: Fragments }) {
   const { money } = dialog.sale;
   return (
     <>
-      <AmountField
-        label="Cajas"
-        icon="package-variant-closed"
-        placeholder="Cantidad de cajas"
-        value={dialog.boxes}
-        onChangeText={dialog.setBoxes}
-        autoFocus
-      />
-      <AmountField
-        label="Fracciones"
-        icon="package-variant"
-        placeholder="Cantidad de fracciones"
-        value={dialog.fractions}
-        onChangeText={dialog.setFractions}
-      />
+      <View style={CommonStyles.columns}>
+        <View style={fieldWidths.narrow}>
+          <AmountField
+            label="Cajas"
+            icon="package-variant-closed"
+            placeholder="Cantidad de cajas"
+            value={dialog.boxes}
+            onChangeText={dialog.setBoxes}
+            autoFocus
+          />
+        </View>
+        <View style={fieldWidths.narrow}>
+          <AmountField
+            label="Fracciones"
+            icon="package-variant"
+            placeholder="Cantidad de fracciones"
+            value={dialog.fractions}
+            onChangeText={dialog.setFractions}
+          />
+        </View>
+      </View>
       <View style={styles.totals}>
         <Row left="Total cajas:" right={money.showCart(dialog.boxTotal)} />
         <Row left="Total fracciones:" right={money.showCart(dialog.fractionTotal)} />

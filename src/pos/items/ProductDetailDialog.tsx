@@ -42,39 +42,42 @@ export const ProductDetailDialog = ({ dialog, visible }: Props) => (
 const Summary = ({ dialog }: { dialog: ProductDetail }) => {
   const { item, sale } = dialog;
   const { wide, height } = useShape();
+  const short = height < 500;
   const combo = whole(item.item_type) === 3;
   return (
-    <View style={styles.summary}>
-      <Picture
-        folder={combo ? UploadPaths.COMBO_URL : UploadPaths.PRODUCT_URL}
-        file={item.photo_url}
-        fallback="package-variant-closed"
-        size={height < 500 ? 92 : wide ? 168 : 132}
-        style={CommonStyles.imageContainer}
-      />
-      <View style={styles.facts}>
-        <Text style={styles.name} numberOfLines={3}>
-          {item.name.trim()}
-        </Text>
-        <Text style={styles.fact} numberOfLines={1}>
-          {item.category}
-        </Text>
-        <Text style={styles.fact}>{isSet(item.is_service) ? 'Servicio' : stockText(item)}</Text>
-        {sale.needsCabys && (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel="Cambiar código cabys"
-            onPress={dialog.selectCabys}
-            style={({ pressed }) => [styles.cabys, pressed && CommonStyles.pressed]}
-          >
-            <Text style={[styles.fact, CommonStyles.fill]} numberOfLines={2}>
-              Cabys: {item.cabys ? item.cabys.code : <Missing text="No definido" />}
-            </Text>
-            <Icon name="pencil" size={22} color={Palette.primary} />
-          </Pressable>
-        )}
+    <>
+      <Text style={styles.name} numberOfLines={short ? 1 : 2}>
+        {item.name.trim()}
+      </Text>
+      <View style={styles.summary}>
+        <Picture
+          folder={combo ? UploadPaths.COMBO_URL : UploadPaths.PRODUCT_URL}
+          file={item.photo_url}
+          fallback="package-variant-closed"
+          size={short ? 92 : wide ? 168 : 132}
+          style={CommonStyles.imageContainer}
+        />
+        <View style={styles.facts}>
+          <Text style={styles.fact} numberOfLines={1}>
+            {item.category}
+          </Text>
+          <Text style={styles.fact}>{isSet(item.is_service) ? 'Servicio' : stockText(item)}</Text>
+          {sale.needsCabys && (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel="Cambiar código cabys"
+              onPress={dialog.selectCabys}
+              style={({ pressed }) => [styles.cabys, pressed && CommonStyles.pressed]}
+            >
+              <Text style={[styles.fact, CommonStyles.fill]} numberOfLines={2}>
+                Cabys: {item.cabys ? item.cabys.code : <Missing text="No definido" />}
+              </Text>
+              <Icon name="pencil" size={22} color={Palette.primary} />
+            </Pressable>
+          )}
+        </View>
       </View>
-    </View>
+    </>
   );
 };
 
@@ -204,7 +207,7 @@ const About = ({ item }: { item: Product }) => {
 const styles = StyleSheet.create({
   summary: { flexDirection: 'row', gap: 14, marginBottom: 14 },
   facts: { flex: 1, gap: 4 },
-  name: { fontSize: 18, fontWeight: 'bold', color: Palette.primary_text },
+  name: { fontSize: 18, fontWeight: 'bold', color: Palette.primary_text, marginBottom: 8 },
   fact: { fontSize: 16, color: '#424242' },
   missing: { color: '#b3261e' },
   cabys: { flexDirection: 'row', alignItems: 'center', minHeight: 44 },
