@@ -96,7 +96,7 @@ describe('the price', () => {
 });
 
 describe('the quantity', () => {
-  const tooMany = '¡No puede agregar más de este producto!';
+  const tooMany = '¡No puede agregrar más de este producto!';
   const negative = { allow_sale_negative_products: 1, billing_only_products_assigned: 1 };
   it.each<[string, Partial<Product>, Partial<CompanySetting>, number | string, number | string, string]>([
     ['stops the button at the stock', {}, {}, 4, 1, tooMany],

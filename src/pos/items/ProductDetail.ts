@@ -96,7 +96,7 @@ export class ProductDetail {
 
   private inStock(quantity: Value): boolean {
     if (!(amountIn(quantity) > this.stock)) return true;
-    toast.warning('¡No puede agregar más de este producto!');
+    toast.warning('¡No puede agregrar más de este producto!');
     return false;
   }
 

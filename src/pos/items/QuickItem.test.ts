@@ -74,6 +74,14 @@ describe('the two prices', () => {
     expect(sale.totals.total).toBeCloseTo(99500, 6);
   });
 
+  it('are both 0 once the one with taxes is emptied', () => {
+    quick.toggleIva();
+    chooseRate(13);
+    quick.setIvaPrice('');
+    quick.add();
+    expect(amounts(sale.cart.lines[0])).toEqual([1, 0, 0, 0]);
+  });
+
   it('are typed in the currency shown', () => {
     sale.money.select(1);
     quick.setPrice('10');

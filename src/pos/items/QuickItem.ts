@@ -147,7 +147,7 @@ export class QuickItem {
       name: this.name,
       quantity: amountIn(this.quantity),
       price: amountIn(this.price) / money.cartRate,
-      real_price: amountIn(this.ivaPrice) / money.cartRate,
+      real_price: amountOrZero(this.ivaPrice) / money.cartRate,
       apply_iva: this.appliesIva ? 1 : 0,
       selected_taxes: this.selectedTaxes,
       observation: this.observation,
