@@ -14,15 +14,19 @@ function parse(source: File): Stored | undefined {
   }
 }
 
+/** Nothing when the key store can't read its own entry any more: then the person signs in again. */
+function readToken(): string | undefined {
+  try {
+    return SecureStore.getItem(TOKEN_KEY) ?? undefined;
+  } catch {
+    return undefined;
+  }
+}
+
 /** The sign-in token lives in the system's key store; callers see one record. */
 export function readPreferences(): Stored {
   const stored = parse(file()) ?? parse(next()) ?? {};
-  const user = stored.user as { token?: string } | undefined;
-  if (user) {
-    const token = SecureStore.getItem(TOKEN_KEY);
-    if (token) user.token = token;
-  }
-  return stored;
+  return stored.user ? { ...stored, user: { ...stored.user, token: readToken() } } : stored;
 }
 
 export function writePreferences(values: Stored): void {

@@ -10,7 +10,12 @@ const values = observable.map<string, unknown>(usable(readPreferences()), { deep
 
 function change(action: () => void): void {
   runInAction(action);
-  writePreferences(Object.fromEntries(values));
+  try {
+    writePreferences(Object.fromEntries(values));
+  } catch {
+    // A device without room for them: they serve until the app ends.
+    console.warn('preferences not kept');
+  }
 }
 
 /** Small values kept across starts. What `get` returns belongs to the store: copy it before changing it. */
