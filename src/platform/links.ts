@@ -1,9 +1,11 @@
 import { Linking } from 'react-native';
 
-/** Opens an address in whatever the device opens it with; false when it can't. */
+/**
+ * Opens an address in whatever the device opens it with; false when it can't. Nobody is asked beforehand:
+ * phones answer that only for the kinds of address that an app has announced.
+ */
 export async function openAddress(url: string): Promise<boolean> {
   try {
-    if (!(await Linking.canOpenURL(url))) return false;
     await Linking.openURL(url);
     return true;
   } catch {
