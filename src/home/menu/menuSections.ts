@@ -5,6 +5,7 @@ import type { IconName } from '../../core/Icon';
 import type { Params } from '../../core/router';
 import type { SceneKey } from '../../core/scenes';
 import { storedCompanies } from '../../core/session';
+import { WorkshopConstants } from '../../core/workshop';
 
 /** Who sees a section or an entry. Without any of these, everybody does. */
 interface Condition {
@@ -42,9 +43,7 @@ export interface MenuSection extends Condition {
 
 const COSTA_RICA = 47;
 
-const PENDING_ORDERS = 1;
-const FINISHED_ORDERS = 2;
-const CARWASH_SERVICES = 4;
+const { ORDER_STATUS_PENDING, ORDER_STATUS_FINISHED, SERVICE_TYPE_CARWASH } = WorkshopConstants;
 
 const firstCompany = () => ({ company_index: 0 });
 const firstCompanyFromHome = () => ({ from: 0, company_index: 0 });
@@ -65,13 +64,13 @@ const SECTIONS: MenuSection[] = [
         label: 'Recepción de Vehículo',
         icon: 'car-wrench',
         scene: 'reception',
-        params: () => ({ status_id: PENDING_ORDERS, title: 'Recepción de Vehículo' }),
+        params: () => ({ status_id: ORDER_STATUS_PENDING, title: 'Recepción de Vehículo' }),
       },
       {
         label: 'Historial de Vehículo',
         icon: 'clipboard-text-clock',
         scene: 'reception',
-        params: () => ({ status_id: FINISHED_ORDERS, title: 'Historial de Vehículo' }),
+        params: () => ({ status_id: ORDER_STATUS_FINISHED, title: 'Historial de Vehículo' }),
       },
     ],
   },
@@ -84,19 +83,19 @@ const SECTIONS: MenuSection[] = [
         label: 'Recepción de lavacar',
         icon: 'car',
         scene: 'carwhasList',
-        params: () => ({ status_id: PENDING_ORDERS, title: 'Recepción de lavacar' }),
+        params: () => ({ status_id: ORDER_STATUS_PENDING, title: 'Recepción de lavacar' }),
       },
       {
         label: 'Historial de lavacar',
         icon: 'car-clock',
         scene: 'carwhasList',
-        params: () => ({ status_id: FINISHED_ORDERS, title: 'Historial de lavacar' }),
+        params: () => ({ status_id: ORDER_STATUS_FINISHED, title: 'Historial de lavacar' }),
       },
       {
         label: 'Paquetes de lavacar',
         icon: 'car-settings',
         scene: 'serviceSetting',
-        params: () => ({ title: 'Paquetes de lavacar', service_type: CARWASH_SERVICES }),
+        params: () => ({ title: 'Paquetes de lavacar', service_type: SERVICE_TYPE_CARWASH }),
       },
     ],
   },
