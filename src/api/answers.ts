@@ -20,8 +20,7 @@ export const isNone = (answer: unknown): boolean => isRecord(answer) && Object.k
 
 /** The one test for "done": true, a number above 0, or a record that reports no error. */
 export function isDone(answer: unknown): boolean {
-  if (isRecord(answer)) return !('error' in answer);
-  return answer === true || whole(answer) > 0;
+  return isRecord(answer) ? !('error' in answer) : whole(answer) > 0;
 }
 
 export class UnexpectedAnswer extends Error {}

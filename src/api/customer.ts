@@ -1,13 +1,8 @@
-import type { Place } from './location';
 import type { Customer, Value } from './pos';
+import type { Choice } from './reference';
 import { request, send } from './request';
 
-export {
-  getCantons as getCanton,
-  getCountries as getCountry,
-  getDistricts as getDistrict,
-  getProvinces as getProvince,
-} from './location';
+export { getCantons as getCanton, getDistricts as getDistrict } from './location';
 
 /** The tax authority's record; without a name it knows no such taxpayer. */
 export interface Taxpayer {
@@ -20,12 +15,12 @@ export interface Taxpayer {
 
 /** What the customer form opens with. */
 export interface CustomerInformation {
-  identification_type: Place[];
-  civil_status: Place[];
-  country: Place | null;
-  province: Place | null;
-  canton: Place | null;
-  district: Place | null;
+  identification_type: Choice[];
+  civil_status: Choice[];
+  country: Choice | null;
+  province: Choice | null;
+  canton: Choice | null;
+  district: Choice | null;
 }
 
 export const getCustomerHacienda = (service: string, identification: string) =>
@@ -69,4 +64,6 @@ export const addQuickCustomer = request<
   'email',
   'company_id',
 ]);
-export const getPartners = request<Place[], [company_id: number]>('customer/getPartners', ['company_id']);
+export const getCountry = request<Choice[]>('customer/getCountries');
+export const getProvince = request<Choice[], [country_id: number]>('customer/getProvinces', ['country_id']);
+export const getPartners = request<Choice[], [company_id: number]>('customer/getPartners', ['company_id']);

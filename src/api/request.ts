@@ -50,16 +50,13 @@ export async function send<Answer>(path: string, body?: object | string, options
 export const inOrder = <Fields extends object>(record: Fields, keys: readonly (keyof Fields & string)[]): object =>
   Object.fromEntries(keys.map((key) => [key, record[key]]));
 
-type Values<Keys extends readonly string[]> = { [Position in keyof Keys]?: unknown };
-
 /** A request whose body is a flat record: the arguments take the keys in order. */
 export function request<Answer, Arguments extends unknown[] = []>(
   path: string,
   keys: readonly string[] = [],
   options?: Options & { fixed?: Record<string, unknown> },
 ): (...values: Arguments) => Promise<Answer> {
-  return (...values) =>
-    send<Answer>(path, keys.length ? bodyOf(keys, values as Values<typeof keys>, options?.fixed) : undefined, options);
+  return (...values) => send<Answer>(path, keys.length ? bodyOf(keys, values, options?.fixed) : undefined, options);
 }
 
 function bodyOf(keys: readonly string[], values: readonly unknown[], fixed?: Record<string, unknown>) {

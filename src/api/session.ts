@@ -1,4 +1,4 @@
-import { request } from './request';
+import { request, send } from './request';
 
 export interface SignedInUser {
   id: number;
@@ -65,14 +65,9 @@ export const recoveryPassword = request<unknown, [email: string]>('reset_passwor
 export const refreshToken = request<unknown>('refreshToken');
 
 /** The app-version service, outside the company's back end. */
-export const setUpdate = (
-  service: string,
-  version_name: string,
-  slug: string,
-  operative_system_id: 1 | 2,
-): Promise<{ is_active?: unknown }> =>
-  request<{ is_active?: unknown }, [string, string, number]>(
+export const setUpdate = (address: string, version_name: string, slug: string, operative_system_id: 1 | 2) =>
+  send<{ is_active?: unknown }>(
     'Nubrilo_app/public/api/v2/version/get_version',
-    ['version_name', 'slug', 'operative_system_id'],
-    { address: service },
-  )(version_name, slug, operative_system_id);
+    { version_name, slug, operative_system_id },
+    { address },
+  );
