@@ -85,10 +85,6 @@ async function answer(
   if (path === undefined) return serveApp(request, response, url.pathname, edition, app);
 
   const body = parse(await read(request), url);
-  if (path === 'trouble') {
-    backend.trouble = (body as { trouble?: Trouble[] }).trouble ?? [];
-    return json(response, 1);
-  }
   backend.requests.push({ path, body });
   const trouble = backend.trouble.find((entry) => path.startsWith(entry.path) && entry.times !== 0);
   if (trouble?.times) trouble.times -= 1;

@@ -3,7 +3,6 @@ import { indexPos } from '../src/api/pos';
 import {
   addTableOrder,
   addTableOrderItem,
-  deleteTableOrder,
   deleteTableOrderItem,
   getTableOrder,
   getTableOrders,
@@ -51,7 +50,7 @@ const order = (table_id: number, lines: unknown[]) =>
 
 beforeAll(() => bench.signIn());
 
-it('keeps the order of a table, line by line, until it is voided', async () => {
+it('keeps the order of a table, line by line', async () => {
   const free = (await tables()).find(({ has_order }) => !has_order) as RestaurantTable;
   expect(await getTableOrder(free.id, 1)).toEqual({});
   const rest_order_id = await order(free.id, [dish(0, 2, 1)]);
@@ -74,9 +73,6 @@ it('keeps the order of a table, line by line, until it is voided', async () => {
   ]);
   const taken = (await tables()).find(({ id }) => id === free.id);
   expect(taken).toMatchObject({ has_order: 1, order_id: rest_order_id, rest_table_name: 'Familia Mora' });
-
-  expect((await deleteTableOrder(rest_order_id, '', 1, 0)).state).toBe(1);
-  expect(await getTableOrder(free.id, 1)).toEqual({});
 });
 
 it('opens take-away orders, and none without a line', async () => {

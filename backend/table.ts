@@ -1,4 +1,4 @@
-import { decimal, isSet, whole } from '../src/api/answers';
+import { decimal, whole } from '../src/api/answers';
 import type { SaleLine } from '../src/api/pos';
 import type { RestaurantOrder, RestaurantTable, TakeAwayOrder } from '../src/api/table';
 import { clientOf, nameOfUser, openDocuments, totalsOfDocument } from './documents';
@@ -6,8 +6,6 @@ import { documentLine } from './lines';
 import { contains, page } from './search';
 import type { Body, Routes } from './server';
 import type { OpenDocument, Shop, User } from './shop';
-
-const LIST_PAGE = 15;
 
 /** The company's tables, each with its open order; lounge 0 is all of them. */
 export function tableRows(
@@ -119,8 +117,6 @@ export const table: Routes = {
       tables: page(tableRows(shop, company_id, lounge_id, search), number, whole(items)),
       lounges: shop.lounges.filter((lounge) => lounge.company_id === whole(company_id)),
     }),
-    'table/getRestTakeAwayOrder': ({ search, company_id, page: number, items }, shop) =>
-      page(takeAwayRows(shop, company_id, search), number, whole(items)),
     'table/getRestOrderById': ({ order_id, company_id }, shop) =>
       orderOf(
         shop,
@@ -156,15 +152,5 @@ export const table: Routes = {
       changeLine(shop, body, (lines, position) => {
         lines.splice(position, 1);
       }),
-    'table/deleteRestOrder'({ id, search, company_id, lounge_id }, shop) {
-      const order = orderById(shop, id);
-      if (order) shop.documents.splice(shop.documents.indexOf(order), 1);
-      const floorPlan = isSet(shop.settings.get(whole(company_id))?.show_table_grid);
-      return {
-        state: order ? 1 : 0,
-        tables: page(tableRows(shop, company_id, lounge_id, search), 0, floorPlan ? 1000 : LIST_PAGE),
-        take_away: page(takeAwayRows(shop, company_id, search), 0, LIST_PAGE),
-      };
-    },
   },
 };
