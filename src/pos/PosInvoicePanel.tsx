@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { isSet } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import { AppConfig } from '../core/config';
@@ -148,7 +148,11 @@ const CartFooter = observer(function CartFooter({ pos }: { pos: Pos }) {
           onPress={() => pos.press(button.mode)}
           style={({ pressed }) => [styles.pay, (pressed || pos.payment.checkingRegister) && CommonStyles.pressed]}
         >
-          <Icon name={button.icon} size={26} color="white" />
+          {pos.payment.checkingRegister ? (
+            <ActivityIndicator color="white" />
+          ) : (
+            <Icon name={button.icon} size={26} color="white" />
+          )}
           <Text style={styles.payText} numberOfLines={2}>
             {button.title}
           </Text>
