@@ -9,9 +9,10 @@ import {
 import { createNativeStackNavigator, type NativeStackScreenProps } from '@react-navigation/native-stack';
 import { type FunctionComponent, useRef } from 'react';
 import { StatusBar, View } from 'react-native';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { isIOS } from '../platform/device';
+import { SafeAreaProvider, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isAndroid } from '../platform/device';
 import { DialogHost } from './DialogHost';
+import { headerInk } from './HeaderBar';
 import { installAddresses } from './installation';
 import { PaperHost } from './PaperHost';
 import { PendingScreen } from './PendingScreen';
@@ -74,13 +75,10 @@ export function AppRouter() {
   }
   return (
     <SafeAreaProvider>
-      <StatusBar backgroundColor={Palette.statusbar} barStyle={isIOS ? 'light-content' : 'default'} />
+      <StatusBar barStyle={headerInk === 'white' ? 'light-content' : 'dark-content'} />
       <View style={CommonStyles.fill}>
         <NavigationContainer ref={navigation} documentTitle={{ enabled: false }}>
-          <Stack.Navigator
-            initialRouteName={initial.current}
-            screenOptions={{ headerShown: false, header: () => null, gestureEnabled: false }}
-          >
+          <Stack.Navigator initialRouteName={initial.current} screenOptions={{ headerShown: false }}>
             {SCENES.map(({ key, component }) => (
               <Stack.Screen key={key} name={key} component={component} options={{ gestureEnabled: key === 'home' }} />
             ))}
@@ -89,7 +87,15 @@ export function AppRouter() {
         <TapShield />
         <DialogHost />
         <PaperHost />
+        {isAndroid && <StatusBarGround />}
       </View>
     </SafeAreaProvider>
   );
+}
+
+/** Android's status bar is clear: its colour is what the app draws there. */
+function StatusBarGround() {
+  const { top } = useSafeAreaInsets();
+  const place = { position: 'absolute', top: 0, left: 0, right: 0, height: top } as const;
+  return <View style={[place, { backgroundColor: Palette.statusbar }]} />;
 }
