@@ -2,10 +2,9 @@
 import 'tsx/cjs';
 import type { ExpoConfig } from 'expo/config';
 import { type ConfigPlugin, withAppDelegate, withMainActivity } from 'expo/config-plugins';
+import { ENTRY } from './src/core/config';
 import { currentEdition } from './src/core/editions';
 import { Palette } from './src/core/palette';
-
-const ENTRY = 'TarveloAppRN';
 
 /** The generated native projects start the entry "main"; this app registers its own name. */
 const withEntryName: ConfigPlugin = (config) =>

@@ -1,9 +1,8 @@
 import 'expo';
 import { AppRegistry, Platform } from 'react-native';
 import { AppRouter } from './src/core/AppRouter';
+import { ENTRY } from './src/core/config';
 import { currentEdition } from './src/core/editions';
-
-const ENTRY = 'TarveloAppRN';
 
 AppRegistry.registerComponent(ENTRY, () => AppRouter);
 

@@ -1,3 +1,6 @@
+/** The name under which a phone starts the app. */
+export const ENTRY = 'TarveloAppRN';
+
 const edition = process.env.EXPO_PUBLIC_COMPANY_TYPE_ID ?? (globalThis as { COMPANY_TYPE_ID?: number }).COMPANY_TYPE_ID;
 
 const picks = (first: number, last: number) =>

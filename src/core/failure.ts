@@ -3,7 +3,7 @@ import { toast } from '../platform/dialogs';
 
 export type FailureText = readonly [title: string, text: string];
 
-const NO_CONNECTION: FailureText = ['¡Error de conexión!', 'Revisa tu conexión a internet'];
+export const NO_CONNECTION: FailureText = ['¡Error de conexión!', 'Revisa tu conexión a internet'];
 const UNEXPECTED: FailureText = ['¡Ha sucedido un error inesperado!', 'Intente nuevamente'];
 
 /** What a person is told when a request fails. */
