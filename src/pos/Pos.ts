@@ -82,7 +82,7 @@ export class Pos {
   }
 
   private start(data: PosIndexData): void {
-    this.sale.load(data.setting);
+    this.sale.setSetting(data.setting);
     this.sale.priceLists = data.price_list;
     this.sale.money.load(data.currencies);
     this.sale.exoneration.types = data.exoneration_type;

@@ -50,13 +50,11 @@ export class Sale {
     );
   }
 
-  load(setting: CompanySetting): void {
-    this.setting = setting;
-    this.serviceCharge = this.startsWithServiceCharge;
-  }
-
+  /** The service charge follows the company's rule when that changes; otherwise it stays as the waiter left it. */
   setSetting(setting: CompanySetting): void {
+    const before = this.startsWithServiceCharge;
     this.setting = setting;
+    if (this.startsWithServiceCharge !== before) this.serviceCharge = this.startsWithServiceCharge;
   }
 
   private get startsWithServiceCharge(): boolean {

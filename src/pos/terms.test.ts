@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import type { CompanySetting, Currency, SaleLine, SelectedTax } from '../api/pos';
 import type { Company } from '../api/session';
+import { AppConfig } from '../core/config';
 import { currencyFormat } from '../core/money';
 import { Sale } from './Sale';
 
@@ -22,7 +23,7 @@ const line = (values: Partial<SaleLine>) =>
 
 beforeEach(() => {
   sale = new Sale({ id: 1, country_id: 47 } as Company);
-  sale.load({ max_general_discount: '10.00' } as CompanySetting);
+  sale.setSetting({ max_general_discount: '10.00' } as CompanySetting);
   sale.money.load([COLONES, DOLLARS]);
   sale.cart.add(line({ count: 1, price: 100, quantity: 2, discount_percent: 10 }));
   sale.cart.add(line({ count: 2, price: 50, apply_iva: 0 }));
@@ -136,4 +137,19 @@ it('clears the cart with its customer and discount, but not the list, the curren
   sale.clear();
   expect([sale.cart.count, sale.discount.applies]).toEqual([0, false]);
   expect([sale.money.index, sale.priceListIndex, sale.exoneration.applies]).toEqual([1, 0, true]);
+});
+
+it('charges for service as the company does, until the waiter changes it', () => {
+  AppConfig.COMPANY_TYPE_ID = 7;
+  const charging = { apply_service_tax: 1, percent_service_tax: '10' } as CompanySetting;
+  sale.setSetting(charging);
+  expect(sale.totals.service_tax).toBeCloseTo(23, 6);
+  sale.toggleServiceCharge();
+  sale.setSetting({ ...charging });
+  expect(sale.totals.service_tax).toBe(0);
+  sale.clear();
+  expect(sale.serviceCharge).toBe(true);
+  sale.setSetting({ ...charging, apply_service_tax: 0 });
+  expect(sale.serviceCharge).toBe(false);
+  AppConfig.COMPANY_TYPE_ID = 0;
 });

@@ -30,7 +30,7 @@ export const product = (values: Partial<Product> = {}): Product =>
 /** A sale in colones; the second currency is the dollar. */
 export function saleWith(setting: Partial<CompanySetting> = {}): Sale {
   const sale = new Sale({ id: 1, country_id: 47 } as Company);
-  sale.load({ is_electronic_billing_enabled: 1, ...setting } as CompanySetting);
+  sale.setSetting({ is_electronic_billing_enabled: 1, ...setting } as CompanySetting);
   sale.money.currencies = [
     { id: 29, name: 'Colón', symbol: '₡', code_iso: 'CRC', exchange_rate: 1, is_selected: 1 },
     { id: 1, name: 'Dólar', symbol: '$', code_iso: 'USD', exchange_rate: '0.002', is_selected: 0 },
