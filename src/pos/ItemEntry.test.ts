@@ -75,4 +75,13 @@ describe('a scanned code', () => {
     await entry.scan(String(item?.bar_code));
     expect([lastToast(), sale.cart.count]).toEqual(['¡Ha sucedido un error inesperado! / Intente nuevamente', 1]);
   });
+
+  it('waits until the dialog of the last one is closed', async () => {
+    const { entry } = entryWith();
+    await entry.pick(product({ is_fragmented: 1 }));
+    const { dialog } = entry;
+    await entry.scan('7441001600012');
+    expect(entry.dialog).toBe(dialog);
+    expect(bench.requests.at(-1)?.path).not.toBe('product/getProductByBarcodePos');
+  });
 });

@@ -5,7 +5,7 @@ import { getProductByBarcodePos } from '../api/product';
 import { AppConfig } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
-import { choose, toast } from '../platform/dialogs';
+import { choose, dialogs, toast } from '../platform/dialogs';
 import type { Catalogue } from './Catalogue';
 import { AddOns } from './items/AddOns';
 import { EditLine } from './items/EditLine';
@@ -107,7 +107,8 @@ export class ItemEntry {
 
   async scan(code: string): Promise<void> {
     const { company, setting } = this.sale;
-    if (!setting) return;
+    // The camera goes on reading below a dialog, often the very item that opened it.
+    if (!setting || this.dialog || dialogs.question) return;
     this.lookingUp = true;
     try {
       const { allow_bill_product_other_company: others, allow_sale_negative_products: negative } = setting;

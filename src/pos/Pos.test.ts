@@ -120,6 +120,17 @@ describe('after a sale', () => {
   });
 });
 
+it('rests the scanner while a sale is paid and has it ready for the next customer', async () => {
+  sell();
+  pos.showScanner();
+  await pos.press('pay');
+  expect([!!pos.payment.checkout, pos.showsScanner]).toEqual([true, false]);
+  pos.payment.checkout?.closePayInvoice(false);
+  expect(pos.showsScanner).toBe(true);
+  pos.selectTab(TABLES);
+  expect(pos.showsScanner).toBe(false);
+});
+
 it('warns of an empty cart instead of opening the checkout', async () => {
   await pos.press('pay');
   expect([lastToast(), pos.payment.checkout, dialogs.question]).toEqual([

@@ -34,7 +34,7 @@ export class Pos {
   showsMenu = false;
   showsCustomers = false;
   showsPriceLists = false;
-  showsScanner = false;
+  private scanning = false;
 
   constructor(readonly company: Company) {
     this.sale = new Sale(company);
@@ -153,19 +153,24 @@ export class Pos {
 
   selectTab(tab: number): void {
     const before = this.tab;
-    this.showsScanner = false;
+    if (tab !== PRODUCTS) this.scanning = false;
     // The lines of the catalogue may wait for a table; every other list brings lines of its own.
     if (tab !== PRODUCTS && (tab !== TABLES || before === CONSULTATIONS)) this.sale.clear();
     this.documents.show(tab);
     this.refreshCatalogue();
   }
 
+  /** The camera rests while a sale is paid, and is there for the next customer. */
+  get showsScanner(): boolean {
+    return this.scanning && !this.payment.checkout && !this.payment.takeAway;
+  }
+
   showScanner(): void {
-    this.showsScanner = true;
+    this.scanning = true;
   }
 
   hideScanner(): void {
-    this.showsScanner = false;
+    this.scanning = false;
   }
 
   showMenu(): void {
