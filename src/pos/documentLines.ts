@@ -1,43 +1,18 @@
 import { decimal, isSet } from '../api/answers';
 import type { SaleLine } from '../api/pos';
 import type { DocumentLine, RestaurantOrder } from '../api/table';
-import { getQuantity, removeTaxesList } from '../core/money';
+import { getQuantity } from '../core/money';
 import type { Origin } from './Cart';
-import { updateModifiers } from './lines';
+import { itemKeys, updateModifiers, withoutTaxes } from './lines';
 import type { Sale } from './Sale';
 
 /** A document's line as the cart keeps it. What the document holds counts as already sent to the kitchen. */
 export function lineOfDocument(line: DocumentLine, count: number, currency: string): SaleLine {
-  const price = isSet(line.apply_iva) ? removeTaxesList(line.price, line.selected_taxes) : line.price;
+  const price = withoutTaxes(line.price, line);
   const chosen = line.selected_modifiers ?? [];
   return {
-    id: line.id,
-    company_id: line.company_id,
-    item_type: line.item_type,
-    photo_url: line.photo_url,
-    name: line.name,
-    brand: line.brand,
-    bar_code: line.bar_code,
-    code: line.code,
-    description: line.description,
-    unit_type_id: line.unit_type_id,
-    unit_type_name: line.unit_type_name,
-    unit_type_abbreviation: line.unit_type_abbreviation,
-    category_id: line.category_id,
-    category: line.category,
-    is_service: line.is_service,
-    utility: line.utility,
-    max_discount: line.max_discount,
-    apply_iva: line.apply_iva,
-    duration_time: line.duration_time,
-    discount: line.discount,
-    is_fragmented: line.is_fragmented,
-    discount_fragment: line.discount_fragment,
-    fragments_per_unit: line.fragments_per_unit,
+    ...itemKeys(line),
     modifiers: updateModifiers(line.modifiers ?? [], chosen),
-    price_list: line.price_list,
-    selected_taxes: line.selected_taxes,
-    products: line.products,
     quantity: line.quantity,
     price,
     real_price: line.price,

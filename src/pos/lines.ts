@@ -1,5 +1,6 @@
 import { decimal, isSet, whole } from '../api/answers';
 import type { Modifier, Product, SaleLine, SelectedTax, Value } from '../api/pos';
+import type { DocumentLine } from '../api/table';
 import { getQuantity, numericValue, removeTaxesList } from '../core/money';
 
 /** What a new line takes from the cart it is added to. */
@@ -17,37 +18,42 @@ export const nextCount = (lines: readonly SaleLine[]): number =>
 export const withoutTaxes = (price: Value, item: Pick<Product, 'apply_iva' | 'selected_taxes'>): Value =>
   isSet(item.apply_iva) ? removeTaxesList(price, item.selected_taxes) : price;
 
-/** One unit of a product, service or combo. The keys stand in the order in which the back end keeps them. */
+/** What a line has of its item. These keys open every line, in the order in which the back end keeps them. */
+export const itemKeys = (item: Product | DocumentLine) => ({
+  id: item.id,
+  company_id: item.company_id,
+  item_type: item.item_type,
+  photo_url: item.photo_url,
+  name: item.name,
+  brand: item.brand,
+  bar_code: item.bar_code,
+  code: item.code,
+  description: item.description,
+  unit_type_id: item.unit_type_id,
+  unit_type_name: item.unit_type_name,
+  unit_type_abbreviation: item.unit_type_abbreviation,
+  category_id: item.category_id,
+  category: item.category,
+  is_service: item.is_service,
+  utility: item.utility,
+  max_discount: item.max_discount,
+  apply_iva: item.apply_iva,
+  duration_time: item.duration_time,
+  discount: item.discount,
+  is_fragmented: item.is_fragmented,
+  discount_fragment: item.discount_fragment,
+  fragments_per_unit: item.fragments_per_unit,
+  modifiers: optionsOf(item.modifiers),
+  price_list: item.price_list ?? [],
+  selected_taxes: item.selected_taxes,
+  products: item.products ?? [],
+});
+
+/** One unit of a product, service or combo. */
 export function catalogueLine(item: Product, { count, currency }: Place): SaleLine {
   const price = withoutTaxes(item.price, item);
   return {
-    id: item.id,
-    company_id: item.company_id,
-    item_type: item.item_type,
-    photo_url: item.photo_url,
-    name: item.name,
-    brand: item.brand,
-    bar_code: item.bar_code,
-    code: item.code,
-    description: item.description,
-    unit_type_id: item.unit_type_id,
-    unit_type_name: item.unit_type_name,
-    unit_type_abbreviation: item.unit_type_abbreviation,
-    category_id: item.category_id,
-    category: item.category,
-    is_service: item.is_service,
-    utility: item.utility,
-    max_discount: item.max_discount,
-    apply_iva: item.apply_iva,
-    duration_time: item.duration_time,
-    discount: item.discount,
-    is_fragmented: item.is_fragmented,
-    discount_fragment: item.discount_fragment,
-    fragments_per_unit: item.fragments_per_unit,
-    modifiers: optionsOf(item.modifiers),
-    price_list: item.price_list ?? [],
-    selected_taxes: item.selected_taxes,
-    products: item.products ?? [],
+    ...itemKeys(item),
     quantity: 1,
     price,
     real_price: item.price,
