@@ -65,5 +65,8 @@ export function getQuantity(value: unknown): Amount {
 /** A decimal comma, as typed, becomes a point. */
 export const numericValue = (value: unknown): string => String(value).replace(',', '.');
 
+/** A plain number of 0 or more, as people type it: half of "1.000.50" must not become an amount. */
+export const isAmount = (text: string): boolean => /^(\d+\.?\d*|\.\d+)$/.test(text.trim());
+
 /** To the cent, as `currencyFormat` shows it. */
 export const cents = (amount: number): number => Number(amount.toFixed(2));

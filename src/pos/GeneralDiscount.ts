@@ -1,6 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { decimal } from '../api/answers';
-import { cents, getQuantity, numericValue } from '../core/money';
+import { cents, getQuantity, isAmount, numericValue } from '../core/money';
 
 interface Surroundings {
   /** Largest percent that the company allows. */
@@ -86,7 +85,7 @@ export class GeneralDiscount {
       this.open = false;
       return;
     }
-    const typed = decimal(this.typed);
+    const typed = isAmount(this.typed) ? Number(this.typed) : Number.NaN;
     const percent = this.byPercent ? typed : (100 * typed) / this.around.rate() / this.base;
     // The largest amount is shown in whole cents: typed as it stands there, it can be a trifle too much.
     const largest = !this.byPercent && typed <= cents(this.maximumAmount);

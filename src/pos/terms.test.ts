@@ -58,6 +58,7 @@ describe('the general discount', () => {
     ['the largest amount as it is shown', '10', 10],
     ['a cent more', '10.01', null],
     ['a negative amount', '--5', null],
+    ['half of what was typed', '1.000,50', null],
   ])('takes %s as %s', (_case, typed, percent) => {
     sale.cart.clear();
     sale.cart.add(line({ count: 1, price: 99.99, apply_iva: 0 }));

@@ -35,8 +35,10 @@ export const CabysCodes = observer(function CabysCodes({ cabys, onSelect }: Prop
           placeholder="Buscar..."
           autoCapitalize="words"
           autoCorrect={false}
+          returnKeyType="search"
           value={codes.search}
           onChangeText={codes.setSearch}
+          onSubmitEditing={codes.start}
         >
           {codes.searching && <ActivityIndicator color={Palette.main} />}
         </Field>

@@ -1,15 +1,13 @@
 import type { Value } from '../../api/pos';
-import { getQuantity, numericValue } from '../../core/money';
+import { getQuantity, isAmount, numericValue } from '../../core/money';
 
 /** In the item dialogs a text is what somebody typed; a number was worked out, and only its display is rounded. */
 
-const PLAIN = /^(\d+\.?\d*|\.\d+)$/;
-
-/** The amount in a field. NaN unless all of the text is one: half of "1.000.50" must not become a price. */
+/** The amount in a field, NaN when there is none. */
 export function amountIn(value: Value): number {
   if (typeof value === 'number') return value;
-  const text = numericValue(value).trim();
-  return PLAIN.test(text) ? Number(text) : Number.NaN;
+  const text = numericValue(value);
+  return isAmount(text) ? Number(text) : Number.NaN;
 }
 
 /** The same where an empty field counts as 0. */
