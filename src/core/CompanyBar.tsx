@@ -42,10 +42,7 @@ export const CompanyBar = observer(function CompanyBar({ index, onSelect }: Prop
           index={index}
           renderRow={renderCompanyDropdownRow}
           onClose={() => setOpen(false)}
-          onSelect={(position) => {
-            setOpen(false);
-            onSelect(position);
-          }}
+          onSelect={onSelect}
         />
       )}
     </>

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { FlatList, Modal, Pressable, StyleSheet, Text, View } from 'react-native';
 import { renderButtonText, renderDropdownRow } from './DropdownRenderers';
 import { fieldStyles, Labelled } from './Field';
@@ -6,6 +6,7 @@ import { Icon, type IconName } from './Icon';
 import { Palette } from './palette';
 import { useShape } from './shape';
 import { CommonStyles } from './styles';
+import { raiseShield } from './TapShield';
 
 interface Props<Item> {
   label?: string;
@@ -61,10 +62,7 @@ export function SelectField<Item extends { name: string }>({
           index={index}
           renderRow={renderRow}
           onClose={() => setOpen(false)}
-          onSelect={(position) => {
-            setOpen(false);
-            onSelect(position);
-          }}
+          onSelect={onSelect}
         />
       )}
     </Labelled>
@@ -82,9 +80,15 @@ interface OptionsProps<Item> {
   onClose: () => void;
 }
 
-/** The open list of a field or a header button. */
+/** The open list of a field or a header button. A choice closes it. */
 export function Options<Item>({ title, warning, items, index, renderRow, onSelect, onClose }: OptionsProps<Item>) {
   const { wide, height } = useShape();
+  // It is gone at once: the second tap of a double tap would hit what lay below.
+  useEffect(() => raiseShield, []);
+  const choose = (position: number) => {
+    onClose();
+    onSelect(position);
+  };
   return (
     <Modal transparent animationType="fade" onRequestClose={onClose}>
       <Pressable style={[styles.shade, wide && styles.shadeWide]} onPress={onClose} accessible={false}>
@@ -100,12 +104,11 @@ export function Options<Item>({ title, warning, items, index, renderRow, onSelec
             data={items}
             keyExtractor={(_, position) => String(position)}
             ItemSeparatorComponent={Separator}
-            initialScrollIndex={undefined}
             renderItem={({ item, index: position }) => (
               <Pressable
                 accessibilityRole="button"
                 aria-selected={position === index}
-                onPress={() => onSelect(position)}
+                onPress={() => choose(position)}
                 style={({ pressed }) => [styles.option, pressed && CommonStyles.pressed]}
               >
                 {renderRow(item, position, position === index)}
