@@ -3,7 +3,8 @@ import type { SaleLine } from '../api/pos';
 import type { DocumentLine, RestaurantOrder } from '../api/table';
 import { getQuantity } from '../core/money';
 import type { Origin } from './Cart';
-import { itemKeys, updateModifiers, withoutTaxes } from './lines';
+import { itemKeys, withoutTaxes } from './lines';
+import { updateModifiers } from './modifiers';
 import type { Sale } from './Sale';
 
 /** A document's line as the cart keeps it. What the document holds counts as already sent to the kitchen. */

@@ -3,7 +3,8 @@ import type { Modifier, SaleLine, Value } from '../api/pos';
 import type { DocumentLine } from '../api/table';
 import { lineOfDocument } from './documentLines';
 import { product, taxes } from './items/testing';
-import { addOnLine, catalogueLine, fractionLine, nextCount, quickLine, updateModifiers } from './lines';
+import { addOnLine, catalogueLine, fractionLine, nextCount, quickLine } from './lines';
+import { updateModifiers } from './modifiers';
 
 const place = { count: 4, currency: '₡' };
 const boxed = product({ price: 114.13, selected_taxes: taxes(13, 1), price_fragment: 11.413 });

@@ -1,7 +1,8 @@
 import { decimal, isSet, whole } from '../api/answers';
 import type { Modifier, Product, SaleLine, SelectedTax, Value } from '../api/pos';
 import type { DocumentLine } from '../api/table';
-import { getQuantity, numericValue, removeTaxesList } from '../core/money';
+import { removeTaxesList } from '../core/money';
+import { modifiersPrice, optionsOf } from './modifiers';
 
 /** What a new line takes from the cart it is added to. */
 export interface Place {
@@ -171,92 +172,6 @@ export function detailLine(item: Product, place: Place, values: DetailValues): S
   const line = { ...catalogueLine(item, place), real_price, price: withoutTaxes(real_price, item), discount_percent };
   return { ...withQuantity(line, quantity), ...DETAIL_KEYS };
 }
-
-/** The groups of add-ons as a line holds them: every option with its quantity, none chosen yet. */
-export const optionsOf = (modifiers: readonly Modifier[] | null | undefined): Modifier[] =>
-  (modifiers ?? []).map(({ id, color, name, options }) => ({
-    id,
-    color,
-    name,
-    options: options.map((option) => ({
-      id: option.id,
-      name: option.name,
-      quantity: 1,
-      price: option.price,
-      apply: 0,
-    })),
-  }));
-
-/** Price of the chosen add-ons for one unit of the line. */
-export const modifiersPrice = (modifiers: readonly Modifier[]): number =>
-  modifiers
-    .flatMap(({ options }) => options)
-    .filter(({ apply }) => isSet(apply))
-    .reduce((total, { price, quantity }) => total + decimal(price) * decimal(quantity), 0);
-
-const changeOption = (
-  modifiers: readonly Modifier[],
-  groupId: number,
-  optionId: number,
-  change: (option: Modifier['options'][number]) => Partial<Modifier['options'][number]>,
-): Modifier[] =>
-  modifiers.map((group) =>
-    group.id === groupId
-      ? {
-          ...group,
-          options: group.options.map((option) => (option.id === optionId ? { ...option, ...change(option) } : option)),
-        }
-      : group,
-  );
-
-export const toggleOption = (modifiers: readonly Modifier[], groupId: number, optionId: number): Modifier[] =>
-  changeOption(modifiers, groupId, optionId, ({ apply }) => ({ apply: isSet(apply) ? 0 : 1 }));
-
-/** Above 1 counts; 1 or less unticks the option; an empty field changes nothing. */
-export function setOptionQuantity(
-  modifiers: readonly Modifier[],
-  groupId: number,
-  optionId: number,
-  typed: Value,
-): Modifier[] {
-  const text = numericValue(typed);
-  if (text.trim() === '') return [...modifiers];
-  return changeOption(modifiers, groupId, optionId, () =>
-    decimal(text) > 1 ? { quantity: typeof typed === 'number' ? typed : text } : { quantity: 1, apply: 0 },
-  );
-}
-
-interface SelectedModifier {
-  modifier_option_id: number;
-  quantity: Value;
-  price: Value;
-}
-
-const normal = (value: Value): Value => {
-  const quantity = getQuantity(value);
-  return quantity === 0 ? '0.00' : quantity;
-};
-
-/** The item's groups with what a document's line had chosen. */
-export const updateModifiers = (modifiers: readonly Modifier[], selected: readonly SelectedModifier[]): Modifier[] =>
-  modifiers.map(({ id, color, name, options }) => ({
-    id,
-    color,
-    name,
-    options: options.flatMap((option) => {
-      const chosen = selected.filter((entry) => whole(entry.modifier_option_id) === whole(option.id));
-      if (chosen.length === 0) {
-        return [{ id: option.id, name: option.name, quantity: 1, price: normal(option.price), apply: 0 }];
-      }
-      return chosen.map(({ quantity, price }) => ({
-        id: option.id,
-        name: option.name,
-        quantity: normal(quantity),
-        price: normal(price),
-        apply: 1,
-      }));
-    }),
-  }));
 
 /** A line that a document held in its own currency; one base unit is `rate` of that. */
 export function inBaseCurrency(line: SaleLine, rate: number): SaleLine {

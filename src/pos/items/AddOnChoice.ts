@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { decimal, isSet } from '../../api/answers';
 import type { Modifier, ModifierOption } from '../../api/pos';
-import { setOptionQuantity, toggleOption } from '../lines';
+import { setOptionQuantity, toggleOption } from '../modifiers';
 
 interface Typing {
   groupId: number;

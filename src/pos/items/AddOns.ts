@@ -1,7 +1,8 @@
 import { makeAutoObservable } from 'mobx';
 import type { Product, SaleLine, Value } from '../../api/pos';
 import { toast } from '../../platform/dialogs';
-import { addOnLine, optionsOf } from '../lines';
+import { addOnLine } from '../lines';
+import { optionsOf } from '../modifiers';
 import type { Sale } from '../Sale';
 import { AddOnChoice } from './AddOnChoice';
 import { amountIn } from './typed';

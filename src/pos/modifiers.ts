@@ -1,0 +1,87 @@
+import { decimal, isSet, whole } from '../api/answers';
+import type { Modifier, ModifierOption, Value } from '../api/pos';
+import type { DocumentLine } from '../api/table';
+import { getQuantity, numericValue } from '../core/money';
+
+/** The groups of add-ons as a line holds them: every option with its quantity, none chosen yet. */
+export const optionsOf = (modifiers: readonly Modifier[] | null | undefined): Modifier[] =>
+  (modifiers ?? []).map(({ id, color, name, options }) => ({
+    id,
+    color,
+    name,
+    options: options.map((option) => ({
+      id: option.id,
+      name: option.name,
+      quantity: 1,
+      price: option.price,
+      apply: 0,
+    })),
+  }));
+
+/** Price of the chosen add-ons for one unit of the line. */
+export const modifiersPrice = (modifiers: readonly Modifier[]): number =>
+  modifiers
+    .flatMap(({ options }) => options)
+    .filter(({ apply }) => isSet(apply))
+    .reduce((total, { price, quantity }) => total + decimal(price) * decimal(quantity), 0);
+
+const changeOption = (
+  modifiers: readonly Modifier[],
+  groupId: number,
+  optionId: number,
+  change: (option: ModifierOption) => Partial<ModifierOption>,
+): Modifier[] =>
+  modifiers.map((group) =>
+    group.id === groupId
+      ? {
+          ...group,
+          options: group.options.map((option) => (option.id === optionId ? { ...option, ...change(option) } : option)),
+        }
+      : group,
+  );
+
+export const toggleOption = (modifiers: readonly Modifier[], groupId: number, optionId: number): Modifier[] =>
+  changeOption(modifiers, groupId, optionId, ({ apply }) => ({ apply: isSet(apply) ? 0 : 1 }));
+
+/** Above 1 counts; 1 or less unticks the option; an empty field changes nothing. */
+export function setOptionQuantity(
+  modifiers: readonly Modifier[],
+  groupId: number,
+  optionId: number,
+  typed: Value,
+): Modifier[] {
+  const text = numericValue(typed);
+  if (text.trim() === '') return [...modifiers];
+  return changeOption(modifiers, groupId, optionId, () =>
+    decimal(text) > 1 ? { quantity: typeof typed === 'number' ? typed : text } : { quantity: 1, apply: 0 },
+  );
+}
+
+const normal = (value: Value): Value => {
+  const quantity = getQuantity(value);
+  return quantity === 0 ? '0.00' : quantity;
+};
+
+/** The item's groups with what a document's line had chosen. */
+export const updateModifiers = (
+  modifiers: readonly Modifier[],
+  selected: DocumentLine['selected_modifiers'],
+): Modifier[] =>
+  modifiers.map(({ id, color, name, options }) => ({
+    id,
+    color,
+    name,
+    options: options.flatMap((option) => {
+      const chosen = selected.filter((entry) => whole(entry.modifier_option_id) === whole(option.id));
+      if (chosen.length === 0) {
+        return [{ id: option.id, name: option.name, quantity: 1, price: normal(option.price), apply: 0 }];
+      }
+      return chosen.map(({ quantity, price }) => ({
+        id: option.id,
+        name: option.name,
+        quantity: normal(quantity),
+        price: normal(price),
+        apply: 1,
+      }));
+    }),
+  }));
