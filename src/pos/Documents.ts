@@ -78,6 +78,11 @@ export class Documents {
     this.reload();
   }
 
+  /** 0 stands for all of them. */
+  private get lounge(): number {
+    return AppConfig.COMPANY_TYPE_ID === 7 ? (this.lounges?.[this.loungeIndex]?.id ?? 0) : 0;
+  }
+
   selectLounge(index: number): void {
     if (index === this.loungeIndex) return;
     this.loungeIndex = index;
@@ -100,11 +105,11 @@ export class Documents {
   async refresh(now = false): Promise<void> {
     if (!this.sale.setting || (this.asking && !now)) return;
     this.asking = true;
-    const { tab, search } = this;
-    const lounge = AppConfig.COMPANY_TYPE_ID === 7 ? (this.lounges?.[this.loungeIndex]?.id ?? 0) : 0;
+    const { tab, search, lounge } = this;
     try {
       const answer = asRecord<PosUpdateData>(await updatePos(tab, search, this.sale.company.id, lounge));
-      if (this.timer) runInAction(() => this.take(answer, search));
+      const current = search === this.search && lounge === this.lounge;
+      if (this.timer) runInAction(() => this.take(answer, current));
     } catch {
       // Nobody asked for this refresh, so nobody is told.
     } finally {
@@ -112,10 +117,10 @@ export class Documents {
     }
   }
 
-  private take(answer: PosUpdateData, search: string): void {
+  private take(answer: PosUpdateData, current: boolean): void {
     this.badges = answer.badges;
     const list = posTabs().find(({ id }) => id === this.tab)?.list;
-    if (!list || whole(answer.tab_selected) !== this.tab || search !== this.search) return;
+    if (!list || !current || whole(answer.tab_selected) !== this.tab) return;
     this.rows = this.opened(list, answer[list]) ?? [];
   }
 
