@@ -5,6 +5,7 @@ import { type ConfigPlugin, withAppDelegate, withMainActivity } from 'expo/confi
 import { ENTRY } from './src/core/config';
 import { currentEdition } from './src/core/editions';
 import { Palette } from './src/core/palette';
+import { appVersion } from './src/platform/device.web';
 
 /** The generated native projects start the entry "main"; this app registers its own name. */
 const withEntryName: ConfigPlugin = (config) =>
@@ -30,7 +31,7 @@ const { name, slug } = currentEdition();
 const config: ExpoConfig = {
   name,
   slug,
-  version: '1.0.0',
+  version: appVersion,
   orientation: 'default',
   userInterfaceStyle: 'light',
   backgroundColor: Palette.nadvar,

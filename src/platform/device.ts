@@ -5,7 +5,7 @@ import { Platform } from 'react-native';
 export const isIOS = Platform.OS === 'ios';
 export const isAndroid = Platform.OS === 'android';
 
-export const appVersion = nativeApplicationVersion ?? '1.0.0';
+export const appVersion = nativeApplicationVersion ?? '';
 
 /** Two-letter language of the device. */
 export const deviceLanguage = (): string => getLocales()[0]?.languageCode ?? 'es';
