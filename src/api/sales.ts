@@ -2,8 +2,22 @@ import type { Currency, EconomicActivity, Flag, Printer, SelectedTax, Value } fr
 import type { TicketPrintRecord } from './print';
 import { inOrder, request, send } from './request';
 
-/** A sale as the checkout registers it. Typed amounts travel as texts, computed ones as numbers. */
-export interface SaleRequest {
+/** How a customer paid. Typed amounts travel as texts, computed ones as numbers. */
+export interface Tenders {
+  is_paid_with_cash: Flag;
+  paid_with_cash: Value;
+  is_paid_with_credit_card: Flag;
+  paid_with_credit_card: Value;
+  payed_with_transaction: Flag;
+  paid_with_transaction: Value;
+  transaction_reference: string;
+  payed_with_check: Flag;
+  paid_with_check: Value;
+  check_reference: string;
+}
+
+/** A sale as the checkout registers it. */
+export interface SaleRequest extends Tenders {
   /** 1 electronic invoice, 4 electronic ticket. */
   electronic_document_type: Flag;
   observations: string;
@@ -17,17 +31,7 @@ export interface SaleRequest {
   /** 1 paid at once, 2 on credit. */
   payment_type: Flag;
   end_date_payment_credit: string | null;
-  is_paid_with_cash: Flag;
-  paid_with_cash: Value;
-  is_paid_with_credit_card: Flag;
-  paid_with_credit_card: Value;
   card_reference: string;
-  payed_with_transaction: Flag;
-  paid_with_transaction: Value;
-  transaction_reference: string;
-  payed_with_check: Flag;
-  paid_with_check: Value;
-  check_reference: string;
   subtotal: Value;
   discount: Value;
   total_tax: Value;
@@ -141,7 +145,7 @@ export const SALE_KEYS: readonly (keyof SaleRequest)[] = [
 ];
 
 /** One payment on a credit sale. The card's reference is `credit_card` here and `card_reference` in a sale. */
-export interface SalePayment {
+export interface SalePayment extends Tenders {
   sale_id: number;
   last_balance: Value;
   new_balance: Value;
@@ -150,17 +154,7 @@ export interface SalePayment {
   cash_id: number;
   observations: string;
   date: string;
-  is_paid_with_cash: Flag;
-  paid_with_cash: Value;
-  is_paid_with_credit_card: Flag;
-  paid_with_credit_card: Value;
   credit_card: string;
-  payed_with_transaction: Flag;
-  paid_with_transaction: Value;
-  transaction_reference: string;
-  payed_with_check: Flag;
-  paid_with_check: Value;
-  check_reference: string;
   currency_id: number;
   currency_exchange: Value;
 }
