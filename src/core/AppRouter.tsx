@@ -7,7 +7,7 @@ import {
   StackActions,
 } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackScreenProps } from '@react-navigation/native-stack';
-import { type FunctionComponent, useRef } from 'react';
+import { type FunctionComponent, type ReactNode, useRef } from 'react';
 import { StatusBar, View } from 'react-native';
 import { SafeAreaProvider, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isAndroid } from '../platform/device';
@@ -76,7 +76,7 @@ export function AppRouter() {
   return (
     <SafeAreaProvider>
       <StatusBar barStyle={headerInk === 'white' ? 'light-content' : 'dark-content'} />
-      <View style={CommonStyles.fill}>
+      <SideMargins>
         <NavigationContainer ref={navigation} documentTitle={{ enabled: false }}>
           <Stack.Navigator initialRouteName={initial.current} screenOptions={{ headerShown: false }}>
             {SCENES.map(({ key, component }) => (
@@ -88,8 +88,18 @@ export function AppRouter() {
         <DialogHost />
         <PaperHost />
         {isAndroid && <StatusBarGround />}
-      </View>
+      </SideMargins>
     </SafeAreaProvider>
+  );
+}
+
+/** Held sideways, a phone has its camera on one side and often its buttons on the other: nothing lies below them. */
+function SideMargins({ children }: { children: ReactNode }) {
+  const { left, right } = useSafeAreaInsets();
+  return (
+    <View style={[CommonStyles.fill, { paddingLeft: left, paddingRight: right, backgroundColor: 'black' }]}>
+      <View style={CommonStyles.fill}>{children}</View>
+    </View>
   );
 }
 

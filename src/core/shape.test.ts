@@ -1,5 +1,7 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { Orientation } from './shape';
+
+vi.mock('react-native-safe-area-context', () => ({}));
 
 it.each([
   { width: 540, height: 960, scale: 2, tablet: true },

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Dimensions, type LayoutChangeEvent, Platform, useWindowDimensions } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 /** A browser's window is its screen: people try the phone's size there by making it narrow. */
 const screen = () => Dimensions.get(Platform.OS === 'web' ? 'window' : 'screen');
@@ -19,6 +20,7 @@ export const Orientation = {
 };
 
 export interface Shape {
+  /** Between the device's own margins. */
   width: number;
   height: number;
   landscape: boolean;
@@ -31,9 +33,10 @@ export interface Shape {
 /** The screen's shape for the one who draws; a turn of the device draws again. */
 export function useShape(): Shape {
   const { width, height } = useWindowDimensions();
+  const { left, right } = useSafeAreaInsets();
   const landscape = !Orientation.isPortrait();
   const tablet = Math.min(width, height) >= 600;
-  return { width, height, landscape, tablet, wide: tablet || landscape };
+  return { width: width - left - right, height, landscape, tablet, wide: tablet || landscape };
 }
 
 /** Higher than what the keyboard leaves of a phone held sideways, lower than any phone without it. */
