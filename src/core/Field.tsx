@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, type Ref, useState } from 'react';
 import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
 import { Icon, type IconName } from './Icon';
 import { numericValue } from './money';
@@ -36,6 +36,7 @@ export interface FieldProps extends Omit<TextInputProps, 'style' | 'onChange'> {
   icon?: IconName;
   /** A text before what is typed, such as a currency's symbol. */
   prefix?: string;
+  ref?: Ref<TextInput>;
   /** Buttons at the end of the field. */
   children?: ReactNode;
 }

@@ -13,3 +13,6 @@ interface Props {
 export const Icon = ({ name, size = 24, color = 'black' }: Props) => (
   <MaterialCommunityIcons name={name} size={size} color={color} aria-hidden />
 );
+
+/** Fetches all drawings before the first one is shown: without them a field jumps when its icon arrives. */
+export const loadIcons = (): void => void MaterialCommunityIcons.loadFont().catch(() => undefined);

@@ -3,10 +3,11 @@ import { StyleSheet } from 'react-native';
 import { Button } from '../core/Button';
 import { AppConfig } from '../core/config';
 import { currentEdition } from '../core/editions';
+import { loadIcons } from '../core/Icon';
 import { router } from '../core/router';
 import { preload } from '../core/scenes';
 import { announceUpdate } from './announceUpdate';
-import { SignInCard, SignInFrame, SignInLogo } from './SignInFrame';
+import { SignInCard, SignInFrame } from './SignInFrame';
 
 const ONLINE_INVOICING = AppConfig.COMPANY_TYPE_ID === 11;
 
@@ -18,10 +19,10 @@ export default function AuthtypeScreen() {
   useEffect(() => {
     void announceUpdate();
     preload('login', 'pin');
+    loadIcons();
   }, []);
   return (
     <SignInFrame>
-      <SignInLogo />
       {ONLINE_INVOICING ? (
         <SignInCard title={currentEdition().name}>
           <Button label="Iniciar Sesión" onPress={byEmail} />

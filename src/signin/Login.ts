@@ -74,6 +74,7 @@ export class Login {
     }
     if (!this.recovering) return;
     this.hideRecovery();
+    toast.clear();
     try {
       const answer = await waiting('Enviando correo', () => recoveryPassword(email));
       if (whole(answer) === 1) toast.success('¡Correo confirmado!', '¡Por favor revise su bandeja de entrada!');

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
-import { StyleSheet, Switch, Text, View } from 'react-native';
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, Switch, Text, type TextInput, View } from 'react-native';
 import { Button } from '../core/Button';
 import { DialogCard } from '../core/DialogCard';
 import { Field } from '../core/Field';
@@ -8,7 +8,7 @@ import { Palette } from '../core/palette';
 import { preload } from '../core/scenes';
 import { CommonStyles } from '../core/styles';
 import { Login } from './Login';
-import { SignInCard, SignInFrame, SignInLogo } from './SignInFrame';
+import { SignInCard, SignInFrame } from './SignInFrame';
 
 export default function LoginScreen() {
   const [login] = useState(() => new Login());
@@ -16,7 +16,6 @@ export default function LoginScreen() {
   return (
     <View style={CommonStyles.fill}>
       <SignInFrame back>
-        <SignInLogo />
         <SignInCard title="Iniciaar Sesión">
           <LoginForm login={login} />
         </SignInCard>
@@ -27,6 +26,7 @@ export default function LoginScreen() {
 }
 
 const LoginForm = observer(function LoginForm({ login }: { login: Login }) {
+  const password = useRef<TextInput>(null);
   return (
     <>
       <Field
@@ -37,8 +37,12 @@ const LoginForm = observer(function LoginForm({ login }: { login: Login }) {
         autoComplete="email"
         value={login.email}
         onChangeText={login.setEmail}
+        returnKeyType="next"
+        submitBehavior="submit"
+        onSubmitEditing={() => password.current?.focus()}
       />
       <Field
+        ref={password}
         icon="key-outline"
         placeholder="Contraseña"
         secureTextEntry
@@ -46,6 +50,7 @@ const LoginForm = observer(function LoginForm({ login }: { login: Login }) {
         autoComplete="current-password"
         value={login.password}
         onChangeText={login.setPassword}
+        returnKeyType="go"
         onSubmitEditing={login.signIn}
       />
       <View style={[CommonStyles.spread, styles.remember]}>
@@ -94,7 +99,8 @@ const RecoveryDialog = observer(function RecoveryDialog({ login }: { login: Logi
 
 const styles = StyleSheet.create({
   remember: { marginBottom: 16 },
-  recover: { marginTop: 8 },
+  // Its own height is distance enough.
+  recover: { marginTop: 4, marginBottom: -10 },
   question: { marginBottom: 12 },
   buttons: { flexDirection: 'row', gap: 12 },
 });

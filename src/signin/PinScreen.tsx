@@ -1,14 +1,16 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { inkOnWhite } from '../core/contrast';
 import { headerInk } from '../core/HeaderBar';
 import { Icon } from '../core/Icon';
 import { Palette } from '../core/palette';
 import { preload } from '../core/scenes';
+import { useShape } from '../core/shape';
 import { CommonStyles, shadow } from '../core/styles';
 import { Pin } from './Pin';
-import { SignInFrame, SignInLogo } from './SignInFrame';
+import { SignInFrame } from './SignInFrame';
 
 const ROWS = [
   [1, 2, 3],
@@ -21,29 +23,8 @@ export default function PinScreen() {
   useEffect(() => preload('home'), []);
   return (
     <SignInFrame back>
-      <SignInLogo />
-      <View style={styles.half}>
-        <Dots pin={pin} />
-        {ROWS.map((row) => (
-          <View key={row[0]} style={styles.row}>
-            {row.map((digit) => (
-              <DigitKey key={digit} pin={pin} digit={digit} />
-            ))}
-          </View>
-        ))}
-        <View style={styles.row}>
-          <View style={styles.place} />
-          <DigitKey pin={pin} digit={0} />
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel="Borrar"
-            onPress={pin.erase}
-            style={({ pressed }) => [styles.place, styles.key, pressed && CommonStyles.pressed]}
-          >
-            <Icon name="backspace-outline" size={28} color={KEY_INK} />
-          </Pressable>
-        </View>
-      </View>
+      <Dots pin={pin} />
+      <Keypad pin={pin} />
     </SignInFrame>
   );
 }
@@ -63,28 +44,64 @@ const Dots = observer(function Dots({ pin }: { pin: Pin }) {
   );
 });
 
+function Keypad({ pin }: { pin: Pin }) {
+  const { tablet } = useShape();
+  const row = [styles.row, { height: useKeyHeight() }];
+  return (
+    <View style={[styles.keypad, { width: tablet ? 414 : 340 }]}>
+      {ROWS.map((digits) => (
+        <View key={digits[0]} style={row}>
+          {digits.map((digit) => (
+            <DigitKey key={digit} pin={pin} digit={digit} />
+          ))}
+        </View>
+      ))}
+      <View style={row}>
+        <View style={styles.place} />
+        <DigitKey pin={pin} digit={0} />
+        <Key label="Borrar" onPress={pin.erase}>
+          <Icon name="backspace-outline" size={28} color={KEY_INK} />
+        </Key>
+      </View>
+    </View>
+  );
+}
+
+/** On a small screen the keys give way, so that all of them are in sight. */
+function useKeyHeight(): number {
+  const { height, landscape, tablet } = useShape();
+  const { top, bottom } = useSafeAreaInsets();
+  const taken = top + bottom + (landscape ? 132 : 404);
+  return Math.min(tablet ? 80 : 64, Math.max(46, (height - taken) / 4));
+}
+
 const DigitKey = ({ pin, digit }: { pin: Pin; digit: number }) => (
+  <Key label={String(digit)} onPress={() => pin.type(digit)}>
+    <Text style={styles.digit}>{digit}</Text>
+  </Key>
+);
+
+const Key = ({ label, onPress, children }: { label: string; onPress: () => void; children: ReactNode }) => (
   <Pressable
     accessibilityRole="button"
-    accessibilityLabel={String(digit)}
-    onPress={() => pin.type(digit)}
+    accessibilityLabel={label}
+    onPress={onPress}
     style={({ pressed }) => [styles.place, styles.key, pressed && CommonStyles.pressed]}
   >
-    <Text style={styles.digit}>{digit}</Text>
+    {children}
   </Pressable>
 );
 
 const KEY_INK = inkOnWhite(Palette.main);
 
 const styles = StyleSheet.create({
-  half: { alignItems: 'center', gap: 12, width: 340, maxWidth: '90%' },
-  dots: { flexDirection: 'row', gap: 18, marginBottom: 10 },
-  row: { width: '100%', flexDirection: 'row', justifyContent: 'center', gap: 12 },
-  place: { flex: 1, maxWidth: 130, height: 64 },
+  dots: { flexDirection: 'row', gap: 18, marginBottom: 22 },
+  keypad: { maxWidth: '90%', gap: 12 },
+  row: { flexDirection: 'row', gap: 12 },
+  place: { flex: 1, borderWidth: 1, borderColor: 'transparent' },
   key: {
     backgroundColor: 'white',
     borderColor: Palette.main,
-    borderWidth: 1,
     borderRadius: 14,
     alignItems: 'center',
     justifyContent: 'center',

@@ -20,24 +20,31 @@ import { preferences } from '../platform/preferences';
 
 const ONLINE_INVOICING = AppConfig.COMPANY_TYPE_ID === 11;
 const LOGO = 150;
-const BACK_HEIGHT = 60;
 const NARROW_LOGO = [3, 12].includes(AppConfig.COMPANY_TYPE_ID) ? 130 : LOGO;
 
-/** The look of every sign-in screen: gradient, logo and name, and the version at the foot. */
+/** Room at the top for "Atras"; sideways it stands beside everything else. */
+const BACK_HEIGHT = 60;
+
+/** The look of every sign-in screen: gradient, logo and name, what the screen adds, and the version at the foot. */
 export function SignInFrame({ children, back }: { children: ReactNode; back?: boolean }) {
   const { landscape } = useShape();
   const { top, bottom } = useSafeAreaInsets();
-  // The same above and below, so that the content stands in the middle.
-  const margin = back ? BACK_HEIGHT : 16;
   return (
     <View style={styles.screen}>
       <Gradient />
       <ScrollView
         keyboardShouldPersistTaps="handled"
-        contentContainerStyle={[styles.scroll, { paddingTop: top + margin, paddingBottom: margin }]}
-        style={CommonStyles.fill}
+        contentContainerStyle={styles.scroll}
+        style={[CommonStyles.fill, { marginTop: top }]}
       >
-        <View style={landscape ? styles.sideways : styles.upright}>{children}</View>
+        <View style={[styles.space, { minHeight: landscape ? 8 : BACK_HEIGHT }]} />
+        <View style={landscape ? styles.sideways : styles.upright}>
+          <View style={landscape && styles.half}>
+            <Brand />
+          </View>
+          <View style={landscape ? styles.half : styles.below}>{children}</View>
+        </View>
+        <View style={styles.space} />
       </ScrollView>
       <Text style={[styles.version, { paddingBottom: bottom + 8 }]}>Version {appVersion}</Text>
       {back && <BackToChoice top={top} />}
@@ -78,11 +85,10 @@ const Gradient = () => (
 );
 
 /** The tenant's logo in its circle, with the name below. */
-export const SignInLogo = observer(function SignInLogo() {
-  const { landscape } = useShape();
+const Brand = observer(function Brand() {
   const logo = preferences.get<string>('logo');
   return (
-    <View style={[styles.brand, { maxWidth: landscape ? '42%' : '90%' }]}>
+    <View style={styles.brand}>
       <View style={styles.circle}>
         {ONLINE_INVOICING && getAppImage(LOGO)}
         {!ONLINE_INVOICING && !!logo && (
@@ -101,7 +107,7 @@ export const SignInLogo = observer(function SignInLogo() {
 /** The white card beside or below the logo. */
 export function SignInCard({ title, children }: { title: string; children: ReactNode }) {
   const { landscape, tablet } = useShape();
-  const width = landscape ? '50%' : tablet ? '60%' : '90%';
+  const width = landscape ? '100%' : tablet ? '60%' : '90%';
   return (
     <View style={[CommonStyles.card, styles.card, { width }]}>
       <Text style={styles.title} accessibilityRole="header">
@@ -122,10 +128,22 @@ const onGradient = {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: Palette.nadvar },
-  scroll: { flexGrow: 1, justifyContent: 'center' },
+  scroll: { flexGrow: 1 },
+  /** The same above and below, as long as there is any. */
+  space: { flexGrow: 1, flexBasis: 0, minHeight: 8 },
   upright: { alignItems: 'center', gap: 28 },
-  sideways: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-evenly' },
-  brand: { alignItems: 'center', gap: 12 },
+  below: { width: '100%', alignItems: 'center' },
+  sideways: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'center',
+    width: '100%',
+    maxWidth: 1040,
+    gap: 16,
+    paddingHorizontal: 16,
+  },
+  half: { flex: 1, alignItems: 'center' },
+  brand: { alignItems: 'center', gap: 12, paddingHorizontal: 16 },
   circle: {
     width: LOGO,
     height: LOGO,
@@ -137,8 +155,8 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   name: { ...onGradient, fontSize: 24, fontWeight: 'bold', textAlign: 'center' },
-  card: { padding: 20, maxWidth: 520 },
-  title: { color: inkOnWhite(Palette.main), fontSize: 22, fontWeight: 'bold', textAlign: 'center', marginBottom: 18 },
+  card: { padding: 20, paddingTop: 16, maxWidth: 520 },
+  title: { color: inkOnWhite(Palette.main), fontSize: 22, fontWeight: 'bold', textAlign: 'center', marginBottom: 16 },
   version: { color: strongestInk(Palette.secondary), fontSize: 13, textAlign: 'center', paddingTop: 4 },
   back: {
     position: 'absolute',
