@@ -186,9 +186,9 @@ const LINE = 28;
 
 const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', gap: 12, padding: 12 },
-  tenders: { height: 5 * LINE },
-  tender: { fontSize: 16, lineHeight: LINE, color: '#424242' },
-  amount: { fontSize: 16, lineHeight: LINE, color: '#212121', fontVariant: ['tabular-nums'] },
+  tenders: { minHeight: 5 * LINE },
+  tender: { flexShrink: 1, fontSize: 15, lineHeight: LINE, color: '#424242' },
+  amount: { fontSize: 15, lineHeight: LINE, color: '#212121', fontVariant: ['tabular-nums'] },
   popular: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 8 },
   parted: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: Palette.divider },
   quantity: { fontSize: 14, color: '#616161' },

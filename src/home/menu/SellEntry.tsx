@@ -53,7 +53,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 14,
-    minHeight: 68,
+    minHeight: 64,
     paddingHorizontal: 18,
     borderRadius: 14,
     backgroundColor: surface,
