@@ -3,7 +3,7 @@ import { decimal } from '../api/answers';
 import type { ExonerationType } from '../api/pos';
 import type { ExonerationDocument } from '../checkout/CheckoutRequest';
 import { getDate, getTime } from '../core/dates';
-import { numericValue } from '../core/money';
+import { isAmount, numericValue } from '../core/money';
 import { COSTA_RICA } from './totals';
 
 interface ExonerationValues {
@@ -102,7 +102,7 @@ export class Exoneration {
   private wrongFields(): Field[] {
     const { institution_name, number, order, percent } = this.values;
     const most = this.inCostaRica ? HIGHEST_IN_COSTA_RICA : 100;
-    const wrong: Field[] = decimal(percent) > 0 && decimal(percent) <= most ? [] : ['percent'];
+    const wrong: Field[] = isAmount(percent) && Number(percent) > 0 && Number(percent) <= most ? [] : ['percent'];
     if (!this.inCostaRica) return order.trim() ? wrong : [...wrong, 'order'];
     if (!institution_name.trim()) wrong.push('institution_name');
     if (!number.trim()) wrong.push('number');

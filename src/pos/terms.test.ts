@@ -100,6 +100,7 @@ describe('the exoneration', () => {
     ['13', true],
     ['4,5', true],
     ['13.5', false],
+    ['4.5.5', false],
     ['0', false],
     ['', false],
   ])('of %s percent is accepted: %s', (percent, accepted) => {
