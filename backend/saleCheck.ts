@@ -25,7 +25,7 @@ const KINDS = {
   amount: (value: unknown) => isNumber(value) && decimal(value) >= 0,
   text: (value: unknown) => typeof value === 'string',
   date: (value: unknown) => /^\d{4}-\d{2}-\d{2}/.test(String(value)),
-  number: (value: unknown) => value === 0 || (typeof value === 'string' && value !== ''),
+  number: (value: unknown) => value === 0 || typeof value === 'string',
 };
 
 type Kind = keyof typeof KINDS | `${keyof typeof KINDS}?`;
@@ -192,7 +192,8 @@ export function checkSale(shop: Shop, body: Body): { sale: SaleRequest; lines: S
   const credit = whole(sale.payment_type) === 2;
   must(whole(sale.client_id) > 0 ? client !== undefined : true, 'the customer is unknown');
   must(!credit || client !== undefined, 'a credit sale has no customer');
-  must(whole(sale.electronic_document_type) !== 1 || Boolean(client?.identification), 'an invoice has no customer');
+  const named = credit || Boolean(client?.identification);
+  must(whole(sale.electronic_document_type) !== 1 || named, 'an invoice has no customer');
 
   checkAmounts(shop, sale, lines, isSet(client?.is_exempt));
   checkTenders(sale);

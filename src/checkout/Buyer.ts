@@ -26,7 +26,7 @@ export class Buyer {
   constructor(
     public customer: Customer | null,
     /** Told of a choice and of a typed name, not of an e-mail. */
-    private readonly changed: (customer: Customer) => void,
+    private readonly changed: (customer: Customer | null) => void,
   ) {
     this.receivedBy = customer?.name ?? '';
     makeAutoObservable<this, 'changed'>(this, { customer: observableRef, changed: false }, { autoBind: true });
@@ -55,15 +55,16 @@ export class Buyer {
     return !!this.name && whole(identification_type) > 0 && !!trimmed(identification) && !!this.email;
   }
 
-  select(customer: Customer): void {
+  select(customer: Customer | null): void {
     this.customer = customer;
-    this.receivedBy = customer.name ?? '';
+    this.receivedBy = customer?.name ?? '';
     this.nameError = false;
     this.changed(customer);
   }
 
+  /** A name rubbed out is nobody: the sale must not go to a customer whom no one sees any more. */
   setName(name: string): void {
-    this.select({ ...(this.customer ?? NOBODY), name });
+    this.select(name === '' ? null : { ...(this.customer ?? NOBODY), name });
   }
 
   setEmail(email: string): void {

@@ -113,6 +113,16 @@ it('offers what is due to the cent, whatever the cart', () => {
   expect(refused).toEqual([]);
 });
 
+it('what nobody sees any more counts no more', () => {
+  const [exempt] = bench.shop.customers;
+  const checkout = sale({ customer: exempt });
+  checkout.selectPaymentType(1);
+  checkout.plan.setInstalment('12,5,3');
+  checkout.selectPaymentType(0);
+  checkout.buyer.setName('');
+  expect([checkout.plan.instalment, checkout.buyer.customer, checkout.due.total]).toEqual(['', null, 3277]);
+});
+
 it('a wrong address stops the sale, an empty one does not', async () => {
   const checkout = sale({ customer: { ...nobody, email: ' ' } });
   await checkout.pay();
@@ -200,11 +210,16 @@ describe('one sale is one sale', () => {
       vi.advanceTimersByTime(60_000);
       await paid;
       expect([lastToast(), checkout.busy]).toEqual(['¡Error de conexión! / Revisa tu conexión a internet', false]);
-      vi.advanceTimersByTime(30_000);
+      // Neither is the look for it.
+      bench.trouble.push({ path: 'sales/getSales', delay: 90_000, times: 1 });
+      const looked = checkout.pay();
+      await vi.waitUntil(() => sent().includes('sales/getSales'));
+      vi.advanceTimersByTime(60_000);
+      await looked;
+      expect([checkout.busy, registered() - before]).toEqual([false, 1]);
     } finally {
       vi.useRealTimers();
     }
-    await vi.waitUntil(() => registered() > before);
     const again = checkout.pay();
     await vi.waitFor(() => press('Sí, es la misma'));
     await vi.waitFor(() => press('Finalizar'));
@@ -212,12 +227,16 @@ describe('one sale is one sale', () => {
     expect(registered() - before).toBe(1);
   });
 
-  it('and the cashier may say that it is another one', async () => {
+  it('and the cashier may say that it is another one, once for all tries of that', async () => {
     const before = registered();
     bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 });
     await open().pay();
-    const paid = open().pay();
+    bench.trouble.push({ path: 'sales/addSale', answer: 'drop', times: 1 });
+    const other = open();
+    const failed = other.pay();
     await vi.waitFor(() => press('No, facturar otra'));
+    await failed;
+    const paid = other.pay();
     await vi.waitFor(() => press('Finalizar'));
     await paid;
     expect(registered() - before).toBe(2);
@@ -240,6 +259,8 @@ describe('a payment on a credit sale', () => {
     const invoice = { sale_id: 1, sale_current_credit_balance: '1114.61', sale_balance_payment: '500.00' };
     const agreed = new Checkout(creditRequest(bench, { invoice }));
     expect([agreed.tenders.amount('cash'), agreed.due.total, agreed.balance]).toEqual(['500', 1114.61, 614.61]);
+    const last = new Checkout(creditRequest(bench, { invoice: { ...invoice, sale_current_credit_balance: '114.61' } }));
+    expect([last.tenders.amount('cash'), last.balance]).toEqual(['114.61', 0]);
     const checkout = new Checkout(creditRequest(bench));
     expect([checkout.tenders.isTicked('cash'), checkout.tenders.amount('cash')]).toEqual([true, '']);
     checkout.tenders.type('cash', '1097.69');
@@ -257,9 +278,9 @@ describe('a payment on a credit sale', () => {
     await vi.waitFor(() => press('Finalizar'));
     await sold;
     const owed = bench.shop.sales.at(-1);
-    const invoice = { sale_id: owed?.id ?? 0, sale_current_credit_balance: '3277.00', sale_balance_payment: '1000.00' };
     const finished = vi.fn();
-    const pay = async () => {
+    const pay = async (sale_current_credit_balance = '3277.00') => {
+      const invoice = { sale_id: owed?.id ?? 0, sale_current_credit_balance, sale_balance_payment: '1000.00' };
       const checkout = new Checkout(creditRequest(bench, { invoice, closePayInvoice: finished }));
       checkout.tenders.toggle('card');
       checkout.tenders.setReference('card', '4821');
@@ -293,5 +314,13 @@ describe('a payment on a credit sale', () => {
     expect(finished).not.toHaveBeenCalled();
     await pay();
     expect([owed?.payments.length, finished.mock.calls]).toEqual([1, [[false]]]);
+
+    // Lost again, but the next one begins at the new balance: the customer pays once more.
+    bench.trouble.push({ path: 'sales/addSaleCredit', answer: 'lost', times: 1 });
+    await pay('2277.00');
+    const next = pay('1277.00');
+    await vi.waitFor(() => press('Finalizar'));
+    await next;
+    expect(owed?.payments.length).toBe(3);
   });
 });

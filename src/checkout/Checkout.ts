@@ -1,5 +1,5 @@
 import { makeAutoObservable, runInAction } from 'mobx';
-import { decimal, isSet } from '../api/answers';
+import { isSet } from '../api/answers';
 import { type Customer, sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../api/pos';
 import { getDate } from '../core/dates';
 import { reportFailure } from '../core/failure';
@@ -63,7 +63,7 @@ export class Checkout {
     this.due = new Due(request, () => this.buyer.isExempt);
     this.tenders = new Tenders(() => this.due.expected);
     // Nothing was agreed to be collected each time: how much it is today has to be typed.
-    if (request.pay_type === 2 && !(decimal(request.invoice.sale_balance_payment) > 0)) this.tenders.empty();
+    if (request.pay_type === 2 && !this.due.agreed) this.tenders.empty();
     if (isSet(setting.is_electronic_billing_enabled)) {
       this.documentIndex = isSet(setting.default_electronic_document_type) ? INVOICE : 1;
     }
@@ -76,6 +76,11 @@ export class Checkout {
 
   get isSale(): boolean {
     return this.request.pay_type === 1;
+  }
+
+  /** The customer pays all of it now, and may get change. */
+  get atOnce(): boolean {
+    return this.isSale && !this.onCredit;
   }
 
   get documentType(): 1 | 4 {
@@ -101,6 +106,11 @@ export class Checkout {
     return cents(cents(this.due.total) - cents(this.tenders.paid));
   }
 
+  /** What the payment ends with: the customer's change, or what stays owed. */
+  get rest(): number {
+    return this.atOnce ? this.change : this.balance;
+  }
+
   setDate(date: string): void {
     this.date = date;
   }
@@ -124,7 +134,7 @@ export class Checkout {
       return;
     }
     this.tenders.takeCash();
-    this.plan.forgetDueDate();
+    this.plan.hide();
     this.buyer.markName(false);
   }
 
@@ -232,25 +242,29 @@ export class Checkout {
     const { request } = this;
     if (this.busy || (request.pay_type === 1 && !this.buyer.validateEmail())) return;
     this.busy = true;
+    const registered = await this.register();
+    if (!registered) {
+      runInAction(() => {
+        this.busy = false;
+      });
+      return;
+    }
+    if (registered.id) await offerReceipt(request, registered.id);
+    request.closePayInvoice(request.pay_type === 1 && request.separated);
+  }
+
+  private async register(): Promise<Registered> {
+    const { request } = this;
     try {
       const drawn = await this.signature.export();
       runInAction(() => {
         this.confirming = null;
       });
-      const registered = await (request.pay_type === 1
-        ? this.addSale(request, drawn ?? '')
-        : this.addSaleCredit(request));
-      if (registered) {
-        if (registered.id) await offerReceipt(request, registered.id);
-        this.goPos();
-        return;
-      }
+      return await (request.pay_type === 1 ? this.addSale(request, drawn ?? '') : this.addSaleCredit(request));
     } catch (error) {
       reportFailure(error);
+      return null;
     }
-    runInAction(() => {
-      this.busy = false;
-    });
   }
 
   private async addSale(request: SaleCheckout, signature: string): Promise<Registered> {
@@ -282,11 +296,6 @@ export class Checkout {
     if (id > 0) return { id };
     toast.danger('¡Error al abonar!', 'Intente nuevamente');
     return null;
-  }
-
-  private goPos(): void {
-    const { request } = this;
-    request.closePayInvoice(request.pay_type === 1 && request.separated);
   }
 
   /** "Atras". */

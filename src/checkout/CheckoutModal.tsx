@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { HeaderBar } from '../core/HeaderBar';
 import { Overlay } from '../core/Overlay';
-import { useShape } from '../core/shape';
+import { useCramped, useShape } from '../core/shape';
 import { CommonStyles } from '../core/styles';
 import { CustomerPicker } from '../customers/CustomerPicker';
 import { Checkout } from './Checkout';
@@ -36,14 +37,23 @@ export function CheckoutModal({ request }: Props) {
 
 const Page = ({ checkout }: { checkout: Checkout }) => {
   const { width, wide } = useShape();
+  const { top } = useSafeAreaInsets();
+  const [cramped, onLayout] = useCramped();
   const title = checkout.isSale ? 'Facturación' : 'Abono';
   return (
-    <View style={[CommonStyles.screen, { width }]} role="dialog" aria-label={title}>
-      <HeaderBar title={title} onBack={checkout.close} backIcon="close">
-        <CurrencyButton checkout={checkout} />
-      </HeaderBar>
-      {wide ? <Sideways checkout={checkout} /> : <Upright checkout={checkout} />}
-      <LastStep checkout={checkout} />
+    <View
+      style={[CommonStyles.screen, { width }, cramped && { paddingTop: top }]}
+      onLayout={onLayout}
+      role="dialog"
+      aria-label={title}
+    >
+      {!cramped && (
+        <HeaderBar title={title} onBack={checkout.close} backIcon="close">
+          <CurrencyButton checkout={checkout} />
+        </HeaderBar>
+      )}
+      {wide ? <Sideways checkout={checkout} cramped={cramped} /> : <Upright checkout={checkout} />}
+      <LastStep checkout={checkout} cramped={cramped} />
       <Customers checkout={checkout} />
     </View>
   );
@@ -64,7 +74,7 @@ const Upright = ({ checkout }: { checkout: Checkout }) => (
   </>
 );
 
-const Sideways = ({ checkout }: { checkout: Checkout }) => (
+const Sideways = ({ checkout, cramped }: { checkout: Checkout; cramped: boolean }) => (
   <View style={styles.panes}>
     <ScrollView style={CommonStyles.fill} keyboardShouldPersistTaps="handled">
       <View style={styles.columns}>
@@ -80,7 +90,7 @@ const Sideways = ({ checkout }: { checkout: Checkout }) => (
         </View>
       </View>
     </ScrollView>
-    <Totals checkout={checkout} />
+    <Totals checkout={checkout} cramped={cramped} />
   </View>
 );
 

@@ -59,8 +59,8 @@ export interface SaleCheckout extends AnyCheckout {
   sale_from_order_id: number;
   /** A part of a split bill is being paid. */
   separated: boolean;
-  /** A customer was picked or typed. */
-  selectCustomer: (customer: Customer) => void;
+  /** A customer was picked, typed or rubbed out. */
+  selectCustomer: (customer: Customer | null) => void;
   /** Another currency was chosen; not told for lines in a document's currency. */
   setCurrency: (index: number) => void;
 }

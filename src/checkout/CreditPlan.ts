@@ -76,8 +76,9 @@ export class CreditPlan {
     if (isAmount(this.instalment)) this.instalment = String(getQuantity(Number(this.instalment) * ratio));
   }
 
-  /** A sale that is paid at once falls due on no day. */
-  forgetDueDate(): void {
+  /** The sale is paid at once after all: it falls due on no day, and nobody sees a wrong amount any more. */
+  hide(): void {
     this.dueDate = '';
+    if (this.instalmentError) this.instalment = '';
   }
 }

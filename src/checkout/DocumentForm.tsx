@@ -34,7 +34,7 @@ export const CustomerSection = observer(function CustomerSection({ checkout }: P
             onChangeText={buyer.setName}
           />
         </View>
-        <Button label="Agregar" icon="account-plus" color="#2e7d32" onPress={showCustomers} />
+        <Button label="Agregar" icon="account-plus" color="#2e7d32" onPress={showCustomers} style={styles.add} />
       </View>
     </Section>
   );
@@ -161,6 +161,8 @@ export const ObservationsSection = observer(function ObservationsSection({ check
 
 const styles = StyleSheet.create({
   beside: { flexDirection: 'row', gap: 8, alignItems: 'flex-start' },
+  // Narrow, for the name beside it.
+  add: { paddingHorizontal: 8 },
   contingency: { flexWrap: 'wrap', marginBottom: 8 },
   information: { paddingHorizontal: 8 },
   required: { marginBottom: 10 },

@@ -1,7 +1,7 @@
 import { computedStruct, makeAutoObservable, observableRef } from 'mobx';
 import { decimal, whole } from '../api/answers';
 import type { Currency, SaleLine, Value } from '../api/pos';
-import { type Amount, cents, getQuantity } from '../core/money';
+import { type Amount, currencyFormat, getQuantity } from '../core/money';
 import { inBaseCurrency } from '../pos/lines';
 import { grandTotal, type Totals, totalsOf } from '../pos/totals';
 import type { CheckoutRequest } from './CheckoutRequest';
@@ -80,11 +80,20 @@ export class Due {
     });
   }
 
-  /** What the cashier is expected to collect now: of a credit sale, the amount that was agreed on. */
+  /** What was agreed to be collected of a credit sale each time, the last time only the rest of it; 0 for nothing. */
+  get agreed(): number {
+    if (this.request.pay_type === 1) return 0;
+    return Math.min(Math.max(decimal(this.request.invoice.sale_balance_payment) || 0, 0), this.total);
+  }
+
+  /** What the cashier is expected to collect now. */
   get expected(): number {
-    if (this.request.pay_type === 1) return this.total;
-    const agreed = cents(decimal(this.request.invoice.sale_balance_payment) || 0);
-    return agreed > 0 ? agreed : this.total;
+    return this.agreed || this.total;
+  }
+
+  /** An amount as people read it. */
+  show(amount: unknown): string {
+    return `${this.currency.symbol} ${currencyFormat(amount)}`;
   }
 
   /**

@@ -2,20 +2,25 @@ import { observer } from 'mobx-react-lite';
 import { ScrollView, StyleSheet, Switch, Text, View } from 'react-native';
 import { Button } from '../core/Button';
 import { Field } from '../core/Field';
-import { currencyFormat } from '../core/money';
 import { Overlay } from '../core/Overlay';
 import { Palette } from '../core/palette';
 import { SignaturePad } from '../core/SignaturePad';
 import { useShape } from '../core/shape';
 import { CommonStyles } from '../core/styles';
 import type { Checkout } from './Checkout';
+import { fitting } from './Totals';
 
 interface Props {
   checkout: Checkout;
 }
 
+interface LastStepProps extends Props {
+  /** The keyboard of a phone held sideways leaves room for the fields only. */
+  cramped: boolean;
+}
+
 /** The change in large figures, where the invoice goes, who signs for it, and the button that registers the sale. */
-export const LastStep = observer(function LastStep({ checkout }: Props) {
+export const LastStep = observer(function LastStep({ checkout, cramped }: LastStepProps) {
   const { confirming, busy, isSale, signature, cancel, pay } = checkout;
   const { width, wide, tablet } = useShape();
   const signs = confirming === 'signature';
@@ -27,13 +32,11 @@ export const LastStep = observer(function LastStep({ checkout }: Props) {
         aria-label={isSale ? 'Facturar' : 'Abonar'}
       >
         <ScrollView style={styles.scroll} contentContainerStyle={styles.body} keyboardShouldPersistTaps="handled">
-          <Rest checkout={checkout} />
           <View style={CommonStyles.columns}>
-            {isSale && (
-              <View style={CommonStyles.column}>
-                <EmailFields checkout={checkout} />
-              </View>
-            )}
+            <View style={CommonStyles.column}>
+              {!cramped && <Rest checkout={checkout} />}
+              {isSale && <EmailFields checkout={checkout} />}
+            </View>
             {signs && (
               <View style={CommonStyles.column}>
                 <Receiver checkout={checkout} />
@@ -42,37 +45,48 @@ export const LastStep = observer(function LastStep({ checkout }: Props) {
             )}
           </View>
         </ScrollView>
-        <View style={styles.buttons}>
-          <Button
-            label={signs ? 'Atras' : 'Cancelar'}
-            kind="outline"
-            color="#5f6368"
-            disabled={busy}
-            onPress={cancel}
-            style={CommonStyles.fill}
-          />
-          <Button
-            label={isSale ? 'Facturar' : 'Abonar'}
-            icon="receipt-text-outline"
-            color="#2e7d32"
-            busy={busy}
-            onPress={pay}
-            style={styles.pay}
-          />
-        </View>
+        {!cramped && (
+          <View style={styles.buttons}>
+            <Button
+              label={signs ? 'Atras' : 'Cancelar'}
+              kind="outline"
+              color="#5f6368"
+              disabled={busy}
+              onPress={cancel}
+              style={styles.cancel}
+            />
+            <Button
+              label={isSale ? 'Facturar' : 'Abonar'}
+              icon="receipt-text-outline"
+              color="#2e7d32"
+              busy={busy}
+              onPress={pay}
+              style={styles.pay}
+            />
+          </View>
+        )}
       </View>
     </Overlay>
   );
 });
 
+/** What the smallest phone leaves for the amount. */
+const SMALLEST = 310;
+
+/** To be read from where the customer stands. */
 const Rest = observer(function Rest({ checkout }: Props) {
-  const { isSale, onCredit, change, balance, due } = checkout;
-  const atOnce = isSale && !onCredit;
+  const { atOnce, rest, due } = checkout;
+  const text = due.show(rest);
   return (
     <>
       <Text style={styles.title}>{atOnce ? 'Su cambio es' : 'Su saldo es'}</Text>
-      <Text style={styles.amount} numberOfLines={1} adjustsFontSizeToFit testID="last-step-amount">
-        {due.currency.symbol} {currencyFormat(atOnce ? change : balance)}
+      <Text
+        style={[styles.amount, { fontSize: fitting(text, SMALLEST, 54) }]}
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        testID="last-step-amount"
+      >
+        {text}
       </Text>
     </>
   );
@@ -125,8 +139,9 @@ const styles = StyleSheet.create({
   scroll: { flexGrow: 0, flexShrink: 1 },
   body: { padding: 16, paddingBottom: 6 },
   title: { fontSize: 19, fontWeight: 'bold', textAlign: 'center' },
-  amount: { fontSize: 36, fontWeight: 'bold', textAlign: 'center', marginBottom: 8 },
+  amount: { fontWeight: 'bold', textAlign: 'center', marginBottom: 8 },
   switch: { gap: 12, minHeight: 48, marginBottom: 6 },
   buttons: { flexDirection: 'row', gap: 12, padding: 16, paddingTop: 10 },
+  cancel: { flex: 1, paddingHorizontal: 8 },
   pay: { flex: 2, minHeight: 56 },
 });

@@ -6,7 +6,6 @@ import { isSet } from '../api/answers';
 import { Button } from '../core/Button';
 import { AppConfig } from '../core/config';
 import { Icon } from '../core/Icon';
-import { currencyFormat } from '../core/money';
 import { Palette } from '../core/palette';
 import { useShape } from '../core/shape';
 import { CommonStyles } from '../core/styles';
@@ -20,35 +19,44 @@ interface Props {
 /** From this height on the detail has room beside the totals. */
 const HIGH = 600;
 
+interface TotalsProps extends Props {
+  /** The keyboard of a phone held sideways leaves room for the change and the button only. */
+  cramped?: boolean;
+}
+
 /** What is due, what was given and the change, with the button that pays: always in sight. */
-export const Totals = observer(function Totals({ checkout }: Props) {
+export const Totals = observer(function Totals({ checkout, cramped = false }: TotalsProps) {
   const { wide, height } = useShape();
   const { bottom } = useSafeAreaInsets();
   const [folded, setFolded] = useState(true);
   const folds = checkout.isSale && !(wide && height >= HIGH);
-  const detail = checkout.isSale && !(folds && folded);
+  const detail = checkout.isSale && !(folds && folded) && !cramped;
   return (
-    <View style={[styles.strip, wide && styles.panel, { paddingBottom: 10 + bottom }]}>
+    <View style={[styles.strip, wide && styles.panel, { paddingBottom: 10 + (cramped ? 0 : bottom) }]}>
       {detail && (
         <ScrollView style={styles.detail}>
           <Detail checkout={checkout} />
         </ScrollView>
       )}
       {wide && <View style={CommonStyles.fill} />}
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={folded ? 'Mostrar detalle' : 'Ocultar detalle'}
-        disabled={!folds}
-        onPress={() => setFolded(!folded)}
-        style={styles.first}
-      >
-        {folds && <Icon name={folded ? 'chevron-up' : 'chevron-down'} color="white" />}
-        <View style={styles.line}>
-          <Total checkout={checkout} />
-        </View>
-      </Pressable>
-      <Paid checkout={checkout} />
-      <Rest checkout={checkout} />
+      {!cramped && (
+        <>
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={folded ? 'Mostrar detalle' : 'Ocultar detalle'}
+            disabled={!folds}
+            onPress={() => setFolded(!folded)}
+            style={styles.first}
+          >
+            {folds && <Icon name={folded ? 'chevron-up' : 'chevron-down'} color="white" />}
+            <View style={CommonStyles.fill}>
+              <Total checkout={checkout} />
+            </View>
+          </Pressable>
+          <Paid checkout={checkout} />
+        </>
+      )}
+      <Rest checkout={checkout} cramped={cramped} />
       <Button
         label={checkout.isSale ? 'Facturar' : 'Abonar'}
         icon="receipt-text-outline"
@@ -59,8 +67,6 @@ export const Totals = observer(function Totals({ checkout }: Props) {
     </View>
   );
 });
-
-const textOf = ({ due }: Checkout, amount: unknown): string => `${due.currency.symbol} ${currencyFormat(amount)}`;
 
 const Detail = observer(function Detail({ checkout }: Props) {
   const { due, buyer, request } = checkout;
@@ -76,36 +82,34 @@ const Detail = observer(function Detail({ checkout }: Props) {
   return rows.map(([label, amount, struck]) => (
     <View key={label} style={styles.row}>
       <Text style={[styles.small, struck && styles.struck]}>{label}</Text>
-      <Text style={[styles.small, struck && styles.struck]}>{textOf(checkout, amount)}</Text>
+      <Text style={[styles.small, struck && styles.struck]}>{due.show(amount)}</Text>
     </View>
   ));
 });
 
 const Total = observer(function Total({ checkout }: Props) {
   const label = !checkout.isSale ? 'Saldo anterior:' : checkout.onCredit ? 'Total:' : 'Total a pagar:';
-  return <Line label={label} text={textOf(checkout, checkout.due.total)} large testID="checkout-total" />;
+  return <Line label={label} text={checkout.due.show(checkout.due.total)} large testID="checkout-total" />;
 });
 
 const Paid = observer(function Paid({ checkout }: Props) {
   const label = !checkout.isSale ? 'Total a abonar:' : checkout.onCredit ? 'Pago Inicial:' : 'Paga con:';
-  return <Line label={label} text={textOf(checkout, checkout.tenders.paid)} testID="checkout-paid" />;
+  return <Line label={label} text={checkout.due.show(checkout.tenders.paid)} testID="checkout-paid" />;
 });
 
 /** Tints that stand out on the dark strip. */
 const SHORT = '#ff9b94';
 const COVERED = '#8fe08f';
 
-const Rest = observer(function Rest({ checkout }: Props) {
-  const { isSale, onCredit, change, balance } = checkout;
-  if (!isSale || onCredit) {
-    return <Line label="Saldo:" text={textOf(checkout, balance)} large testID="checkout-rest" />;
-  }
+const Rest = observer(function Rest({ checkout, cramped }: TotalsProps) {
+  const { due, atOnce, change, rest } = checkout;
   return (
     <Line
-      label="Total Cambio:"
-      text={textOf(checkout, change)}
-      color={change < 0 ? SHORT : COVERED}
+      label={atOnce ? 'Total Cambio:' : 'Saldo:'}
+      text={due.show(rest)}
+      color={!atOnce ? undefined : change < 0 ? SHORT : COVERED}
       large
+      cramped={cramped}
       testID="checkout-rest"
     />
   );
@@ -116,29 +120,28 @@ interface LineProps {
   text: string;
   color?: string;
   large?: boolean;
+  cramped?: boolean;
   testID: string;
 }
 
-/** What the label and the edges of a phone leave for an amount; on the panel it has a line of its own. */
-const roomFor = (width: number, wide: boolean): number => (wide ? PANEL - 28 : width - 165);
-
-function Line({ label, text, color = 'white', large, testID }: LineProps) {
+function Line({ label, text, color = 'white', large, cramped, testID }: LineProps) {
   const { width, wide } = useShape();
-  // Seven digits and a sign still fit on the smallest phone.
-  const fitting = roomFor(width, wide) / (text.length * 0.62);
+  // On the panel a large amount has a line of its own.
+  const stacked = large && wide && !cramped;
+  const fontSize = stacked ? fitting(text, PANEL - 56, 38) : fitting(text, (wide ? PANEL : width) - 165, 25);
   return (
-    <View style={large && wide ? styles.stacked : styles.row}>
+    <View style={stacked ? styles.stacked : styles.row}>
       <Text style={[styles.label, { color }]}>{label}</Text>
-      <Text
-        style={[styles.amount, { color }, large && [styles.bold, { fontSize: Math.min(fitting, wide ? 38 : 25) }]]}
-        numberOfLines={1}
-        testID={testID}
-      >
+      <Text style={[styles.amount, { color }, large && [styles.bold, { fontSize }]]} numberOfLines={1} testID={testID}>
         {text}
       </Text>
     </View>
   );
 }
+
+/** The size of bold letters in which an amount fits into the room: seven digits and a sign on the smallest phone. */
+export const fitting = (text: string, room: number, largest: number): number =>
+  Math.min(largest, room / (text.length * 0.62));
 
 const PANEL = 360;
 
@@ -147,7 +150,6 @@ const styles = StyleSheet.create({
   panel: { width: PANEL, paddingTop: 14 },
   detail: { flexGrow: 0, flexShrink: 1, maxHeight: 220 },
   first: { flexDirection: 'row', alignItems: 'center', minHeight: 44 },
-  line: { flex: 1 },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 8, minHeight: 28 },
   stacked: { marginTop: 10 },
   small: { color: 'white', fontSize: 16 },

@@ -30,8 +30,12 @@ let latest = 0;
 
 /** The id of the registered sale; anything not above 0 means that there is none. */
 export async function registerSale(body: SaleRequest): Promise<number> {
-  const found = unanswered && (await waiting('Revisando la venta anterior', () => findLost(unanswered as SaleRequest)));
-  if (found && (await isSameSale(found))) return remember(whole(found.sale_id));
+  const lost = unanswered?.company_id === body.company_id ? unanswered : null;
+  const found = lost && (await waiting('Revisando la venta anterior', () => inTime(findLost(lost))));
+  if (found) {
+    const id = remember(whole(found.sale_id));
+    if (await isSameSale(found)) return id;
+  }
   unanswered = body;
   return remember(whole(await waiting('Facturando', () => inTime(addSale(body)))));
 }
@@ -63,7 +67,7 @@ const goods = (lines: { id: number; quantity: Value }[]): string =>
 
 const isSameSale = async (sale: SaleRow): Promise<boolean> =>
   (await choose(
-    '¡Una venta igual ya está registrada!',
+    '¡La venta anterior sí quedó registrada!',
     `Factura No. ${sale.sale_invoice_number}, ${sale.sale_date}, por ${sale.currency} ${currencyFormat(sale.sale_total)}. ` +
       'Se perdió la conexión al facturarla. ¿Es esta misma venta?',
     [{ label: 'No, facturar otra', kind: 'cancel' }, { label: 'Sí, es la misma' }],
@@ -72,7 +76,9 @@ const isSameSale = async (sale: SaleRow): Promise<boolean> =>
 /** The payment's id. 'known' means that an earlier try had recorded it already. */
 export async function registerPayment(body: SalePayment): Promise<number | 'known'> {
   const lost = unansweredPayment;
-  if (lost?.sale_id === body.sale_id && (await waiting('Revisando el abono anterior', () => wasRecorded(lost)))) {
+  // One that begins at another balance is the customer's next payment.
+  const again = lost?.sale_id === body.sale_id && lost.last_balance === body.last_balance;
+  if (again && (await waiting('Revisando el abono anterior', () => inTime(wasRecorded(lost))))) {
     unansweredPayment = null;
     return 'known';
   }
