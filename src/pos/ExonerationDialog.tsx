@@ -1,12 +1,14 @@
 import { observer } from 'mobx-react-lite';
-import { View } from 'react-native';
+import { Pressable, View } from 'react-native';
 import { DateField } from '../core/DateField';
 import { DialogCard } from '../core/DialogCard';
 import { AmountField, Field } from '../core/Field';
+import { Icon } from '../core/Icon';
+import { Palette } from '../core/palette';
 import { SelectField } from '../core/SelectField';
 import { CommonStyles } from '../core/styles';
+import { tell } from '../platform/dialogs';
 import type { Exoneration } from './Exoneration';
-import { HelpButton } from './HelpButton';
 
 const NUMBER_HELP =
   'Ingresar número de exoneración vigente emitida por el Ministerio de Hacienda, en caso de haber sido emitida por EXONET, ingresar el número asignado por EXONET';
@@ -34,7 +36,7 @@ const Fields = observer(function Fields({ exoneration }: { exoneration: Exonerat
       error={errors.includes('number')}
       onChangeText={(text) => set({ number: text })}
     >
-      {inCostaRica && <HelpButton text={NUMBER_HELP} />}
+      {inCostaRica && <NumberHelp />}
     </Field>
   );
   const percent = (
@@ -93,3 +95,14 @@ const Fields = observer(function Fields({ exoneration }: { exoneration: Exonerat
     </>
   );
 });
+
+const NumberHelp = () => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel="Ayuda"
+    onPress={() => tell('Ayuda', NUMBER_HELP)}
+    hitSlop={10}
+  >
+    <Icon name="help-circle-outline" color={Palette.primary} />
+  </Pressable>
+);

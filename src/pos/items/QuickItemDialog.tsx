@@ -75,7 +75,14 @@ const Quantity = observer(function Quantity({ dialog }: { dialog: QuickItem }) {
 });
 
 const Cabys = observer(function Cabys({ dialog }: { dialog: QuickItem }) {
-  return <CabysField cabys={dialog.cabys} error={dialog.errors.includes('cabys')} onChange={dialog.setCabys} />;
+  return (
+    <CabysField
+      label="Código Cabys"
+      cabys={dialog.cabys}
+      error={dialog.errors.includes('cabys')}
+      onChange={dialog.setCabys}
+    />
+  );
 });
 
 const Price = observer(function Price({ dialog }: { dialog: QuickItem }) {
