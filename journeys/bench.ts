@@ -1,6 +1,6 @@
 import { startBackend } from '../backend/server';
 import { launch, openApp, signIn, TABLET } from './browser';
-import { type Cost, droppedFrames, firstPaint, quantile, stopwatch } from './measure';
+import { type Cost, droppedFrames, firstPaint, quantile, stopwatch, sweepMemory } from './measure';
 
 const PRODUCTS = 5000;
 const PRODUCTS_OF_A_PAGE = 50;
@@ -60,6 +60,11 @@ tell('open_sale', quantile(openings, 0.5), 'ms');
 
 const { page, time } = await visit();
 
+// The slowest case: each tile and each line is priced by a list.
+await page.getByRole('button', { name: 'Precios' }).click();
+await page.getByText('Cambiar', { exact: true }).click();
+await page.getByText('Mayorista').click();
+
 const more = page.getByRole('button', { name: 'Ver más' });
 for (let shown = PRODUCTS_OF_A_PAGE; shown < PRODUCTS; shown += PRODUCTS_OF_A_PAGE) await more.click();
 await more.scrollIntoViewIfNeeded();
@@ -82,7 +87,8 @@ const units: Cost[] = [];
 while (units.length < TAPS) units.push(await tap(again));
 tellCosts('tap_one_more', units);
 
-// Long enough for two refreshes.
+// Memory left over from the taps is swept first; then long enough for two refreshes.
+await sweepMemory(page);
 tell('refresh_dropped_frames', await droppedFrames(page, 10_500), 'frames');
 
 await page.locator(SEARCH).click();

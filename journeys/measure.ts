@@ -76,6 +76,13 @@ export const firstPaint = (page: Page): Promise<number> =>
       }),
   );
 
+/** Otherwise the browser does it whenever it likes, in the middle of what is measured. */
+export async function sweepMemory(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('HeapProfiler.collectGarbage');
+  await session.detach();
+}
+
 /** Pictures that the page was too busy to draw while it was left alone for some milliseconds. */
 export const droppedFrames = (page: Page, duration: number): Promise<number> =>
   page.evaluate(

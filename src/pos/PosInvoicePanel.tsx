@@ -100,7 +100,13 @@ const SmallButton = ({ icon, label, color, onPress }: SmallButtonProps) => (
 
 const CartLines = observer(function CartLines({ pos }: { pos: Pos }) {
   const list = useRef<ScrollView>(null);
+  const shown = useRef(0);
   const { cart } = pos.sale;
+  /** A new line comes into view; any other change leaves the list where the cashier looks. */
+  const showNewLine = () => {
+    if (cart.lines.length > shown.current) list.current?.scrollToEnd({ animated: false });
+    shown.current = cart.lines.length;
+  };
   const services = AppConfig.COMPANY_TYPE_ID === 11;
   if (cart.lines.length === 0) {
     return (
@@ -124,7 +130,7 @@ const CartLines = observer(function CartLines({ pos }: { pos: Pos }) {
         ref={list}
         style={CommonStyles.fill}
         keyboardShouldPersistTaps="handled"
-        onContentSizeChange={() => list.current?.scrollToEnd({ animated: false })}
+        onContentSizeChange={showNewLine}
       >
         {cart.lines.map((line, position) => (
           <CartLine key={line.count} line={line} shaded={position % 2 === 1} pos={pos} />
