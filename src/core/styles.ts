@@ -7,6 +7,10 @@ export const shadow = { boxShadow: '0 1px 5px rgba(0, 0, 0, 0.22)' } as const;
 /** For an input whose frame shows that it is being typed in; browsers would draw a second one. */
 export const noOutline = Platform.OS === 'web' ? ({ outlineStyle: 'none' } as object) : undefined;
 
+/** Size of bold letters in which an amount fits the room: cut off, it would read as a smaller one. */
+export const fitting = (text: string, room: number, largest: number): number =>
+  Math.min(largest, room / (text.length * 0.62));
+
 export const ToastStyles = StyleSheet.create({
   container: { width: '100%', backgroundColor: 'transparent' },
   danger: { backgroundColor: inkOnWhite(Palette.danger) },

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
 import { AppConfig } from '../core/config';
 import { headerColor, headerInk } from '../core/HeaderBar';
 import { Icon, type IconName } from '../core/Icon';
@@ -39,7 +39,16 @@ interface PageProps {
 }
 
 const Page = ({ title, icon, selected, onPress, count }: PageProps) => (
-  <Pressable role="tab" aria-selected={selected} aria-label={title} onPress={onPress} style={styles.page}>
+  <Pressable
+    role="tab"
+    aria-selected={selected}
+    aria-label={title}
+    onPress={() => {
+      Keyboard.dismiss();
+      onPress();
+    }}
+    style={styles.page}
+  >
     <View style={styles.label}>
       <Icon name={icon} size={22} color={headerInk} />
       <Text style={styles.title}>{title}</Text>

@@ -4,8 +4,10 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AppConfig } from '../core/config';
 import { Icon } from '../core/Icon';
 import { Palette } from '../core/palette';
+import { getPermission } from '../core/session';
 import { useShape } from '../core/shape';
 import type { Pos } from './Pos';
+import { QuickItemButton } from './QuickItemButton';
 import { type PosTab, posTabs } from './tabs';
 
 const EDITION = AppConfig.COMPANY_TYPE_ID;
@@ -13,18 +15,25 @@ const MARKER = 250 / (EDITION === 11 ? 2 : EDITION === 7 ? 4 : 3);
 
 export const PosBottomTabBar = ({ pos }: { pos: Pos }) => {
   const { bottom } = useSafeAreaInsets();
-  const { height } = useShape();
+  const { height, landscape } = useShape();
+  const low = height < 500;
+  // Upright, who charges has it beside the total. Over the tiles it would hide a price.
+  const quickItem = landscape || !getPermission('possalepayment');
   return (
-    <View style={[styles.bar, { paddingBottom: bottom }]} role="tablist">
-      {posTabs().map((tab) => (
-        <Tab key={tab.id} tab={tab} pos={pos} low={height < 500} />
-      ))}
+    <View style={[styles.bar, { paddingBottom: bottom }]}>
+      <View style={styles.tabs} role="tablist">
+        {posTabs().map((tab) => (
+          <Tab key={tab.id} tab={tab} pos={pos} low={low} />
+        ))}
+      </View>
+      {quickItem && <QuickItemButton pos={pos} size={low ? 44 : 52} />}
     </View>
   );
 };
 
 const Tab = observer(function Tab({ tab, pos, low }: { tab: PosTab; pos: Pos; low: boolean }) {
   const selected = pos.tab === tab.id;
+  const ink = selected ? 'white' : '#c9c9c9';
   const count = tab.badge ? pos.documents.badges[tab.badge] : undefined;
   return (
     <Pressable
@@ -34,16 +43,16 @@ const Tab = observer(function Tab({ tab, pos, low }: { tab: PosTab; pos: Pos; lo
       onPress={() => pos.selectTab(tab.id)}
       style={[styles.tab, low && styles.low]}
     >
-      <View style={[styles.marker, { backgroundColor: selected ? Palette.secondary : '#8a8a8a' }]} />
+      <View style={[styles.marker, { backgroundColor: selected ? Palette.secondary : '#616161' }]} />
       <View>
-        <Icon name={tab.icon} size={low ? 22 : 28} color="white" />
+        <Icon name={tab.icon} size={low ? 22 : 28} color={ink} />
         {count !== undefined && (
           <View style={styles.badge}>
             <Text style={styles.count}>{count}</Text>
           </View>
         )}
       </View>
-      <Text style={styles.title} numberOfLines={low ? 1 : 2}>
+      <Text style={[styles.title, { color: ink }]} numberOfLines={low ? 1 : 2}>
         {tab.title}
       </Text>
     </Pressable>
@@ -51,7 +60,8 @@ const Tab = observer(function Tab({ tab, pos, low }: { tab: PosTab; pos: Pos; lo
 });
 
 const styles = StyleSheet.create({
-  bar: { flexDirection: 'row', backgroundColor: Palette.footer },
+  bar: { flexDirection: 'row', alignItems: 'center', paddingRight: 10, backgroundColor: Palette.footer },
+  tabs: { flex: 1, flexDirection: 'row' },
   tab: { flex: 1, alignItems: 'center', minHeight: 62, paddingBottom: 6 },
   low: { minHeight: 48, paddingBottom: 2 },
   marker: {
@@ -75,5 +85,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   count: { color: 'white', fontSize: 12, fontWeight: 'bold' },
-  title: { color: 'white', fontSize: 13, lineHeight: 15, textAlign: 'center' },
+  title: { fontSize: 13, lineHeight: 15, textAlign: 'center' },
 });

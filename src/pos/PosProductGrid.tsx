@@ -5,6 +5,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet, whole } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import type { Product } from '../api/pos';
+import { Button } from '../core/Button';
 import { AppConfig } from '../core/config';
 import { EmptyState } from '../core/EmptyState';
 import { Icon } from '../core/Icon';
@@ -12,9 +13,8 @@ import { LoadingSpinner } from '../core/LoadingSpinner';
 import { MoreButton } from '../core/MoreButton';
 import { getQuantity } from '../core/money';
 import { Picture } from '../core/Picture';
-import { getPermission } from '../core/session';
 import { type Shape, useShape } from '../core/shape';
-import { CommonStyles } from '../core/styles';
+import { CommonStyles, fitting } from '../core/styles';
 import type { Pos } from './Pos';
 import type { Sale } from './Sale';
 import { getGrossPrice, hasPriceList } from './totals';
@@ -29,13 +29,11 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
   const { catalogue, sale } = pos;
   const shape = useShape();
   const [width, setWidth] = useState(0);
-  const { rows, loading, next } = catalogue.items;
+  const { rows, loading, next, restart } = catalogue.items;
   const columns = columnsOf(shape, isSet(sale.setting?.show_pos_category));
   const size = width / columns;
-  if (!rows) return <LoadingSpinner />;
+  if (!rows) return loading ? <LoadingSpinner /> : <Failed onRetry={restart} />;
   const restaurant = AppConfig.COMPANY_TYPE_ID === 7;
-  const floatingButton =
-    isSet(sale.setting?.allow_quick_product_pos) && (shape.landscape || !getPermission('possalepayment'));
   return (
     <View style={CommonStyles.fill} onLayout={({ nativeEvent }) => setWidth(Math.floor(nativeEvent.layout.width))}>
       <PriceListBand pos={pos} />
@@ -55,17 +53,20 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
           renderItem={({ item }) => (
             <Tile item={item} size={size} sale={sale} onPress={pos.entry.pick} onLongPress={pos.entry.showDetail} />
           )}
-          ListFooterComponent={
-            <>
-              <MoreButton visible={catalogue.hasMore} loading={loading} onPress={next} />
-              {floatingButton && <View style={styles.roomForButton} />}
-            </>
-          }
+          ListFooterComponent={<MoreButton visible={catalogue.hasMore} loading={loading} onPress={next} />}
         />
       )}
     </View>
   );
 });
+
+/** Nothing is on its way any more: a spinner would have the cashier wait for ever. */
+const Failed = ({ onRetry }: { onRetry: () => void }) => (
+  <View style={CommonStyles.fill}>
+    <EmptyState icon="cloud-off-outline" text="No se pudieron cargar los ítems" />
+    <Button label="Reintentar" icon="reload" kind="outline" onPress={onRetry} style={styles.retry} />
+  </View>
+);
 
 const PriceListBand = observer(function PriceListBand({ pos }: { pos: Pos }) {
   const list = pos.sale.priceList;
@@ -98,6 +99,7 @@ interface TileProps {
 
 const Tile = observer(function Tile({ item, size, sale, onPress, onLongPress }: TileProps) {
   const combo = whole(item.item_type) === 3;
+  const letters = size < LARGE_TILE ? small : large;
   return (
     <Pressable
       accessibilityRole="button"
@@ -114,26 +116,27 @@ const Tile = observer(function Tile({ item, size, sale, onPress, onLongPress }: 
           size={size - 6}
         />
         <View style={styles.text}>
-          <Text style={styles.stock} numberOfLines={1}>
+          <Text style={letters.stock} numberOfLines={1}>
             {stockText(item)}
           </Text>
-          <Text style={styles.name} numberOfLines={size < 125 ? 2 : 3}>
+          <Text style={letters.name} numberOfLines={size < 125 && hasPriceList(item, sale.priceList) ? 2 : 3}>
             {item.name.trim()}
           </Text>
           {sale.needsCabys && (
-            <Text style={[styles.stock, !item.cabys && styles.missing]} numberOfLines={1}>
+            <Text style={[letters.stock, !item.cabys && styles.missing]} numberOfLines={1}>
               Cabys: {item.cabys ? item.cabys.code.trim() : 'No definido'}
             </Text>
           )}
-          <TilePrice item={item} sale={sale} />
+          <TilePrice item={item} sale={sale} size={size} />
         </View>
       </View>
     </Pressable>
   );
 });
 
-const TilePrice = observer(function TilePrice({ item, sale }: { item: Product; sale: Sale }) {
+const TilePrice = observer(function TilePrice({ item, sale, size }: Pick<TileProps, 'item' | 'sale' | 'size'>) {
   const { money, priceList } = sale;
+  const price = money.show(getGrossPrice(item, priceList));
   return (
     <>
       {hasPriceList(item, priceList) && (
@@ -141,8 +144,11 @@ const TilePrice = observer(function TilePrice({ item, sale }: { item: Product; s
           {money.show(getGrossPrice(item, null))}
         </Text>
       )}
-      <Text style={styles.price} numberOfLines={1} adjustsFontSizeToFit>
-        {money.show(getGrossPrice(item, priceList))}
+      <Text
+        style={[styles.price, { fontSize: fitting(price, size - 18, size < LARGE_TILE ? 16 : 19) }]}
+        numberOfLines={1}
+      >
+        {price}
       </Text>
     </>
   );
@@ -185,7 +191,7 @@ export const SubCategoryGrid = observer(function SubCategoryGrid({ pos }: { pos:
                   size={size - 6}
                 />
                 <View style={styles.text}>
-                  <Text style={styles.name} numberOfLines={2}>
+                  <Text style={(size < LARGE_TILE ? small : large).name} numberOfLines={2}>
                     {item.name}
                   </Text>
                 </View>
@@ -198,7 +204,20 @@ export const SubCategoryGrid = observer(function SubCategoryGrid({ pos }: { pos:
   );
 });
 
+/** From this size on a tile has room for letters that are read from further away. */
+const LARGE_TILE = 150;
+
+const lettersOf = (stock: number, name: number) =>
+  StyleSheet.create({
+    stock: { color: '#e3e6e8', fontSize: stock, lineHeight: stock + 2 },
+    name: { color: 'white', fontSize: name, lineHeight: name + 3, fontWeight: '600' },
+  });
+
+const small = lettersOf(11, 13);
+const large = lettersOf(13, 16);
+
 const styles = StyleSheet.create({
+  retry: { alignSelf: 'center', marginBottom: 24 },
   tile: { padding: 2 },
   pressed: { opacity: 0.55 },
   frame: {
@@ -218,13 +237,10 @@ const styles = StyleSheet.create({
     paddingVertical: 4,
     backgroundColor: 'rgba(20, 24, 28, 0.78)',
   },
-  stock: { color: '#e3e6e8', fontSize: 11 },
   missing: { color: '#ffc46b' },
-  name: { color: 'white', fontSize: 13, fontWeight: '600', lineHeight: 16 },
-  before: { color: '#c9cdd1', fontSize: 11, textDecorationLine: 'line-through' },
-  price: { color: '#ffe14d', fontSize: 15, fontWeight: 'bold' },
+  before: { color: '#c9cdd1', fontSize: 12, textDecorationLine: 'line-through' },
+  price: { color: '#ffe14d', fontWeight: 'bold' },
   band: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingLeft: 12, backgroundColor: '#fff4cf' },
   bandText: { flex: 1, fontSize: 16, fontWeight: '600', color: '#5c4400' },
   bandClose: { width: 48, height: 44, alignItems: 'center', justifyContent: 'center' },
-  roomForButton: { height: 76 },
 });

@@ -60,6 +60,7 @@ const Sideways = observer(function Sideways({ pos }: { pos: Pos }) {
 });
 
 const Upright = observer(function Upright({ pos }: { pos: Pos }) {
+  const inCart = pos.page === 'cart';
   return (
     <>
       <PosHeaderBar pos={pos} />
@@ -68,7 +69,17 @@ const Upright = observer(function Upright({ pos }: { pos: Pos }) {
       ) : (
         <>
           <PageStrip pos={pos} />
-          {pos.page === 'catalogue' ? <PosWork pos={pos} /> : <PosInvoicePanel pos={pos} />}
+          <View style={CommonStyles.fill}>
+            {/* It stays below the cart, so that a look at the cart doesn't lose the place in a long list. */}
+            <View style={CommonStyles.fill} aria-hidden={inCart}>
+              <PosWork pos={pos} />
+            </View>
+            {inCart && (
+              <View style={StyleSheet.absoluteFill}>
+                <PosInvoicePanel pos={pos} />
+              </View>
+            )}
+          </View>
         </>
       )}
     </>

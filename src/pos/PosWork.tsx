@@ -1,28 +1,26 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
-import { ActivityIndicator, FlatList, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
-import { isSet } from '../api/answers';
-import { UploadPaths } from '../api/paths';
+import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { inkOnWhite } from '../core/contrast';
 import { EmptyState } from '../core/EmptyState';
 import { Icon } from '../core/Icon';
-import { LoadingSpinner } from '../core/LoadingSpinner';
-import { Picture } from '../core/Picture';
 import { Palette } from '../core/palette';
-import { getPermission } from '../core/session';
 import { useShape } from '../core/shape';
-import { CommonStyles, shadow } from '../core/styles';
+import { CommonStyles } from '../core/styles';
 import { BarcodeScanner } from './BarcodeScanner';
 import type { Pos } from './Pos';
 import { PosBottomTabBar } from './PosBottomTabBar';
-import { PosProductGrid, SubCategoryGrid } from './PosProductGrid';
+import { PosProducts } from './PosProducts';
 import { PRODUCTS, posTabs } from './tabs';
 
 /** The working side of the sale screen: search or scanner, the chosen tab, and the tabs. */
 export const PosWork = observer(function PosWork({ pos }: { pos: Pos }) {
+  const { landscape } = useShape();
+  const inSight = landscape || pos.page === 'catalogue';
   return (
     <>
-      {pos.showsScanner ? <Scanner pos={pos} /> : <SearchBar pos={pos} />}
-      <View style={styles.body}>{pos.tab === PRODUCTS ? <Products pos={pos} /> : <DocumentsBody pos={pos} />}</View>
+      {pos.showsScanner && inSight ? <Scanner pos={pos} /> : <SearchBar pos={pos} />}
+      <View style={styles.body}>{pos.tab === PRODUCTS ? <PosProducts pos={pos} /> : <DocumentsBody pos={pos} />}</View>
       <PosBottomTabBar pos={pos} />
     </>
   );
@@ -33,7 +31,11 @@ const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
   return (
     <View style={styles.search}>
       <View style={styles.searchBox}>
-        <Icon name="magnify" color="#616161" />
+        {pos.entry.lookingUp ? (
+          <ActivityIndicator size={24} color={Palette.main} />
+        ) : (
+          <Icon name="magnify" color="#616161" />
+        )}
         <TextInput
           ref={input}
           accessibilityLabel="Buscar"
@@ -70,11 +72,10 @@ const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
           onPress={pos.showScanner}
           style={({ pressed }) => [styles.scan, pressed && CommonStyles.pressed]}
         >
-          <Icon name="barcode-scan" color={Palette.primary} />
+          <Icon name="barcode-scan" color={LINK} />
           <Text style={styles.scanText}>Escaner</Text>
         </Pressable>
       )}
-      {pos.entry.lookingUp && <ActivityIndicator color={Palette.main} />}
     </View>
   );
 });
@@ -89,117 +90,6 @@ const Scanner = ({ pos }: { pos: Pos }) => {
   );
 };
 
-const Products = observer(function Products({ pos }: { pos: Pos }) {
-  const { catalogue, sale } = pos;
-  const { landscape, tablet } = useShape();
-  if (catalogue.refreshing) return <LoadingSpinner />;
-  const categories = isSet(sale.setting?.show_pos_category) && catalogue.categories.length > 1;
-  const quick = isSet(sale.setting?.allow_quick_product_pos);
-  const pays = !landscape && getPermission('possalepayment');
-  return (
-    <>
-      <View style={styles.products}>
-        {categories && <Categories pos={pos} />}
-        <View style={{ flex: tablet ? 3 : 2 }}>
-          <SubCategoryBand pos={pos} />
-          {catalogue.showsSubCategories ? <SubCategoryGrid pos={pos} /> : <PosProductGrid pos={pos} />}
-          {quick && !pays && <QuickItemButton pos={pos} floating />}
-        </View>
-      </View>
-      {pays && (
-        <View style={styles.strip}>
-          <PayStrip pos={pos} />
-          {quick && <QuickItemButton pos={pos} />}
-        </View>
-      )}
-    </>
-  );
-});
-
-const QuickItemButton = ({ pos, floating }: { pos: Pos; floating?: boolean }) => (
-  <Pressable
-    accessibilityRole="button"
-    accessibilityLabel="Agregar ítem"
-    onPress={pos.entry.showQuickItem}
-    style={({ pressed }) => [styles.quick, floating && styles.floating, pressed && CommonStyles.pressed]}
-  >
-    <Icon name="plus" size={30} color="white" />
-  </Pressable>
-);
-
-const SubCategoryBand = observer(function SubCategoryBand({ pos }: { pos: Pos }) {
-  const { subCategory, closeSubCategory } = pos.catalogue;
-  if (!subCategory) return null;
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel="Volver a las subcategorías"
-      onPress={closeSubCategory}
-      style={styles.band}
-    >
-      <Icon name="arrow-left" />
-      <Text style={CommonStyles.textBold} numberOfLines={1}>
-        {subCategory.name}
-      </Text>
-    </Pressable>
-  );
-});
-
-const Categories = observer(function Categories({ pos }: { pos: Pos }) {
-  const { tablet } = useShape();
-  const { categories, categoryIndex, selectCategory } = pos.catalogue;
-  return (
-    <View style={styles.categories}>
-      <Text style={styles.categoriesTitle}>CATEGORIAS</Text>
-      <FlatList
-        data={categories}
-        extraData={categoryIndex}
-        keyExtractor={({ id }) => String(id)}
-        renderItem={({ item, index }) => (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={item.name}
-            aria-selected={index === categoryIndex}
-            onPress={() => selectCategory(index)}
-            style={[styles.category, index === categoryIndex && { backgroundColor: Palette.secondary }]}
-          >
-            {tablet && (
-              <Picture
-                folder={UploadPaths.CATEGORY_URL}
-                file={item.photo_url}
-                fallback="shape-outline"
-                size={32}
-                style={styles.categoryPicture}
-              />
-            )}
-            <Text style={styles.categoryName} numberOfLines={2}>
-              {item.name}
-            </Text>
-          </Pressable>
-        )}
-      />
-    </View>
-  );
-});
-
-/** The total and the way to the payment, from the page where the items are tapped. */
-const PayStrip = observer(function PayStrip({ pos }: { pos: Pos }) {
-  const { money, totals } = pos.sale;
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel="Facturar el total"
-      disabled={pos.payment.checkingRegister}
-      onPress={() => pos.press('pay')}
-      style={({ pressed }) => [styles.pay, (pressed || pos.payment.checkingRegister) && CommonStyles.pressed]}
-    >
-      <Text style={styles.payText} numberOfLines={1} adjustsFontSizeToFit testID="pay-strip">
-        FACTURAR: {money.showCart(totals.total)}
-      </Text>
-    </Pressable>
-  );
-});
-
 const DocumentsBody = observer(function DocumentsBody({ pos }: { pos: Pos }) {
   const tab = posTabs().find(({ id }) => id === pos.tab);
   return (
@@ -209,6 +99,8 @@ const DocumentsBody = observer(function DocumentsBody({ pos }: { pos: Pos }) {
     />
   );
 });
+
+const LINK = inkOnWhite(Palette.primary);
 
 const styles = StyleSheet.create({
   body: { flex: 1, backgroundColor: 'white' },
@@ -234,56 +126,5 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: 'white',
   },
-  scanText: { fontSize: 15, fontWeight: '600', color: Palette.primary },
-  products: { flex: 1, flexDirection: 'row' },
-  categories: { flex: 1, borderRightWidth: 1, borderColor: Palette.divider },
-  categoriesTitle: {
-    padding: 8,
-    fontSize: 12,
-    fontWeight: 'bold',
-    textAlign: 'center',
-    backgroundColor: Palette.light,
-    color: '#424242',
-  },
-  category: {
-    minHeight: 50,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 8,
-    paddingHorizontal: 8,
-    paddingVertical: 6,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderColor: Palette.divider,
-  },
-  categoryPicture: { borderRadius: 6 },
-  categoryName: { flex: 1, fontSize: 14, fontWeight: '500' },
-  band: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 10,
-    minHeight: 48,
-    paddingHorizontal: 12,
-    backgroundColor: Palette.light,
-  },
-  quick: {
-    width: 56,
-    height: 56,
-    borderRadius: 28,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: '#2e7d32',
-    ...shadow,
-  },
-  floating: { position: 'absolute', right: 10, bottom: 10 },
-  strip: { flexDirection: 'row', alignItems: 'center', gap: 10, padding: 8 },
-  pay: {
-    flex: 1,
-    minHeight: 56,
-    borderRadius: 12,
-    alignItems: 'center',
-    justifyContent: 'center',
-    paddingHorizontal: 12,
-    backgroundColor: '#2e7d32',
-  },
-  payText: { color: 'white', fontSize: 20, fontWeight: 'bold' },
+  scanText: { fontSize: 15, fontWeight: '600', color: LINK },
 });

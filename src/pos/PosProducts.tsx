@@ -1,0 +1,172 @@
+import { observer } from 'mobx-react-lite';
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { isSet } from '../api/answers';
+import { UploadPaths } from '../api/paths';
+import { strongestInk } from '../core/contrast';
+import { Icon } from '../core/Icon';
+import { LoadingSpinner } from '../core/LoadingSpinner';
+import { Picture } from '../core/Picture';
+import { Palette } from '../core/palette';
+import { getPermission } from '../core/session';
+import { useShape } from '../core/shape';
+import { CommonStyles, fitting } from '../core/styles';
+import type { Pos } from './Pos';
+import { PosProductGrid, SubCategoryGrid } from './PosProductGrid';
+import { QuickItemButton } from './QuickItemButton';
+
+/** What can be sold, beside its categories. */
+export const PosProducts = observer(function PosProducts({ pos }: { pos: Pos }) {
+  const { catalogue, sale } = pos;
+  const { landscape, tablet } = useShape();
+  if (catalogue.refreshing) return <LoadingSpinner />;
+  const categories = isSet(sale.setting?.show_pos_category) && catalogue.categories.length > 1;
+  const strip = !landscape && getPermission('possalepayment') && <PayStrip pos={pos} />;
+  return (
+    <>
+      <View style={styles.products}>
+        {categories && <Categories pos={pos} />}
+        <View style={{ flex: tablet ? 3 : 2 }}>
+          <SubCategoryBand pos={pos} />
+          {catalogue.showsSubCategories ? <SubCategoryGrid pos={pos} /> : <PosProductGrid pos={pos} />}
+          {tablet && strip}
+        </View>
+      </View>
+      {!tablet && strip}
+    </>
+  );
+});
+
+const SubCategoryBand = observer(function SubCategoryBand({ pos }: { pos: Pos }) {
+  const { subCategory, closeSubCategory } = pos.catalogue;
+  if (!subCategory) return null;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="Volver a las subcategorías"
+      onPress={closeSubCategory}
+      style={styles.band}
+    >
+      <Icon name="arrow-left" />
+      <Text style={[CommonStyles.textBold, CommonStyles.fill]} numberOfLines={1}>
+        {subCategory.name}
+      </Text>
+    </Pressable>
+  );
+});
+
+const Categories = observer(function Categories({ pos }: { pos: Pos }) {
+  const { tablet } = useShape();
+  const { categories, categoryIndex, selectCategory } = pos.catalogue;
+  return (
+    <View style={styles.categories}>
+      <Text style={styles.categoriesTitle}>CATEGORIAS</Text>
+      <FlatList
+        data={categories}
+        extraData={categoryIndex}
+        keyExtractor={({ id }) => String(id)}
+        renderItem={({ item, index }) => (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={item.name}
+            aria-selected={index === categoryIndex}
+            onPress={() => selectCategory(index)}
+            style={({ pressed }) => [
+              styles.category,
+              index === categoryIndex && styles.chosen,
+              pressed && CommonStyles.pressed,
+            ]}
+          >
+            {tablet && (
+              <Picture
+                folder={UploadPaths.CATEGORY_URL}
+                file={item.photo_url}
+                fallback="shape-outline"
+                size={32}
+                style={styles.categoryPicture}
+              />
+            )}
+            <Text style={[styles.categoryName, index === categoryIndex && styles.chosenName]} numberOfLines={2}>
+              {item.name}
+            </Text>
+          </Pressable>
+        )}
+      />
+    </View>
+  );
+});
+
+/** What the button for a quick item and the edges of a phone take from the total. */
+const BESIDE_TOTAL = 106;
+
+/** The total and the way to the payment, from the page where the items are tapped. */
+const PayStrip = observer(function PayStrip({ pos }: { pos: Pos }) {
+  const { width } = useShape();
+  const { money, totals } = pos.sale;
+  const text = `FACTURAR: ${money.showCart(totals.total)}`;
+  return (
+    <View style={styles.strip}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="Facturar el total"
+        disabled={pos.payment.checkingRegister}
+        onPress={() => pos.press('pay')}
+        style={({ pressed }) => [styles.pay, (pressed || pos.payment.checkingRegister) && CommonStyles.pressed]}
+      >
+        <Text
+          style={[styles.payText, { fontSize: fitting(text, width - BESIDE_TOTAL, 21) }]}
+          numberOfLines={1}
+          testID="pay-strip"
+        >
+          {text}
+        </Text>
+      </Pressable>
+      <QuickItemButton pos={pos} />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  products: { flex: 1, flexDirection: 'row' },
+  categories: { flex: 1, borderRightWidth: 1, borderColor: Palette.divider },
+  categoriesTitle: {
+    padding: 8,
+    fontSize: 12,
+    fontWeight: 'bold',
+    textAlign: 'center',
+    backgroundColor: Palette.light,
+    color: '#424242',
+  },
+  category: {
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 8,
+    paddingVertical: 6,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderColor: Palette.divider,
+  },
+  chosen: { backgroundColor: Palette.secondary },
+  categoryPicture: { borderRadius: 6 },
+  categoryName: { flex: 1, fontSize: 15, fontWeight: '500' },
+  chosenName: { color: strongestInk(Palette.secondary) },
+  band: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 48,
+    paddingHorizontal: 12,
+    backgroundColor: Palette.light,
+  },
+  strip: { flexDirection: 'row', alignItems: 'center', gap: 10, padding: 8 },
+  pay: {
+    flex: 1,
+    minHeight: 56,
+    borderRadius: 12,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 10,
+    backgroundColor: '#2e7d32',
+  },
+  payText: { color: 'white', fontWeight: 'bold' },
+});

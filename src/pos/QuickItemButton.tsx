@@ -1,0 +1,29 @@
+import { observer } from 'mobx-react-lite';
+import { Pressable, StyleSheet } from 'react-native';
+import { isSet } from '../api/answers';
+import { Icon } from '../core/Icon';
+import { CommonStyles } from '../core/styles';
+import type { Pos } from './Pos';
+
+/** Sells something that the catalogue doesn't have, where the company allows it. */
+export const QuickItemButton = observer(function QuickItemButton({ pos, size = 56 }: { pos: Pos; size?: number }) {
+  if (!isSet(pos.sale.setting?.allow_quick_product_pos)) return null;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="Agregar ítem"
+      onPress={pos.entry.showQuickItem}
+      style={({ pressed }) => [
+        styles.button,
+        { width: size, height: size, borderRadius: size / 2 },
+        pressed && CommonStyles.pressed,
+      ]}
+    >
+      <Icon name="plus" size={30} color="white" />
+    </Pressable>
+  );
+});
+
+const styles = StyleSheet.create({
+  button: { alignItems: 'center', justifyContent: 'center', backgroundColor: '#2e7d32' },
+});
