@@ -36,7 +36,7 @@ export function companiesOf(edition: number): Company[] {
       id: 1,
       name,
       short_name: name,
-      photo_url: 'logo-principal.png',
+      photo_url: `${name.replaceAll(' ', '-')}.png`,
       main_phone: '2290-1122',
       address: 'San José, Mata Redonda, 200 metros al oeste de la Contraloría',
       invoice_prefix: 'A-',

@@ -32,6 +32,13 @@ describe('signing in', () => {
     expect(preferences.get('companies')).toHaveLength(1);
   });
 
+  it('is given up by going back', async () => {
+    const late = login.signIn();
+    login.leave();
+    await late;
+    expect([bench.moves, preferences.get('user')]).toEqual([[], undefined]);
+  });
+
   it.each([
     ['a blank e-mail', () => login.setEmail('  '), '¡Advertencia! / ¡Debe de registrar el correo y contraseña!'],
     ['a wrong password', () => login.setPassword('no'), '¡Error de autentificación! / Intente nuevamente'],

@@ -14,6 +14,7 @@ export class Login {
   signingIn = false;
   recovering = false;
   recoveryEmail = '';
+  private left = false;
 
   constructor() {
     makeAutoObservable(this, {}, { autoBind: true });
@@ -40,18 +41,25 @@ export class Login {
     this.signingIn = true;
     toast.clear();
     try {
-      if (storeSignIn(await login(this.email, this.password), this.remember)) {
+      const answer = await login(this.email, this.password);
+      if (this.left) return;
+      if (storeSignIn(answer, this.remember)) {
         // Stays busy: the screen is about to go.
         router.replace('home');
         return;
       }
       toast.danger('¡Error de autentificación!', 'Intente nuevamente');
     } catch (error) {
-      reportFailure(error);
+      if (!this.left) reportFailure(error);
     }
     runInAction(() => {
       this.signingIn = false;
     });
+  }
+
+  /** Whoever went back meanwhile may be signing in as somebody else: a late answer no longer counts. */
+  leave(): void {
+    this.left = true;
   }
 
   showRecovery(): void {

@@ -13,6 +13,7 @@ import { SignInCard, SignInFrame } from './SignInFrame';
 export default function LoginScreen() {
   const [login] = useState(() => new Login());
   useEffect(() => preload('home'), []);
+  useEffect(() => login.leave, [login]);
   return (
     <View style={CommonStyles.fill}>
       <SignInFrame back>

@@ -107,7 +107,7 @@ const styles = StyleSheet.create({
     color: Palette.footer,
     fontVariant: ['tabular-nums'],
   },
-  header: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingRight: 16 },
+  header: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingRight: 8 },
   body: { flexGrow: 1, padding: 16 },
   footer: {
     fontSize: 17,

@@ -4,7 +4,7 @@ import { AppConfig } from '../../core/config';
 import type { IconName } from '../../core/Icon';
 import { currencyFormat } from '../../core/money';
 
-export interface Counter {
+interface Counter {
   field: 'reservations' | 'active_clients' | 'orders' | 'credit_sales';
   title: string;
   text: string;

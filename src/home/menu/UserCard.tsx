@@ -40,7 +40,7 @@ export const UserCard = observer(function UserCard({ menu }: { menu: Menu }) {
 const Backdrop = () => (
   <View style={[StyleSheet.absoluteFill, styles.backdrop]} aria-hidden>
     <View style={[styles.disc, { width: 180, height: 180, right: -50, top: -70, backgroundColor: Palette.main }]} />
-    <View style={[styles.ring, { width: 150, height: 150, left: -60, bottom: -70 }]} />
+    <View style={[styles.ring, { width: 150, height: 150, right: 60, bottom: -110 }]} />
   </View>
 );
 
@@ -80,7 +80,7 @@ const Meaning = ({ icon, color, text }: { icon: IconName; color: string; text: s
 
 const styles = StyleSheet.create({
   band: { backgroundColor: headerColor, padding: 16, gap: 14, zIndex: 1 },
-  backdrop: { overflow: 'hidden', opacity: 0.55 },
+  backdrop: { overflow: 'hidden', opacity: 0.4 },
   disc: { position: 'absolute', borderRadius: 999 },
   ring: { position: 'absolute', borderRadius: 999, borderWidth: 26, borderColor: Palette.main },
   person: { flexDirection: 'row', alignItems: 'center', gap: 12 },
