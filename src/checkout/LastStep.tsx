@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { ScrollView, StyleSheet, Switch, Text, View } from 'react-native';
 import { Button } from '../core/Button';
 import { Field } from '../core/Field';
@@ -7,6 +8,7 @@ import { Palette } from '../core/palette';
 import { SignaturePad } from '../core/SignaturePad';
 import { useShape } from '../core/shape';
 import { CommonStyles } from '../core/styles';
+import { raiseShield } from '../core/TapShield';
 import type { Checkout } from './Checkout';
 import { fitting } from './Totals';
 
@@ -24,6 +26,10 @@ export const LastStep = observer(function LastStep({ checkout, cramped }: LastSt
   const { confirming, busy, isSale, signature, cancel, pay } = checkout;
   const { width, wide, tablet } = useShape();
   const signs = confirming === 'signature';
+  // A phone held sideways has this button below the finger that tapped the one before.
+  useEffect(() => {
+    if (confirming) raiseShield();
+  }, [confirming]);
   return (
     <Overlay visible={confirming !== null} onClose={cancel}>
       <View

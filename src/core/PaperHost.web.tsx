@@ -1,28 +1,26 @@
 import { observer } from 'mobx-react-lite';
-import { Image, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { Paper, PaperLine } from '../platform/printing/paper';
 import { strips } from '../platform/printing/strips';
 import { Button } from './Button';
 import { Overlay } from './Overlay';
-import { useShape } from './shape';
 import { shadow } from './styles';
 
-/** What a letter of the font takes at most, for a size of 1. */
-const LETTER = 0.625;
-const LARGEST = 15;
-const MARGIN = 20;
+// A printer's letter, in its dots.
+const LETTER = 12;
+const LINE = 30;
+const LOGO = 200;
 
 /** In a browser every receipt printer is this: the paper as it would come out, until it is put away. */
 export const PaperHost = observer(function PaperHost() {
-  const { width } = useShape();
   return (
     <Overlay visible={strips.papers.length > 0} onClose={strips.putAway}>
       <View style={styles.desk} role="dialog" aria-label="Impresión">
         <ScrollView contentContainerStyle={styles.papers}>
           {strips.papers.map(({ id, paper, printer }) => (
-            <View key={id}>
+            <View key={id} style={styles.strip}>
               <Text style={styles.printer}>Impresora {printer}</Text>
-              <Strip paper={paper} room={Math.min(width, 600) - 2 * MARGIN - 16} />
+              <Strip paper={paper} />
             </View>
           ))}
         </ScrollView>
@@ -32,28 +30,58 @@ export const PaperHost = observer(function PaperHost() {
   );
 });
 
-function Strip({ paper: { columns, lines, logo }, room }: { paper: Paper; room: number }) {
-  const size = Math.min(LARGEST, room / (columns * LETTER));
+/** Drawn letter by letter as the printer does it, so that nothing hangs on the browser's fonts. */
+function Strip({ paper: { columns, lines, logo } }: { paper: Paper }) {
+  const width = columns * LETTER;
+  let height = logo ? LOGO + LINE : 0;
+  const rows = lines.map((line) => {
+    height += line.tall ? LINE * 1.6 : LINE;
+    return <Line key={height} line={line} bottom={height} />;
+  });
   return (
     <View style={styles.paper}>
-      {logo && <Image source={{ uri: logo }} style={styles.logo} resizeMode="contain" />}
-      {lines.map((line, position) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: printed lines never move
-        <Line key={position} line={line} size={size} />
-      ))}
+      <svg
+        viewBox={`0 0 ${width} ${height}`}
+        style={{ ...PRINT, width: width * 0.75 }}
+        role="img"
+        aria-label={lines.map(({ text }) => text).join('\n')}
+      >
+        {logo && <image href={logo} x={width * 0.2} width={width * 0.6} height={LOGO} />}
+        {rows}
+      </svg>
     </View>
   );
 }
 
-function Line({ line: { text, bold, tall }, size }: { line: PaperLine; size: number }) {
-  const height = Math.round(size * 1.3);
-  const letters = { fontSize: size, lineHeight: height, transform: [{ scaleY: tall ? 2 : 1 }] };
+function Line({ line: { text, bold, tall }, bottom }: { line: PaperLine; bottom: number }) {
+  let column = 0;
+  const place = (letter: string) => {
+    const left = column * LETTER;
+    column += letter < '\u2e80' ? 1 : 2;
+    return left;
+  };
   return (
-    <View style={[styles.line, { height: tall ? height * 2 : height }]}>
-      <Text style={[styles.text, letters, bold && styles.bold]}>{text.replaceAll(' ', '\u00a0')}</Text>
-    </View>
+    <g fontWeight={bold ? 'bold' : 'normal'}>
+      {text.split(/(₡)/).map((piece) => (
+        <text
+          key={column}
+          x={Array.from(piece, place).join(' ')}
+          // The colón sign is a picture, which has one height.
+          transform={`translate(0 ${bottom - 8}) scale(1 ${tall && piece !== '₡' ? 2 : 1})`}
+        >
+          {piece.replaceAll(' ', '\u00a0')}
+        </text>
+      ))}
+    </g>
   );
 }
+
+const PRINT = {
+  maxWidth: '100%',
+  font: "20px 'DejaVu Sans Mono', Menlo, Consolas, monospace",
+  fill: '#222',
+  filter: 'grayscale(1)',
+};
 
 const styles = StyleSheet.create({
   desk: { maxWidth: '100%', maxHeight: '100%', paddingVertical: 12, gap: 12 },
@@ -68,10 +96,7 @@ const styles = StyleSheet.create({
     color: 'white',
     fontSize: 14,
   },
-  paper: { backgroundColor: '#fffef8', paddingHorizontal: MARGIN, paddingVertical: 24, ...shadow },
-  logo: { height: 90, marginBottom: 10, filter: 'grayscale(1)' },
-  line: { justifyContent: 'center' },
-  text: { fontFamily: "'DejaVu Sans Mono', Menlo, Consolas, monospace", color: '#222' },
-  bold: { fontWeight: 'bold' },
+  strip: { maxWidth: '100%' },
+  paper: { backgroundColor: '#fffef8', paddingHorizontal: 18, paddingVertical: 24, ...shadow },
   button: { alignSelf: 'center', minWidth: 200 },
 });

@@ -32,17 +32,20 @@ export const plain = (value: unknown): string =>
     .replace(/…/g, '...')
     .trim();
 
-/** Lines of at most the given width, broken between words; only a word longer than a line is broken itself. */
+/** Lines of at most the given width, broken between words; only a word longer than a line is broken itself, evenly. */
 export function wrap(value: unknown, width: number): string[] {
   return plain(value)
     .split('\n')
     .flatMap((paragraph) => wrapParagraph(paragraph, width));
 }
 
+/** A last word of a letter or two stays with the one before it: the "g" of "900 g" is no line. */
+const BREAKS = / (?!\S{1,2}$)/;
+
 function wrapParagraph(paragraph: string, width: number): string[] {
   const lines: string[] = [];
   let line = '';
-  for (const word of paragraph.split(' ')) {
+  for (const word of paragraph.split(BREAKS)) {
     const longer = line ? `${line} ${word}` : word;
     if (widthOf(longer) <= width) {
       line = longer;
@@ -50,8 +53,9 @@ function wrapParagraph(paragraph: string, width: number): string[] {
     }
     if (line) lines.push(line);
     line = word;
+    const even = Math.ceil(widthOf(word) / Math.ceil(widthOf(word) / width));
     while (widthOf(line) > width) {
-      const piece = fitting(line, width);
+      const piece = fitting(line, even);
       lines.push(piece);
       line = line.slice(piece.length);
     }

@@ -88,8 +88,8 @@ function items({ sale, setting }: SaleDocument): Markup {
 <td class="right">${numberOf(price) > 0 && `${sale.currency ?? ''}${money(price)}`}</td>
 </tr>`;
   return html`<div class="items"><table>
-<tr><th>CANTIDAD</th>${withCode && html`<th>CODIGO</th>`}<th class="name">DESCRIPCION</th>
-<th class="right">IMP</th><th class="right">DESC</th><th class="right">UNITARIO</th><th class="right">TOTAL</th></tr>
+<thead><tr><th>CANTIDAD</th>${withCode && html`<th>CODIGO</th>`}<th class="name">DESCRIPCION</th>
+<th class="right">IMP</th><th class="right">DESC</th><th class="right">UNITARIO</th><th class="right">TOTAL</th></tr></thead>
 ${(sale.product_list ?? []).map(row)}
 </table></div>`;
 }

@@ -11,11 +11,12 @@ table { width: 100%; border-collapse: collapse; }
 td, th { padding: 0; font-size: 11px; line-height: 14px; text-align: left; }
 hr { margin: 0; border: 0; border-top: 1px solid #bbb; }
 .right, .document { text-align: right; }
+.document { width: 28%; }
 .header { border: 1px solid #bbb; border-collapse: separate; padding: 4px; }
 .header td { vertical-align: top; }
 .header td:first-child { width: 120px; }
 .header img { max-width: 120px; }
-.company { text-align: center; }
+.header .company { text-align: center; padding: 0 8px; }
 .company h1 { font-size: 12px; color: #0079BF; }
 .legend { margin-top: 10px; font-size: 13px; font-style: italic; font-weight: bold; color: #0079BF; }
 .document h2 { font-size: 12px; }
@@ -42,6 +43,8 @@ hr { margin: 0; border: 0; border-top: 1px solid #bbb; }
 .terms p { font-size: 10px; line-height: 13px; }
 .box { width: 30%; vertical-align: top; border: 1px solid #bbb; padding: 4px; }
 .box th, .box td { font-size: 12px; line-height: 18px; text-align: right; font-weight: normal; color: #444; }
+.sums td, .box th, .box td { white-space: nowrap; }
+.sums td, .box td { padding-left: 8px; }
 .box .grand th, .box .grand td { font-weight: bold; color: #E11922; }
 .box .owed th, .box .owed td { font-weight: bold; }
 `;

@@ -40,13 +40,16 @@ function setRow({ quantity = '', text, amount = '' }: Row, indent: number, colum
   );
 }
 
+/** Between a text and its amount: a name that ends in a number must not run into it. */
+const GAP = 2;
+
 /** The text makes room for the amount on its first line only, or on its last when it begins with a very long word. */
 function besideAmount(text: string, amount: string, width: number): string[] {
   if (amount === '') return wrap(text, width);
-  const room = width - amount.length - 1;
+  const room = width - amount.length - GAP;
   if (widthOf(plain(text).split(/\s/)[0]) > room) return amountRow(text, amount, width);
   const [first = ''] = wrap(text, room);
-  return [toLeft(first, room + 1) + amount, ...wrap(plain(text).slice(first.length), width)];
+  return [toLeft(first, room + GAP) + amount, ...wrap(plain(text).slice(first.length), width)];
 }
 
 function rowsOf(line: TicketLine, record: TicketPrintRecord): Row[] {
