@@ -1,6 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { getQuantity, numericValue } from '../core/money';
-import { isAmount } from './Tenders';
+import { getQuantity, isAmount, numericValue } from '../core/money';
 
 /** When the payments of a credit sale are collected. 0 stands for no plan. */
 export const WEEKLY = 1;

@@ -1,13 +1,10 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { cents, getQuantity, numericValue } from '../core/money';
+import { cents, getQuantity, isAmount, numericValue } from '../core/money';
 
 export const METHODS = ['cash', 'card', 'bank', 'check'] as const;
 export type Method = (typeof METHODS)[number];
 
 type Texts = Record<Method, string>;
-
-/** A plain number of 0 or more, as people type it. */
-export const isAmount = (text: string): boolean => /^(\d+\.?\d*|\.\d+)$/.test(text.trim());
 
 const amountOf = (text: string): number => (isAmount(text) ? Number(text) : 0);
 

@@ -1,7 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet } from 'react-native';
 import type { Value } from '../../api/pos';
+import { AppConfig } from '../../core/config';
 import { Field, Labelled } from '../../core/Field';
+import type { IconName } from '../../core/Icon';
 import { Stepper } from '../../core/Stepper';
 
 /** Two fields in a row where there is room; the wider one has the longer label. */
@@ -9,6 +11,11 @@ export const fieldWidths = StyleSheet.create({
   narrow: { flexGrow: 1, flexShrink: 1, flexBasis: 180 },
   wide: { flexGrow: 1, flexShrink: 1, flexBasis: 235 },
 });
+
+const ICONS: Record<number, IconName> = { 3: 'pill', 7: 'silverware-fork-knife', 11: 'briefcase-outline' };
+
+/** What the edition sells. */
+export const itemIcon = ICONS[AppConfig.COMPANY_TYPE_ID] ?? 'package-variant-closed';
 
 interface QuantityProps {
   draft: { quantity: Value; setQuantity: (value: Value) => void };
