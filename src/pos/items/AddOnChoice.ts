@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { decimal, isSet } from '../../api/answers';
 import type { Modifier, ModifierOption } from '../../api/pos';
+import { isAmount, numericValue } from '../../core/money';
 import { setOptionQuantity, toggleOption } from '../modifiers';
 
 interface Typing {
@@ -30,8 +31,9 @@ export class AddOnChoice {
     return own && this.typing ? this.typing.text : String(option.quantity);
   }
 
+  /** The field takes nothing but a number: the kitchen and the back end get it as it was typed. */
   type(groupId: number, optionId: number, text: string): void {
-    this.typing = { groupId, optionId, text };
+    if (text === '' || isAmount(numericValue(text))) this.typing = { groupId, optionId, text };
   }
 
   endTyping(): void {

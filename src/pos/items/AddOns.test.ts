@@ -47,6 +47,7 @@ describe('the quantity of an add-on', () => {
     ['12', '12', 1],
     ['2,5', '2.5', 1],
     ['', 2, 1],
+    ['12a', 2, 1],
     ['0.5', 1, 0],
     ['1', 1, 0],
   ])('typed as "%s"', (text, quantity, apply) => {

@@ -10,7 +10,7 @@ import type { Sale } from '../Sale';
 import { fractionsLeft, isSeller, stockLimit, unitsLeft } from '../stock';
 import { AddOnChoice } from './AddOnChoice';
 import { limitDiscount } from './lineDiscount';
-import { amountIn } from './typed';
+import { amountIn, amountOrZero } from './typed';
 
 /** Edits one line of the cart on a copy; only "Actualizar" writes it back. */
 export class EditLine {
@@ -138,7 +138,7 @@ export class EditLine {
       name: this.name,
       modifiers,
       modifiers_price: modifiersPrice(modifiers),
-      discount_percent: decimal(this.discount) || 0,
+      discount_percent: amountOrZero(this.discount) || 0,
       observation: this.observation,
       cabys_code: this.cabys?.code ?? '',
     };

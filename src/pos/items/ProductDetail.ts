@@ -9,7 +9,7 @@ import type { Sale } from '../Sale';
 import { stockLimit } from '../stock';
 import { getGrossPrice, hasPriceList } from '../totals';
 import { limitDiscount } from './lineDiscount';
-import { amountIn } from './typed';
+import { amountIn, amountOrZero } from './typed';
 
 /** The catalogue's own price, another one, or that of a price list. */
 type PriceChoice = 'original' | 'other' | PriceList;
@@ -135,7 +135,7 @@ export class ProductDetail {
     return detailLine(this.item, cart.place(money.symbol), {
       quantity: amountIn(this.quantity),
       real_price: this.realPrice,
-      discount_percent: decimal(this.discount) || 0,
+      discount_percent: amountOrZero(this.discount) || 0,
     });
   }
 
