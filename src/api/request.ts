@@ -29,7 +29,7 @@ function addressOf(path: string, { base = 'api', address, token = true }: Option
  */
 export async function send<Answer>(path: string, body?: object | string, options: Options = {}): Promise<Answer> {
   const { method = 'POST' } = options;
-  const form = typeof FormData !== 'undefined' && body instanceof FormData;
+  const form = body instanceof FormData;
   const url = addressOf(path, options);
   let text: string;
   try {
@@ -40,7 +40,7 @@ export async function send<Answer>(path: string, body?: object | string, options
     });
     text = await response.text();
   } catch (error) {
-    // Phones say "Network request failed", every browser its own words; the cause is the same.
+    // Phones and browsers each have their own words for it; the cause is the same.
     throw new ConnectionError(String(error));
   }
   return JSON.parse(text) as Answer;

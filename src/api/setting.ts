@@ -47,8 +47,8 @@ const BILLING_FORM: readonly (keyof ElectronicBillingForm)[] = [
   'economic_activities_selected',
 ];
 
-/** A picked file as a form takes it: a blob in the browser, its address, name and type on a device. */
-export type FilePart = Blob | { uri: string; name: string; type: string };
+/** A picked file as a form takes it: the browser's own, or one that a phone's file system reads when it is sent. */
+export type FilePart = Blob | { name: string; type: string; bytes: () => Promise<Uint8Array> };
 
 export const getSetting = request<FullSetting, [company_id: number]>('setting/getSetting', ['company_id']);
 export const getSettingByCompany = request<
