@@ -22,6 +22,7 @@ interface Props {
 export const CartLine = observer(function CartLine({ line, shaded, pos }: Props) {
   const { sale, entry } = pos;
   const combo = whole(line.item_type) === 3;
+  const discounted = decimal(line.discount_percent) > 0;
   return (
     <View style={[styles.row, shaded && styles.shaded]}>
       <Pressable
@@ -46,11 +47,11 @@ export const CartLine = observer(function CartLine({ line, shaded, pos }: Props)
           </View>
         </View>
         <View style={CommonStyles.row}>
-          <Text style={[styles.quantity, { flex: 3 }]}>{getQuantity(line.quantity)}</Text>
-          <Text style={[styles.value, { flex: 3 }]}>
-            {decimal(line.discount_percent) > 0 ? getQuantity(line.discount_percent) : 0}%
+          <Text style={[styles.quantity, CartColumns.quantity]}>{getQuantity(line.quantity)}</Text>
+          <Text style={[styles.discount, CartColumns.discount, discounted && styles.discounted]}>
+            {discounted ? getQuantity(line.discount_percent) : 0}%
           </Text>
-          <View style={[CommonStyles.row, styles.amount]}>
+          <View style={[CommonStyles.row, styles.amount, CartColumns.amount]}>
             <Text style={styles.total} numberOfLines={1}>
               {currencyFormat(lineAmount(line, sale.priceList) * sale.money.cartRate)}
             </Text>
@@ -65,7 +66,7 @@ export const CartLine = observer(function CartLine({ line, shaded, pos }: Props)
           accessibilityRole="button"
           accessibilityLabel={`Quitar ${line.name}`}
           onPress={() => sale.cart.remove(line)}
-          style={({ pressed }) => [styles.bin, pressed && CommonStyles.pressed]}
+          style={({ pressed }) => [styles.bin, CartColumns.bin, pressed && CommonStyles.pressed]}
         >
           <Icon name="trash-can-outline" size={24} color="#b3261e" />
         </Pressable>
@@ -99,6 +100,14 @@ const ChosenOptions = ({ line }: { line: SaleLine }) => {
   );
 };
 
+/** The widths that the lines share with the headings above them. */
+export const CartColumns = StyleSheet.create({
+  quantity: { flex: 2 },
+  discount: { flex: 2 },
+  amount: { flex: 5 },
+  bin: { width: 44 },
+});
+
 const styles = StyleSheet.create({
   row: {
     flexDirection: 'row',
@@ -113,9 +122,11 @@ const styles = StyleSheet.create({
   name: { fontSize: 16, fontWeight: '600', color: Palette.primary_text },
   missing: { color: '#b3261e' },
   quantity: { fontSize: 17, fontWeight: 'bold' },
-  value: { fontSize: 16, color: '#424242' },
-  amount: { flex: 4, justifyContent: 'flex-end', gap: 6 },
-  total: { fontSize: 17, fontWeight: '600', flexShrink: 1 },
+  discount: { fontSize: 16, color: '#616161' },
+  discounted: { fontWeight: 'bold', color: '#9a3412' },
+  // A long amount grows over the free room at its left; it is never cut off.
+  amount: { justifyContent: 'flex-end', gap: 6 },
+  total: { fontSize: 17, fontWeight: '600', flexShrink: 0 },
   taxed: {
     fontSize: 11,
     fontWeight: 'bold',
@@ -125,7 +136,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 4,
     paddingVertical: 1,
   },
-  bin: { width: 44, alignItems: 'center', justifyContent: 'center' },
+  bin: { alignItems: 'center', justifyContent: 'center' },
   options: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },
   option: { gap: 4 },
   dot: { width: 10, height: 10, borderRadius: 5 },

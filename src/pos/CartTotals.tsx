@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import { CheckBox } from '../core/CheckBox';
@@ -9,16 +8,18 @@ import { getQuantity } from '../core/money';
 import { Palette } from '../core/palette';
 import { useShape } from '../core/shape';
 import { CommonStyles } from '../core/styles';
+import type { Pos } from './Pos';
 import type { Sale } from './Sale';
 import { COSTA_RICA } from './totals';
 
 /** Below this height the details start folded, so that the lines keep their room. */
-const LOW = 600;
+const LOW = 700;
 
 /** What applies to the whole sale, the amounts, and the total that is always in sight. */
-export const CartTotals = observer(function CartTotals({ sale }: { sale: Sale }) {
+export const CartTotals = observer(function CartTotals({ pos }: { pos: Pos }) {
   const { height } = useShape();
-  const [folded, setFolded] = useState(height < LOW);
+  const { sale } = pos;
+  const folded = pos.foldsTotals ?? height < LOW;
   return (
     <View style={styles.block}>
       {!folded && (
@@ -30,7 +31,7 @@ export const CartTotals = observer(function CartTotals({ sale }: { sale: Sale })
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={folded ? 'Mostrar detalle' : 'Ocultar detalle'}
-        onPress={() => setFolded(!folded)}
+        onPress={() => pos.foldTotals(!folded)}
         style={styles.total}
       >
         <Icon name={folded ? 'chevron-up' : 'chevron-down'} size={26} color="#5f6368" />

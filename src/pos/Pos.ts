@@ -31,6 +31,8 @@ export class Pos {
   readonly payment: Payment;
   loading = true;
   page: Page = 'catalogue';
+  /** Whether the cart hides what its total is made of; undefined until the cashier has chosen. */
+  foldsTotals: boolean | undefined = undefined;
   showsMenu = false;
   showsCustomers = false;
   showsPriceLists = false;
@@ -149,6 +151,10 @@ export class Pos {
 
   showPage(page: Page): void {
     this.page = page;
+  }
+
+  foldTotals(folds: boolean): void {
+    this.foldsTotals = folds;
   }
 
   selectTab(tab: number): void {

@@ -6,11 +6,13 @@ import { UploadPaths } from '../api/paths';
 import { AppConfig } from '../core/config';
 import { EmptyState } from '../core/EmptyState';
 import { Icon, type IconName } from '../core/Icon';
+import { LoadingSpinner } from '../core/LoadingSpinner';
 import { Picture } from '../core/Picture';
 import { Palette } from '../core/palette';
 import { currentUser, getPermission } from '../core/session';
+import { useShape } from '../core/shape';
 import { CommonStyles } from '../core/styles';
-import { CartLine } from './CartLine';
+import { CartColumns, CartLine } from './CartLine';
 import { CartTotals } from './CartTotals';
 import type { Pos } from './Pos';
 import { TableName } from './TableName';
@@ -21,7 +23,7 @@ export const PosInvoicePanel = ({ pos }: { pos: Pos }) => (
   <View style={styles.panel}>
     <CartHeader pos={pos} />
     <CartLines pos={pos} />
-    <CartTotals sale={pos.sale} />
+    <CartTotals pos={pos} />
     <CartFooter pos={pos} />
   </View>
 );
@@ -108,6 +110,7 @@ const CartLines = observer(function CartLines({ pos }: { pos: Pos }) {
     shown.current = cart.lines.length;
   };
   const services = AppConfig.COMPANY_TYPE_ID === 11;
+  if (cart.loading) return <LoadingSpinner />;
   if (cart.lines.length === 0) {
     return (
       <View style={CommonStyles.fill}>
@@ -121,10 +124,10 @@ const CartLines = observer(function CartLines({ pos }: { pos: Pos }) {
   return (
     <>
       <View style={styles.columns}>
-        <Text style={[styles.column, { flex: 3 }]}>Cant</Text>
-        <Text style={[styles.column, { flex: 3 }]}>Desc</Text>
-        <Text style={[styles.column, { flex: 4, textAlign: 'right' }]}>Total</Text>
-        <View style={{ width: 44 }} />
+        <Text style={[styles.column, CartColumns.quantity]}>Cant</Text>
+        <Text style={[styles.column, CartColumns.discount]}>Desc</Text>
+        <Text style={[styles.column, CartColumns.amount, { textAlign: 'right' }]}>Total</Text>
+        <View style={CartColumns.bin} />
       </View>
       <ScrollView
         ref={list}
@@ -141,9 +144,10 @@ const CartLines = observer(function CartLines({ pos }: { pos: Pos }) {
 });
 
 const CartFooter = observer(function CartFooter({ pos }: { pos: Pos }) {
+  const { height } = useShape();
   const button = payButton(pos.tab, pos.restaurant.order.table?.name);
   return (
-    <View style={styles.footer}>
+    <View style={[styles.footer, height < 500 && styles.low]}>
       <FooterAction icon="trash-can-outline" lines={['Borrar', 'Factura']} onPress={pos.clear} />
       {button ? (
         <Pressable
@@ -218,6 +222,7 @@ const styles = StyleSheet.create({
   columns: { flexDirection: 'row', paddingHorizontal: 10, paddingVertical: 4, backgroundColor: Palette.light },
   column: { fontSize: 13, fontWeight: '600', color: '#424242' },
   footer: { flexDirection: 'row', alignItems: 'center', gap: 8, padding: 8, backgroundColor: Palette.footer },
+  low: { paddingVertical: 2 },
   footerAction: { minWidth: 60, minHeight: 56, alignItems: 'center', justifyContent: 'center' },
   footerText: { color: 'white', fontSize: 12, lineHeight: 14 },
   pay: {
