@@ -1,6 +1,6 @@
 import { decimal, isSet, whole } from '../src/api/answers';
-import type { SaleLine } from '../src/api/pos';
-import type { SalePayment, SaleRequest } from '../src/api/sales';
+import type { SaleLine, Value } from '../src/api/pos';
+import type { SalePayment, SaleRequest, Tenders } from '../src/api/sales';
 import { cents } from '../src/core/money';
 import { amountsOf, totalOf } from './amounts';
 import { registerOf } from './cash';
@@ -30,7 +30,21 @@ const KINDS = {
 
 type Kind = keyof typeof KINDS | `${keyof typeof KINDS}?`;
 
+const TENDERS: Record<keyof Tenders, Kind> = {
+  is_paid_with_cash: 'flag',
+  paid_with_cash: 'amount',
+  is_paid_with_credit_card: 'flag',
+  paid_with_credit_card: 'amount',
+  payed_with_transaction: 'flag',
+  paid_with_transaction: 'amount',
+  transaction_reference: 'text',
+  payed_with_check: 'flag',
+  paid_with_check: 'amount',
+  check_reference: 'text',
+};
+
 const SALE: Record<keyof SaleRequest, Kind> = {
+  ...TENDERS,
   electronic_document_type: 'id',
   observations: 'text',
   company_id: 'id',
@@ -41,17 +55,7 @@ const SALE: Record<keyof SaleRequest, Kind> = {
   client_email: 'text?',
   payment_type: 'id',
   end_date_payment_credit: 'date?',
-  is_paid_with_cash: 'flag',
-  paid_with_cash: 'amount',
-  is_paid_with_credit_card: 'flag',
-  paid_with_credit_card: 'amount',
   card_reference: 'text',
-  payed_with_transaction: 'flag',
-  paid_with_transaction: 'amount',
-  transaction_reference: 'text',
-  payed_with_check: 'flag',
-  paid_with_check: 'amount',
-  check_reference: 'text',
   subtotal: 'amount',
   discount: 'amount',
   total_tax: 'amount',
@@ -96,6 +100,7 @@ const SALE: Record<keyof SaleRequest, Kind> = {
 };
 
 const PAYMENT: Record<keyof SalePayment, Kind> = {
+  ...TENDERS,
   sale_id: 'id',
   last_balance: 'amount',
   new_balance: 'amount',
@@ -104,17 +109,7 @@ const PAYMENT: Record<keyof SalePayment, Kind> = {
   cash_id: 'id',
   observations: 'text',
   date: 'date',
-  is_paid_with_cash: 'flag',
-  paid_with_cash: 'amount',
-  is_paid_with_credit_card: 'flag',
-  paid_with_credit_card: 'amount',
   credit_card: 'text',
-  payed_with_transaction: 'flag',
-  paid_with_transaction: 'amount',
-  transaction_reference: 'text',
-  payed_with_check: 'flag',
-  paid_with_check: 'amount',
-  check_reference: 'text',
   currency_id: 'id',
   currency_exchange: 'amount',
 };
@@ -134,20 +129,7 @@ function checked<Fields extends object>(body: Body, kinds: Record<keyof Fields &
 /** Amounts differ by no more than a cent. */
 const same = (amount: unknown, expected: number) => Math.abs(decimal(amount) - expected) < 0.0101;
 
-type Tenders = Pick<
-  SalePayment,
-  | 'is_paid_with_cash'
-  | 'paid_with_cash'
-  | 'is_paid_with_credit_card'
-  | 'paid_with_credit_card'
-  | 'payed_with_transaction'
-  | 'paid_with_transaction'
-  | 'payed_with_check'
-  | 'paid_with_check'
-  | 'payment'
->;
-
-function checkTenders(body: Tenders): void {
+function checkTenders(body: Tenders & { payment: Value }): void {
   const tenders = [
     [body.is_paid_with_cash, body.paid_with_cash],
     [body.is_paid_with_credit_card, body.paid_with_credit_card],

@@ -12,7 +12,6 @@ export const fitting = (text: string, room: number, largest: number): number =>
   Math.min(largest, room / (text.length * 0.62));
 
 export const ToastStyles = StyleSheet.create({
-  container: { width: '100%', backgroundColor: 'transparent' },
   danger: { backgroundColor: inkOnWhite(Palette.danger) },
   success: { backgroundColor: inkOnWhite(Palette.success) },
   warning: { backgroundColor: inkOnWhite(Palette.warning) },
@@ -32,16 +31,6 @@ export const CommonStyles = StyleSheet.create({
   textBold: { fontSize: 17, color: Palette.primary_text, fontWeight: 'bold' },
   note: { fontSize: 13, color: '#616161' },
   card: { backgroundColor: 'white', borderRadius: 12, ...shadow },
-  item: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    backgroundColor: 'white',
-    borderRadius: 10,
-    minHeight: 56,
-    paddingVertical: 8,
-    paddingHorizontal: 12,
-    marginBottom: 8,
-  },
   imageContainer: {
     backgroundColor: 'white',
     borderRadius: 8,
