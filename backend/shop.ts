@@ -41,7 +41,7 @@ type OfCompany<Fields> = Fields & { company_id: number };
 
 export type StoredProduct = Product & { sub_category_id: number };
 export type StoredCustomer = OfCompany<Customer & { address: string }>;
-export type StoredTable = OfCompany<
+type StoredTable = OfCompany<
   Omit<RestaurantTable, 'rest_table_name' | 'order_id' | 'has_order' | 'seller_name' | 'client_name' | 'total'>
 > & { lounge_id: number };
 

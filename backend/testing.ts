@@ -6,7 +6,7 @@ import { storeSignIn } from '../src/core/session';
 import { dialogs } from '../src/platform/dialogs';
 import { type Backend, startBackend } from './server';
 
-export interface Bench extends Backend {
+interface Bench extends Backend {
   /** What the screens asked of the router, as "open home" with its parameters. */
   moves: [move: string, params?: Params][];
   signIn: (email?: string) => Promise<void>;

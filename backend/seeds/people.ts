@@ -128,7 +128,7 @@ const FIRMS = `Distribuidora El Roble S.A., Hotel Vista al Volcán S.A., Constru
  Panadería Trigo Dorado S.A., Transportes del Norte S.A., Cooperativa de Caficultores de la Zona de los Santos R.L.,
  Lácteos La Pradera S.A., Inversiones Inmobiliarias Guanacaste Azul del Pacífico Norte S.A.`.split(/,\s+/);
 
-export interface TaxpayerSeed {
+interface TaxpayerSeed {
   name: string;
   identification: string;
   identification_type: number;

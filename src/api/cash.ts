@@ -12,7 +12,7 @@ export interface CashRegisterStatus {
   currency?: string;
 }
 
-export type Register = 'none' | 'closed' | 'open' | 'unknown';
+type Register = 'none' | 'closed' | 'open' | 'unknown';
 
 /** An error report is neither an open nor a closed register: nobody may sell on it. */
 export function registerState(cash: unknown): Register {

@@ -38,7 +38,7 @@ export function getYear(): { id: number; name: string }[] {
   return Array.from({ length: 101 }, (_, back) => ({ id: current - back, name: String(current - back) }));
 }
 
-export interface Duration {
+interface Duration {
   days: number | string;
   hours: number | string;
   minutes: number | string | undefined;

@@ -5,16 +5,16 @@ export interface Choice {
   kind?: 'main' | 'cancel' | 'danger';
 }
 
-export interface Question {
+interface Question {
   title: string;
   message: string;
   choices: Choice[];
   answer: (index: number) => void;
 }
 
-export type ToastKind = 'danger' | 'warning' | 'success';
+type ToastKind = 'danger' | 'warning' | 'success';
 
-export interface Toast {
+interface Toast {
   id: number;
   kind: ToastKind;
   title: string;
