@@ -3,21 +3,30 @@ import { currencyFormat, getQuantity } from '../src/core/money';
 
 const written = (text: string): string => text.replace(/[\\()]/g, '\\$&');
 
-/** One page of text, each line with its size, as a PDF file in base64. */
-function onePage(lines: [size: number, text: string][]): string {
-  let top = 800;
-  const content = lines
-    .map(([size, text]) => {
-      top -= size * 1.5;
-      return `BT /F1 ${size} Tf 50 ${top} Td (${written(text)}) Tj ET`;
-    })
-    .join('\n');
+const PAGE_HEIGHT = 740;
+
+/** Lines of text, each with its size, as a PDF file in base64. */
+function pdfOf(lines: [size: number, text: string][]): string {
+  const pages: string[] = [];
+  let used = PAGE_HEIGHT;
+  for (const [size, text] of lines) {
+    if (used + size * 1.5 > PAGE_HEIGHT) {
+      pages.push('');
+      used = 0;
+    }
+    used += size * 1.5;
+    pages[pages.length - 1] += `BT /F1 ${size} Tf 50 ${800 - used} Td (${written(text)}) Tj ET\n`;
+  }
+  // Each page is an object with its text in the next one, after the three that all share.
+  const numberOf = (page: number) => 4 + 2 * page;
   const objects = [
     '<< /Type /Catalog /Pages 2 0 R >>',
-    '<< /Type /Pages /Kids [3 0 R] /Count 1 >>',
-    '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Contents 4 0 R /Resources << /Font << /F1 5 0 R >> >> >>',
-    `<< /Length ${content.length} >>\nstream\n${content}\nendstream`,
+    `<< /Type /Pages /Kids [${pages.map((_, page) => `${numberOf(page)} 0 R`).join(' ')}] /Count ${pages.length} >>`,
     '<< /Type /Font /Subtype /Type1 /BaseFont /Courier /Encoding /WinAnsiEncoding >>',
+    ...pages.flatMap((content, page) => [
+      `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Contents ${numberOf(page) + 1} 0 R /Resources << /Font << /F1 3 0 R >> >> >>`,
+      `<< /Length ${content.length} >>\nstream\n${content}\nendstream`,
+    ]),
   ];
   let file = '%PDF-1.4\n';
   const places = objects.map((object, position) => {
@@ -42,13 +51,13 @@ export function invoicePdf(
     10,
     `${label.padStart(54)} ${(symbol + currencyFormat(amount)).padStart(16)}`,
   ];
-  return onePage([
+  return pdfOf([
     [16, company.name],
     [10, `Tel: ${company.main_phone}   ${company.address}`],
     [14, `${payment ? 'Abono a la factura' : 'Factura'} ${company.invoice_prefix}${sale.invoice_number}`],
     [10, `Fecha: ${sale.date}   Cliente: ${sale.client_name || 'ESTIMADO CLIENTE'}`],
     [10, ''],
-    ...sale.product_list.slice(0, 36).map(({ quantity, name, total }): [number, string] => {
+    ...sale.product_list.map(({ quantity, name, total }): [number, string] => {
       return [
         10,
         `${String(getQuantity(quantity)).padStart(6)}  ${name.slice(0, 44).padEnd(46)} ${currencyFormat(total).padStart(16)}`,

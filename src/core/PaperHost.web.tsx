@@ -6,9 +6,10 @@ import { Button } from './Button';
 import { Overlay } from './Overlay';
 import { shadow } from './styles';
 
-// A printer's letter, in its dots.
+// In a printer's dots.
 const LETTER = 12;
 const LINE = 30;
+const TALL_LINE = 48;
 const LOGO = 200;
 
 /** In a browser every receipt printer is this: the paper as it would come out, until it is put away. */
@@ -35,7 +36,7 @@ function Strip({ paper: { columns, lines, logo } }: { paper: Paper }) {
   const width = columns * LETTER;
   let height = logo ? LOGO + LINE : 0;
   const rows = lines.map((line) => {
-    height += line.tall ? LINE * 1.6 : LINE;
+    height += line.tall ? TALL_LINE : LINE;
     return <Line key={height} line={line} bottom={height} />;
   });
   return (
@@ -62,7 +63,7 @@ function Line({ line: { text, bold, tall }, bottom }: { line: PaperLine; bottom:
   };
   return (
     <g fontWeight={bold ? 'bold' : 'normal'}>
-      {text.split(/(₡)/).map((piece) => (
+      {text.match(/₡|[^₡]+/g)?.map((piece) => (
         <text
           key={column}
           x={Array.from(piece, place).join(' ')}

@@ -141,4 +141,6 @@ it('reads logos of both kinds, and does without one that it cannot read', async 
   const jpeg = encode({ data, width: 8, height: 4 }).data;
   expect(await fetchLogo(address('jpeg', jpeg))).toMatchObject({ width: 8, height: 4, data: { length: 128 } });
   expect(await fetchLogo('data:text/plain,hola')).toBeUndefined();
+  const photograph = encode({ data: new Uint8Array(1600 * 1200 * 4), width: 1600, height: 1200 }).data;
+  expect(await fetchLogo(address('jpeg', photograph))).toBeUndefined();
 });

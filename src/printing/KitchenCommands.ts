@@ -5,9 +5,8 @@ import { currentUser } from '../core/session';
 import { deviceLanguage } from '../platform/device';
 import { toast } from '../platform/dialogs';
 import { type CommandItem, commandLines, type KitchenCommandTicket } from './commandTicket';
-import { printLines } from './print';
+import { NETWORK, printLines } from './print';
 
-const NETWORK = 2;
 /** Milliseconds that a kitchen printer gets for each item, and once more before the next printer's turn. */
 const PACE = 500;
 

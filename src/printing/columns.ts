@@ -39,13 +39,10 @@ export function wrap(value: unknown, width: number): string[] {
     .flatMap((paragraph) => wrapParagraph(paragraph, width));
 }
 
-/** A last word of a letter or two stays with the one before it: the "g" of "900 g" is no line. */
-const BREAKS = / (?!\S{1,2}$)/;
-
 function wrapParagraph(paragraph: string, width: number): string[] {
   const lines: string[] = [];
   let line = '';
-  for (const word of paragraph.split(BREAKS)) {
+  for (const word of paragraph.split(' ')) {
     const longer = line ? `${line} ${word}` : word;
     if (widthOf(longer) <= width) {
       line = longer;
@@ -60,7 +57,15 @@ function wrapParagraph(paragraph: string, width: number): string[] {
       line = line.slice(piece.length);
     }
   }
-  return line ? [...lines, line] : lines;
+  return line ? withLastLine(lines, line, width) : lines;
+}
+
+/** A last line of a letter or two takes the word before it along: "900 g" is read as one. */
+function withLastLine(lines: string[], last: string, width: number): string[] {
+  const before = lines.at(-1) ?? '';
+  const gap = before.lastIndexOf(' ');
+  if (last.length > 2 || gap < 0 || before.length - gap + last.length > width) return [...lines, last];
+  return [...lines.slice(0, -1), before.slice(0, gap), `${before.slice(gap + 1)} ${last}`];
 }
 
 function fitting(word: string, width: number): string {

@@ -1,17 +1,16 @@
-import { decimal, isSet, whole } from '../api/answers';
+import { isSet, whole } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import type { Flag, Value } from '../api/pos';
 import type { SaleDocument, SoldLine } from '../api/sales';
 import { AppConfig } from '../core/config';
-import { currencyFormat, getQuantity } from '../core/money';
+import { getQuantity } from '../core/money';
 import { preferences } from '../platform/preferences';
+import { money, numberOf } from './amounts';
 import { STYLE } from './invoiceStyle';
 import { html, type Markup } from './markup';
 
 const RESTAURANT = 7;
 
-const numberOf = (value: unknown): number => decimal(value) || 0;
-const money = (value: unknown): string => currencyFormat(numberOf(value));
 const percent = (value: unknown): string => `${numberOf(value).toFixed(2)}%`;
 const isCredit = ({ sale }: SaleDocument): boolean => whole(sale.payment_type_id) === 2;
 

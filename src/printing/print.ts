@@ -8,7 +8,7 @@ import type { PaperLine, PrintResult } from '../platform/printing/paper';
 import { receiptLines } from './receipt';
 
 const BLUETOOTH = 1;
-const NETWORK = 2;
+export const NETWORK = 2;
 
 const isNarrow = (printer: Pick<Printer, 'printer_size_id'>): boolean => isSet(printer.printer_size_id);
 

@@ -86,6 +86,14 @@ TOTAL                              ₡1,275,462.00
   ]);
 });
 
+it('keeps a number with its unit', () => {
+  const rice = ticketLine({ name: 'Arroz grano entero La Carreta 900 g', total: 2277.23 });
+  expect(textOf(ticketRecord({ sale_product_list: [rice] }), 48)).toContain(`
+1   Arroz grano entero La Carreta       2,277.23
+    900 g
+`);
+});
+
 it.each([24, 32, 40, 42, 48, 64])('cuts nothing at %i characters', (columns) => {
   const name = 'Servicio de reparación y mantenimiento preventivo trimestral';
   const line = ticketLine({ name, price: 9876543.21, quantity: 2, total: 19753086.42 });
@@ -142,6 +150,12 @@ it.each<[what: string, fields: Partial<TicketPrintRecord>, shown: string[], hidd
     { sale_product_list: [ticketLine({})] },
     ['SubTotal 1,253,900.00'],
     ['gravado', 'exento'],
+  ],
+  [
+    'lines that were rounded one by one still do',
+    { sale_subtotal: 1.01, sale_product_list: Array(3).fill(ticketLine({ total: 0.33 })) },
+    ['Total gravado 0.99'],
+    [],
   ],
   [
     'add-ons count for each unit of their line',

@@ -3,9 +3,10 @@ import type { TicketPrintRecord } from '../api/print';
 import { AppConfig } from '../core/config';
 import { getQuantity } from '../core/money';
 import type { PaperLine } from '../platform/printing/paper';
+import { addsUp, money, numberOf } from './amounts';
 import { amountRow, centred, filled, marked, plain, ruled, wrap } from './columns';
 import { companyLines, documentLines, isCredit, isPayment } from './receiptHead';
-import { itemLines, lineAmount, money } from './receiptItems';
+import { itemLines, lineAmount } from './receiptItems';
 
 const RESTAURANT = 7;
 
@@ -13,13 +14,10 @@ type Amount = [label: string, amount: unknown];
 
 /** The whole receipt of a sale, a proforma or a payment on a credit sale. */
 export function receiptLines(record: TicketPrintRecord, columns: number): PaperLine[] {
-  const symbol =
-    plain(record.sale_currency) ||
-    filled(record.sale_currency_code, '')
-      .map((code) => `${code} `)
-      .join('');
+  const code = plain(record.sale_currency_code);
+  const symbol = plain(record.sale_currency) || (code && `${code} `);
   const rows = (amounts: Amount[]) =>
-    marked(amounts.flatMap(([label, amount]) => amountRow(label, money(amount as number), columns)));
+    marked(amounts.flatMap(([label, amount]) => amountRow(label, money(amount), columns)));
   const total = amountRow(isPayment(record) ? 'TOTAL ABONADO' : 'TOTAL', symbol + money(record.sale_total), columns);
   const sections = [
     companyLines(record, columns),
@@ -44,7 +42,7 @@ function partsOf(record: TicketPrintRecord): Amount[] {
     lines.filter((line) => isSet(line.apply_iva) === taxed).reduce((total, line) => total + lineAmount(line), 0);
   const [taxed, exempt] = [sum(true), sum(false)];
   // An offline record may lack a line, or hold its lines in another currency than its totals.
-  const complete = Math.abs(taxed + exempt - decimal(record.sale_subtotal)) < 0.01;
+  const complete = addsUp(taxed + exempt, record.sale_subtotal, lines.length);
   const parts: [...Amount, always?: boolean][] = [
     ['Total gravado', complete ? taxed : 0],
     ['Total exento', complete ? exempt : 0],
@@ -61,7 +59,7 @@ function partsOf(record: TicketPrintRecord): Amount[] {
 }
 
 function balancesOf(record: TicketPrintRecord): Amount[] {
-  const initial = decimal(record.sale_initial_payment) || 0;
+  const initial = numberOf(record.sale_initial_payment);
   const credit = isCredit(record) && !isPayment(record);
   const owed = isSet(record.setting_show_current_balance) ? record.sale_total_current_credit_balance : 0;
   const amounts: Amount[] = [

@@ -1,12 +1,9 @@
-import { decimal, isSet } from '../api/answers';
-import type { Value } from '../api/pos';
+import { isSet } from '../api/answers';
 import type { TicketLine, TicketPrintRecord } from '../api/print';
-import { currencyFormat, getQuantity } from '../core/money';
+import { getQuantity } from '../core/money';
 import type { PaperLine } from '../platform/printing/paper';
+import { addsUp, money, numberOf } from './amounts';
 import { amountRow, filled, marked, plain, ruled, toLeft, widthOf, wrap } from './columns';
-
-const numberOf = (value: Value): number => decimal(value) || 0;
-export const money = (value: Value): string => currencyFormat(numberOf(value));
 
 /** Add-ons are priced for one unit of their line. */
 const addOnAmounts = (line: TicketLine): number[] =>
@@ -82,7 +79,7 @@ function rowsOf(line: TicketLine, record: TicketPrintRecord): Row[] {
 
 /** A general discount takes the place of the lines' own, which then stay on the record without having been given. */
 function showsDiscounts(record: TicketPrintRecord): boolean {
-  const given = (record.sale_product_list ?? []).map((line) => lineAmount(line) * (numberOf(line.discount) / 100));
-  const total = given.reduce((sum, amount) => sum + amount, 0);
-  return isSet(record.setting_print_discount_invoice) && Math.abs(total - numberOf(record.sale_discount)) < 0.01;
+  const lines = record.sale_product_list ?? [];
+  const given = lines.reduce((sum, line) => sum + lineAmount(line) * (numberOf(line.discount) / 100), 0);
+  return isSet(record.setting_print_discount_invoice) && addsUp(given, record.sale_discount, lines.length);
 }

@@ -4,6 +4,8 @@ import type { Pixels } from './bytes';
 
 /** A receipt doesn't wait longer for its logo. */
 const PATIENCE = 3000;
+/** Megapixels of a JPEG; a phone would stand still for many seconds over a photograph. */
+const LARGEST = 1;
 
 const logos = new Map<string, Pixels>();
 
@@ -27,7 +29,7 @@ export async function fetchLogo(address: string): Promise<Pixels | undefined> {
 
 function readPicture(file: ArrayBuffer): Pixels {
   const png = new Uint8Array(file)[0] === 0x89;
-  const { width, height, data } = png ? readPng(file) : decode(file, { useTArray: true });
+  const { width, height, data } = png ? readPng(file) : decode(file, { useTArray: true, maxResolutionInMP: LARGEST });
   return { width, height, data: new Uint8ClampedArray(data) };
 }
 

@@ -1,0 +1,11 @@
+import { decimal } from '../api/answers';
+import { currencyFormat } from '../core/money';
+
+/** What is missing on a record counts as nothing. */
+export const numberOf = (value: unknown): number => decimal(value) || 0;
+
+export const money = (value: unknown): string => currencyFormat(numberOf(value));
+
+/** Whether so many lines make the total; each may have lost half a cent on its way here. */
+export const addsUp = (sum: number, total: unknown, lines: number): boolean =>
+  Math.abs(sum - numberOf(total)) < 0.01 * Math.max(1, lines);
