@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
@@ -87,13 +87,18 @@ const Gradient = () => (
 /** The tenant's logo in its circle, with the name below. */
 const Brand = observer(function Brand() {
   const logo = preferences.get<string>('logo');
+  const address = !ONLINE_INVOICING && logo ? pictureAddress(UploadPaths.COMPANY_URL, logo) : undefined;
+  useEffect(() => {
+    // At hand for the next of these screens, where it would blink.
+    if (address) Image.prefetch(address).catch(() => undefined);
+  }, [address]);
   return (
     <View style={styles.brand}>
       <View style={styles.circle}>
         {ONLINE_INVOICING && getAppImage(LOGO)}
-        {!ONLINE_INVOICING && !!logo && (
+        {address && (
           <Image
-            source={{ uri: pictureAddress(UploadPaths.COMPANY_URL, logo) }}
+            source={{ uri: address }}
             style={{ width: NARROW_LOGO, height: NARROW_LOGO, borderRadius: NARROW_LOGO / 2 }}
             aria-hidden
           />
