@@ -16,6 +16,7 @@ import { CartColumns, CartLine } from './CartLine';
 import { CartTotals } from './CartTotals';
 import type { Pos } from './Pos';
 import { TableName } from './TableName';
+import { TornEdge } from './TornEdge';
 import { payButton } from './tabs';
 
 /** The cart: for whom, what, how much, and the one button that goes on. */
@@ -32,19 +33,22 @@ const CartHeader = observer(function CartHeader({ pos }: { pos: Pos }) {
   const { company, restaurant } = pos;
   const { table } = restaurant.order;
   return (
-    <View style={[styles.header, !!table && styles.tableHeader]}>
-      <Picture
-        folder={UploadPaths.COMPANY_URL}
-        file={company.photo_url}
-        fallback={AppConfig.COMPANY_TYPE_ID === 3 ? 'hospital-building' : 'store'}
-        size={52}
-        style={CommonStyles.imageContainer}
-      />
-      <View style={CommonStyles.fill}>
-        {table ? <TableName restaurant={pos.restaurant} /> : <Cashier />}
-        <CustomerField pos={pos} />
+    <>
+      {!table && <TornEdge />}
+      <View style={[styles.header, !!table && styles.tableHeader]}>
+        <Picture
+          folder={UploadPaths.COMPANY_URL}
+          file={company.photo_url}
+          fallback={AppConfig.COMPANY_TYPE_ID === 3 ? 'hospital-building' : 'store'}
+          size={52}
+          style={CommonStyles.imageContainer}
+        />
+        <View style={CommonStyles.fill}>
+          {table ? <TableName restaurant={pos.restaurant} /> : <Cashier />}
+          <CustomerField pos={pos} />
+        </View>
       </View>
-    </View>
+    </>
   );
 });
 

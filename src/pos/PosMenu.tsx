@@ -22,7 +22,7 @@ export const PosMenu = observer(function PosMenu({ pos }: { pos: Pos }) {
   const { width, wide } = useShape();
   return (
     <Overlay visible={pos.showsMenu} side="right" closesOutside onClose={pos.hideMenu}>
-      <View style={[styles.panel, { width: wide ? Math.max(width / 2, 360) : width * 0.85 }]}>
+      <View style={[styles.panel, { width: width * (wide ? 0.5 : 0.75) }]}>
         <UserCard onSupport={() => support(pos)} />
         <ScrollView style={CommonStyles.fill}>
           <Actions pos={pos} />
