@@ -41,6 +41,22 @@ it('asks every five seconds from the first load until the screen closes, and tel
   }
 });
 
+it('waits for a slow answer, but not for one that stays away', async () => {
+  await pos.open();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  try {
+    bench.trouble.push({ path: 'pos/updatePos', delay: 5000, times: 1 });
+    void pos.documents.refresh();
+    await pos.documents.refresh();
+    expect(pos.documents.badges.tables_badge).toBe(0);
+    vi.setSystemTime(Date.now() + 20_000);
+    await pos.documents.refresh();
+    expect(pos.documents.badges.tables_badge).toBeGreaterThan(0);
+  } finally {
+    vi.useRealTimers();
+  }
+});
+
 describe('the list of a tab', () => {
   const rows = () => pos.documents.rows?.map(({ id }) => id);
 

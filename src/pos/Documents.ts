@@ -14,6 +14,8 @@ import type { Sale } from './Sale';
 import { PRODUCTS, posTabs } from './tabs';
 
 const EVERY = 5000;
+/** A connection can die without a word: no answer is waited for longer. */
+const PATIENCE = 20_000;
 /** Rows of one page of tables or take-away orders. */
 const ROWS = 15;
 
@@ -39,10 +41,11 @@ export class Documents {
   /** Pages that were opened; a refresh keeps them. */
   pages = 1;
   private timer: ReturnType<typeof setInterval> | undefined;
-  private asking = false;
+  /** When the running request was sent, 0 when none is. */
+  private askedAt = 0;
 
   constructor(private readonly sale: Sale) {
-    makeAutoObservable<this, 'sale' | 'timer' | 'asking'>(
+    makeAutoObservable<this, 'sale' | 'timer' | 'askedAt'>(
       this,
       {
         // Most refreshes bring what is there already: nothing is drawn again then.
@@ -51,7 +54,7 @@ export class Documents {
         lounges: observableRef,
         sale: false,
         timer: false,
-        asking: false,
+        askedAt: false,
       },
       { autoBind: true },
     );
@@ -103,8 +106,8 @@ export class Documents {
 
   /** Silent: a failure changes nothing and the next tick tries again. */
   async refresh(now = false): Promise<void> {
-    if (!this.sale.setting || (this.asking && !now)) return;
-    this.asking = true;
+    if (!this.sale.setting || (!now && Date.now() - this.askedAt < PATIENCE)) return;
+    this.askedAt = Date.now();
     const { tab, search, lounge } = this;
     try {
       const answer = asRecord<PosUpdateData>(await updatePos(tab, search, this.sale.company.id, lounge));
@@ -113,7 +116,7 @@ export class Documents {
     } catch {
       // Nobody asked for this refresh, so nobody is told.
     } finally {
-      this.asking = false;
+      this.askedAt = 0;
     }
   }
 

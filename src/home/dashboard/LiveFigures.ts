@@ -9,6 +9,8 @@ import { router } from '../../core/router';
 import { currentUser, getPermission } from '../../core/session';
 
 const REFRESH = 30_000;
+/** A connection can die without a word: no answer is waited for longer. */
+const PATIENCE = 60_000;
 
 /** Where the range of each tab begins; it always ends today. */
 const RANGES = [getDate, getMonday, getThisMonth];
@@ -37,14 +39,15 @@ export class LiveFigures {
   /** None while another range or company is being asked for. */
   charts: DashboardFigures | null = null;
   private timer: ReturnType<typeof setInterval> | undefined;
-  private asking = false;
+  /** When the running request was sent, 0 when none is. */
+  private askedAt = 0;
   /** Counts the requests: only the answer to the latest one is wanted. */
   private latest = 0;
 
   constructor() {
-    makeAutoObservable<this, 'timer' | 'asking' | 'latest'>(
+    makeAutoObservable<this, 'timer' | 'askedAt' | 'latest'>(
       this,
-      { company: observableRef, charts: observableRef, timer: false, asking: false, latest: false },
+      { company: observableRef, charts: observableRef, timer: false, askedAt: false, latest: false },
       { autoBind: true },
     );
   }
@@ -93,14 +96,14 @@ export class LiveFigures {
   }
 
   private refresh(): void {
-    if (!this.asking) void this.load();
+    if (Date.now() - this.askedAt > PATIENCE) void this.load();
   }
 
   private async load(): Promise<void> {
     if (!this.company) return;
     this.latest += 1;
     const own = this.latest;
-    this.asking = true;
+    this.askedAt = Date.now();
     try {
       const answer = asRecord<DashboardFigures>(
         await getCharts(
@@ -119,7 +122,7 @@ export class LiveFigures {
     } catch (error) {
       if (own === this.latest) reportFailure(error);
     } finally {
-      if (own === this.latest) this.asking = false;
+      if (own === this.latest) this.askedAt = 0;
     }
   }
 }
