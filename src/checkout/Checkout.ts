@@ -23,16 +23,12 @@ export const DOCUMENTS = [
   { id: 4, name: 'Tiquete Electrónico' },
 ];
 const INVOICE = 0;
-
-export const PAYMENT_TYPES = [
-  { id: 1, name: 'Contado' },
-  { id: 2, name: 'Crédito' },
-];
+const TICKET = 1;
 
 const warn = (text: string): void => toast.warning('¡Advertencia!', text);
 
-/** Without an id when an earlier try turns out to have been registered; null when nothing was. */
-type Registered = { id?: number } | null;
+/** The id of the sale or payment; 'known' when an earlier try had recorded the payment; null when nothing is. */
+type Registered = number | 'known' | null;
 
 /** One payment, from what is due to the registered sale. */
 export class Checkout {
@@ -65,7 +61,7 @@ export class Checkout {
     // Nothing was agreed to be collected each time: how much it is today has to be typed.
     if (request.pay_type === 2 && !this.due.agreed) this.tenders.empty();
     if (isSet(setting.is_electronic_billing_enabled)) {
-      this.documentIndex = isSet(setting.default_electronic_document_type) ? INVOICE : 1;
+      this.documentIndex = isSet(setting.default_electronic_document_type) ? INVOICE : TICKET;
     }
     makeAutoObservable(
       this,
@@ -83,8 +79,8 @@ export class Checkout {
     return this.isSale && !this.onCredit;
   }
 
-  get documentType(): 1 | 4 {
-    return this.documentIndex === INVOICE ? 1 : 4;
+  get documentType(): number {
+    return DOCUMENTS[this.documentIndex ?? TICKET].id;
   }
 
   get activity() {
@@ -127,6 +123,7 @@ export class Checkout {
     this.activityIndex = index;
   }
 
+  /** 0 pays at once, 1 on credit. */
   selectPaymentType(index: number): void {
     this.onCredit = index === 1;
     if (this.onCredit) {
@@ -243,14 +240,14 @@ export class Checkout {
     if (this.busy || (request.pay_type === 1 && !this.buyer.validateEmail())) return;
     this.busy = true;
     const registered = await this.register();
-    if (!registered) {
+    if (registered === null) {
       runInAction(() => {
         this.busy = false;
       });
       return;
     }
-    if (registered.id) await offerReceipt(request, registered.id);
-    request.closePayInvoice(request.pay_type === 1 && request.separated);
+    if (registered !== 'known') await offerReceipt(request, registered);
+    this.goPos();
   }
 
   private async register(): Promise<Registered> {
@@ -269,12 +266,12 @@ export class Checkout {
 
   private async addSale(request: SaleCheckout, signature: string): Promise<Registered> {
     const id = await registerSale(saleBody(this, request, signature));
-    if (id > 0) {
-      this.sendDocument(request, id);
-      return { id };
+    if (!(id > 0)) {
+      warn('¡Error al facturar!\nIntente nuevamente');
+      return null;
     }
-    warn('¡Error al facturar!\nIntente nuevamente');
-    return null;
+    this.sendDocument(request, id);
+    return id;
   }
 
   /** Nobody waits for these: a document that fails is sent again from its own screen. */
@@ -291,11 +288,16 @@ export class Checkout {
     const id = await registerPayment(paymentBody(this, request));
     if (id === 'known') {
       toast.success('¡El abono ya estaba registrado!', 'Se había perdido la conexión al registrarlo');
-      return {};
+    } else if (!(id > 0)) {
+      toast.danger('¡Error al abonar!', 'Intente nuevamente');
+      return null;
     }
-    if (id > 0) return { id };
-    toast.danger('¡Error al abonar!', 'Intente nuevamente');
-    return null;
+    return id;
+  }
+
+  private goPos(): void {
+    const { request } = this;
+    request.closePayInvoice(request.pay_type === 1 && request.separated);
   }
 
   /** "Atras". */

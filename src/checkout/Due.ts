@@ -19,7 +19,7 @@ interface WorkingCurrency {
   inCents: boolean;
 }
 
-export type Parts = Record<Exclude<keyof Totals, 'total'>, Amount>;
+type Parts = Record<Exclude<keyof Totals, 'total'>, Amount>;
 
 const NO_CURRENCY: Omit<Currency, 'name' | 'code_iso' | 'is_selected'> = { id: 0, symbol: '', exchange_rate: 1 };
 

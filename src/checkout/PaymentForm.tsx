@@ -7,7 +7,7 @@ import { Palette } from '../core/palette';
 import { getPermission } from '../core/session';
 import { useShape } from '../core/shape';
 import { CommonStyles } from '../core/styles';
-import { type Checkout, PAYMENT_TYPES } from './Checkout';
+import type { Checkout } from './Checkout';
 import { CreditPlanForm } from './CreditPlanForm';
 import { Section } from './Section';
 import { METHODS, type Method } from './Tenders';
@@ -16,13 +16,15 @@ interface Props {
   checkout: Checkout;
 }
 
+const PAYMENT_TYPES = ['Contado', 'Crédito'];
+
 export const PaymentTypeSection = observer(function PaymentTypeSection({ checkout }: Props) {
   const { isSale, onCredit, selectPaymentType, plan, due } = checkout;
   if (!isSale || !getPermission('addsalebycreditbyuser')) return null;
   return (
     <Section title="Tipos de pago" icon="cash-register">
       <View style={styles.types} role="radiogroup">
-        {PAYMENT_TYPES.map(({ name }, index) => {
+        {PAYMENT_TYPES.map((name, index) => {
           const chosen = onCredit === (index === 1);
           return (
             <Pressable

@@ -7,7 +7,7 @@ import { Overlay } from '../core/Overlay';
 import { useShape } from '../core/shape';
 import { CommonStyles } from '../core/styles';
 import { CheckoutModal } from './CheckoutModal';
-import { TakeAway, type TakeAwayRequest } from './takeAway';
+import { TakeAway, type TakeAwayRequest } from './TakeAway';
 
 interface Props {
   /** The order to bill; null closes its checkout. */

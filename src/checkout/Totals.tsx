@@ -42,8 +42,8 @@ export const Totals = observer(function Totals({ checkout, cramped = false }: To
       {!cramped && (
         <>
           <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={folded ? 'Mostrar detalle' : 'Ocultar detalle'}
+            accessibilityRole={folds ? 'button' : undefined}
+            accessibilityLabel={folds ? (folded ? 'Mostrar detalle' : 'Ocultar detalle') : undefined}
             disabled={!folds}
             onPress={() => setFolded(!folded)}
             style={styles.first}

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { type CashRegisterStatus, getCashStatus } from '../api/cash';
 import type { CompanySetting, EconomicActivity, Printer } from '../api/pos';
 import type { CheckoutRequest } from '../checkout/CheckoutRequest';
-import type { TakeAwayRequest } from '../checkout/takeAway';
+import type { TakeAwayRequest } from '../checkout/TakeAway';
 import { checkRegister } from '../core/registerCheck';
 import { toast } from '../platform/dialogs';
 import type { Sale } from './Sale';

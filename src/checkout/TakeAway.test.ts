@@ -4,7 +4,7 @@ import type { SaleLine } from '../api/pos';
 import type { SaleRequest } from '../api/sales';
 import { AppConfig } from '../core/config';
 import { Checkout } from './Checkout';
-import { TakeAway, type TakeAwayRequest } from './takeAway';
+import { TakeAway, type TakeAwayRequest } from './TakeAway';
 import { saleRequest } from './testRequest';
 
 const bench = testBackend(7);
