@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { existsSync, mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
-import { type Browser, chromium, type LaunchOptions, type Page } from 'playwright-core';
+import { type Browser, chromium, type LaunchOptions, type Locator, type Page } from 'playwright-core';
 
 export const PHONE = { width: 390, height: 844 };
 export const TABLET = { width: 1280, height: 800 };
@@ -61,9 +61,18 @@ export async function openApp(browser: Browser, url: string, viewport = PHONE): 
   return page;
 }
 
+export const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true });
+
 export async function signIn(page: Page, email = 'admin@tarvelo.cr', password = 'admin123'): Promise<void> {
-  await page.getByRole('button', { name: 'Usar correo electrónico' }).click();
+  await button(page, 'Usar correo electrónico').click();
   await page.getByPlaceholder('Correo Electrónico').fill(email);
   await page.getByPlaceholder('Contraseña').fill(password);
-  await page.getByRole('button', { name: 'Entrar' }).click();
+  await button(page, 'Entrar').click();
+}
+
+/** From home to the sale screen. */
+export async function openSale(page: Page): Promise<void> {
+  await button(page, 'Menu').click();
+  await button(page, 'Facturar').click();
+  await button(page, 'Con conexión').click();
 }

@@ -1,15 +1,10 @@
-import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { signIn } from './browser';
+import { button, openSale, signIn } from './browser';
 import { journey } from './journey';
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
 journey('sells for the chosen company, and signs out', async (page, backend) => {
   await signIn(page, 'gerencia@tarvelo.cr', 'gerencia123');
-  await button(page, 'Menu').click();
-  await button(page, 'Facturar').click();
-  await button(page, 'Con conexión').click();
+  await openSale(page);
   await page
     .getByRole('dialog')
     .getByRole('button', { name: /Heredia/ })

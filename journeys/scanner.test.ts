@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Backend, startBackend } from '../backend/server';
-import { launch, openApp, signIn, TABLET } from './browser';
+import { launch, openApp, openSale, signIn, TABLET } from './browser';
 
 /** The bars of an EAN-13 code, seven modules a digit: 1 is black. */
 function bars(code: string): string {
@@ -61,9 +61,7 @@ async function withCamera(
     const servers = new Set<string>();
     page.on('request', (request) => request.url().startsWith('http') && servers.add(new URL(request.url()).origin));
     await signIn(page);
-    await page.getByRole('button', { name: 'Menu' }).click();
-    await page.getByRole('button', { name: 'Facturar' }).click();
-    await page.getByRole('button', { name: 'Con conexión', exact: true }).click();
+    await openSale(page);
     await page.getByRole('button', { name: 'Escaner' }).click();
     await walk(page, servers);
   } finally {
