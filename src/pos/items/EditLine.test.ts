@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import { lastToast, testBackend } from '../../../backend/testing';
-import type { CompanySetting, Product, SaleLine } from '../../api/pos';
+import type { CompanySetting, PriceList, Product, SaleLine } from '../../api/pos';
 import type { Origin } from '../Cart';
 import { Catalogue } from '../Catalogue';
 import { catalogueLine, fractionLine } from '../lines';
@@ -74,6 +74,14 @@ describe('the price', () => {
     edit.setPrice('12');
     edit.save();
     expect(sale.cart.lines[0].real_price).toBe(12);
+  });
+
+  it('cannot be typed where a price list fixes it', () => {
+    const { sale, edit } = open({ line: { price_list: [{ id: 4, value: '1000' }] } });
+    expect(edit.canChangePrice).toBe(true);
+    sale.priceLists = [{ id: 4, name: 'Mayorista', apply_value: 1 } as PriceList];
+    sale.selectPriceList(0);
+    expect(edit.canChangePrice).toBe(false);
   });
 
   it('of a fraction changes without touching that of its box', () => {

@@ -8,6 +8,7 @@ import { unitPrice, withoutTaxes, withQuantity } from '../lines';
 import { modifiersPrice } from '../modifiers';
 import type { Sale } from '../Sale';
 import { fractionsLeft, isSeller, stockLimit, unitsLeft } from '../stock';
+import { hasPriceList } from '../totals';
 import { AddOnChoice } from './AddOnChoice';
 import { limitDiscount } from './lineDiscount';
 import { amountIn, amountOrZero } from './typed';
@@ -62,8 +63,11 @@ export class EditLine {
     return getPermission('editnamefromproducttosale');
   }
 
+  /** Where the sale's list fixes the price, a typed one would never be charged. */
   get canChangePrice(): boolean {
-    return getPermission('changeproductsaleprice');
+    const { line, sale } = this;
+    const fixed = isSet(sale.priceList?.apply_value) && !isSet(line.frag) && hasPriceList(line, sale.priceList);
+    return !fixed && getPermission('changeproductsaleprice');
   }
 
   /** A general discount takes the place of the lines' own. */
