@@ -46,6 +46,15 @@ export async function send<Answer>(path: string, body?: object | string, options
   return JSON.parse(text) as Answer;
 }
 
+/** Waits for an answer, but not for ever: a phone never tells of a connection that died in silence. */
+export function inTime<Answer>(answer: Promise<Answer>, patience = 20_000): Promise<Answer> {
+  let timer: ReturnType<typeof setTimeout>;
+  const end = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new ConnectionError('no answer')), patience);
+  });
+  return Promise.race([answer, end]).finally(() => clearTimeout(timer));
+}
+
 /** Exactly these keys of a long body in the back end's order, whatever order the record was built in. */
 export const inOrder = <Fields extends object>(record: Fields, keys: readonly (keyof Fields & string)[]): object =>
   Object.fromEntries(keys.map((key) => [key, record[key]]));

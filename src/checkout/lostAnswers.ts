@@ -1,6 +1,6 @@
 import { asList, asRecord, decimal, isSet, whole } from '../api/answers';
 import type { Value } from '../api/pos';
-import { ConnectionError } from '../api/request';
+import { inTime } from '../api/request';
 import {
   addSale,
   addSaleCredit,
@@ -20,7 +20,7 @@ import { choose, waiting } from '../platform/dialogs';
  * was registered, and sending it again could bill it twice. So the next payment first looks for it in the day's sales.
  */
 
-/** After this long nobody waits for an answer any more. */
+/** After this long nobody waits for a sale to be registered any more. */
 const PATIENCE = 60_000;
 
 let unanswered: SaleRequest | null = null;
@@ -31,13 +31,13 @@ let latest = 0;
 /** The id of the registered sale; anything not above 0 means that there is none. */
 export async function registerSale(body: SaleRequest): Promise<number> {
   const lost = unanswered?.company_id === body.company_id ? unanswered : null;
-  const found = lost && (await waiting('Revisando la venta anterior', () => inTime(findLost(lost))));
+  const found = lost && (await waiting('Revisando la venta anterior', () => inTime(findLost(lost), PATIENCE)));
   if (found) {
     const id = remember(whole(found.sale_id));
     if (await isSameSale(found)) return id;
   }
   unanswered = body;
-  return remember(whole(await waiting('Facturando', () => inTime(addSale(body)))));
+  return remember(whole(await waiting('Facturando', () => inTime(addSale(body), PATIENCE))));
 }
 
 function remember(id: number): number {
@@ -78,12 +78,12 @@ export async function registerPayment(body: SalePayment): Promise<number | 'know
   const lost = unansweredPayment;
   // One that begins at another balance is the customer's next payment.
   const again = lost?.sale_id === body.sale_id && lost.last_balance === body.last_balance;
-  if (again && (await waiting('Revisando el abono anterior', () => inTime(wasRecorded(lost))))) {
+  if (again && (await waiting('Revisando el abono anterior', () => inTime(wasRecorded(lost), PATIENCE)))) {
     unansweredPayment = null;
     return 'known';
   }
   unansweredPayment = body;
-  const id = whole(await waiting('Abonando', () => inTime(addSaleCredit(body))));
+  const id = whole(await waiting('Abonando', () => inTime(addSaleCredit(body), PATIENCE)));
   unansweredPayment = null;
   return id;
 }
@@ -92,13 +92,4 @@ async function wasRecorded({ sale_id, new_balance }: SalePayment): Promise<boole
   const { sale } = await getSale(sale_id);
   // The customer may owe other sales too, so only this one's own payments tell.
   return sale.balance_list.some((payment) => cents(decimal(payment.new_balance)) === cents(decimal(new_balance)));
-}
-
-/** Waits for an answer, but not for ever: the phone never tells of a connection that died in silence. */
-function inTime<Answer>(answer: Promise<Answer>): Promise<Answer> {
-  let timer: ReturnType<typeof setTimeout>;
-  const end = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new ConnectionError('no answer')), PATIENCE);
-  });
-  return Promise.race([answer, end]).finally(() => clearTimeout(timer));
 }

@@ -43,18 +43,17 @@ it('asks every five seconds from the first load until the screen closes, and tel
 
 it('waits for a slow answer, but not for one that stays away', async () => {
   await pos.open();
-  vi.useFakeTimers({ toFake: ['Date'] });
-  try {
-    bench.trouble.push({ path: 'pos/updatePos', delay: 5000, times: 1 });
-    void pos.documents.refresh();
-    await pos.documents.refresh();
-    expect(pos.documents.badges.tables_badge).toBe(0);
-    vi.setSystemTime(Date.now() + 20_000);
-    await pos.documents.refresh();
-    expect(pos.documents.badges.tables_badge).toBeGreaterThan(0);
-  } finally {
-    vi.useRealTimers();
-  }
+  const { documents } = pos;
+  bench.trouble.push({ path: 'pos/updatePos', delay: 5000, times: 1 });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const lost = documents.refresh();
+  await documents.refresh();
+  expect(documents.badges.tables_badge).toBe(0);
+  vi.advanceTimersByTime(20_000);
+  vi.useRealTimers();
+  await lost;
+  await documents.refresh();
+  expect(documents.badges.tables_badge).toBeGreaterThan(0);
 });
 
 describe('the list of a tab', () => {

@@ -9,13 +9,12 @@ import {
   type PosUpdateData,
   updatePos,
 } from '../api/pos';
+import { inTime } from '../api/request';
 import { AppConfig } from '../core/config';
 import type { Sale } from './Sale';
 import { PRODUCTS, posTabs } from './tabs';
 
 const EVERY = 5000;
-/** A connection can die without a word: no answer is waited for longer. */
-const PATIENCE = 20_000;
 /** Rows of one page of tables or take-away orders. */
 const ROWS = 15;
 
@@ -41,11 +40,10 @@ export class Documents {
   /** Pages that were opened; a refresh keeps them. */
   pages = 1;
   private timer: ReturnType<typeof setInterval> | undefined;
-  /** When the running request was sent, 0 when none is. */
-  private askedAt = 0;
+  private asking = false;
 
   constructor(private readonly sale: Sale) {
-    makeAutoObservable<this, 'sale' | 'timer' | 'askedAt'>(
+    makeAutoObservable<this, 'sale' | 'timer' | 'asking'>(
       this,
       {
         // Most refreshes bring what is there already: nothing is drawn again then.
@@ -54,7 +52,7 @@ export class Documents {
         lounges: observableRef,
         sale: false,
         timer: false,
-        askedAt: false,
+        asking: false,
       },
       { autoBind: true },
     );
@@ -106,17 +104,17 @@ export class Documents {
 
   /** Silent: a failure changes nothing and the next tick tries again. */
   async refresh(now = false): Promise<void> {
-    if (!this.sale.setting || (!now && Date.now() - this.askedAt < PATIENCE)) return;
-    this.askedAt = Date.now();
+    if (!this.sale.setting || (this.asking && !now)) return;
+    this.asking = true;
     const { tab, search, lounge } = this;
     try {
-      const answer = asRecord<PosUpdateData>(await updatePos(tab, search, this.sale.company.id, lounge));
+      const answer = asRecord<PosUpdateData>(await inTime(updatePos(tab, search, this.sale.company.id, lounge)));
       const current = search === this.search && lounge === this.lounge;
       if (this.timer) runInAction(() => this.take(answer, current));
     } catch {
       // Nobody asked for this refresh, so nobody is told.
     } finally {
-      this.askedAt = 0;
+      this.asking = false;
     }
   }
 

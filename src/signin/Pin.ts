@@ -1,4 +1,5 @@
 import { makeAutoObservable } from 'mobx';
+import { inTime } from '../api/request';
 import { pinAuthenticate } from '../api/session';
 import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
@@ -29,7 +30,7 @@ export class Pin {
     const { digits } = this;
     toast.clear();
     try {
-      const answer = await waiting('Iniciando Sesión', () => pinAuthenticate(digits));
+      const answer = await waiting('Iniciando Sesión', () => inTime(pinAuthenticate(digits)));
       if (storeSignIn(answer, true)) router.replace('home');
       else toast.danger('¡Error de autentificación!', 'Intente nuevamente');
     } catch (error) {

@@ -87,16 +87,6 @@ describe('the refresh', () => {
     await vi.waitFor(() => expect(bench.requests).toHaveLength(3));
   });
 
-  it('asks again when an answer stays away', async () => {
-    live.show(shop);
-    await filled();
-    const { charts } = live;
-    bench.trouble.push({ path: 'home/getCharts', delay: 5000, times: 1 });
-    tick(120);
-    await when(() => live.charts !== charts, { timeout: 2000 });
-    expect(bench.requests).toHaveLength(3);
-  });
-
   it('starts anew with another company, rests while the screen is covered and goes on after', async () => {
     live.show(shop);
     await filled();

@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asRecord } from '../../api/answers';
 import { type DashboardFigures, getCharts } from '../../api/home';
+import { inTime } from '../../api/request';
 import type { Company } from '../../api/session';
 import { AppConfig } from '../../core/config';
 import { getDate, getMonday, getStartDate, getThisMonth } from '../../core/dates';
@@ -9,7 +10,7 @@ import { router } from '../../core/router';
 import { currentUser, getPermission } from '../../core/session';
 
 const REFRESH = 30_000;
-/** A connection can die without a word: no answer is waited for longer. */
+/** The figures of a whole month may take a while. */
 const PATIENCE = 60_000;
 
 /** Where the range of each tab begins; it always ends today. */
@@ -39,15 +40,14 @@ export class LiveFigures {
   /** None while another range or company is being asked for. */
   charts: DashboardFigures | null = null;
   private timer: ReturnType<typeof setInterval> | undefined;
-  /** When the running request was sent, 0 when none is. */
-  private askedAt = 0;
+  private asking = false;
   /** Counts the requests: only the answer to the latest one is wanted. */
   private latest = 0;
 
   constructor() {
-    makeAutoObservable<this, 'timer' | 'askedAt' | 'latest'>(
+    makeAutoObservable<this, 'timer' | 'asking' | 'latest'>(
       this,
-      { company: observableRef, charts: observableRef, timer: false, askedAt: false, latest: false },
+      { company: observableRef, charts: observableRef, timer: false, asking: false, latest: false },
       { autoBind: true },
     );
   }
@@ -96,22 +96,25 @@ export class LiveFigures {
   }
 
   private refresh(): void {
-    if (Date.now() - this.askedAt > PATIENCE) void this.load();
+    if (!this.asking) void this.load();
   }
 
   private async load(): Promise<void> {
     if (!this.company) return;
     this.latest += 1;
     const own = this.latest;
-    this.askedAt = Date.now();
+    this.asking = true;
     try {
       const answer = asRecord<DashboardFigures>(
-        await getCharts(
-          this.company.id,
-          AppConfig.COMPANY_TYPE_ID,
-          RANGES[this.tab_index](),
-          getDate(),
-          getPermission('viewtotalsbyuserdashboardandsaleshistory') ? (currentUser()?.id ?? 0) : 0,
+        await inTime(
+          getCharts(
+            this.company.id,
+            AppConfig.COMPANY_TYPE_ID,
+            RANGES[this.tab_index](),
+            getDate(),
+            getPermission('viewtotalsbyuserdashboardandsaleshistory') ? (currentUser()?.id ?? 0) : 0,
+          ),
+          PATIENCE,
         ),
       );
       if (own !== this.latest) return;
@@ -122,7 +125,7 @@ export class LiveFigures {
     } catch (error) {
       if (own === this.latest) reportFailure(error);
     } finally {
-      if (own === this.latest) this.askedAt = 0;
+      if (own === this.latest) this.asking = false;
     }
   }
 }
