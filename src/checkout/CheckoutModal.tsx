@@ -62,7 +62,7 @@ const Page = ({ checkout }: { checkout: Checkout }) => {
 /** What changes with every sale comes first, what seldom changes below it. */
 const Upright = ({ checkout }: { checkout: Checkout }) => (
   <>
-    <ScrollView style={CommonStyles.fill} contentContainerStyle={styles.form} keyboardShouldPersistTaps="handled">
+    <ScrollView style={styles.upright} contentContainerStyle={styles.form} keyboardShouldPersistTaps="handled">
       <CustomerSection checkout={checkout} />
       <PaymentTypeSection checkout={checkout} />
       <TendersSection checkout={checkout} />
@@ -110,6 +110,8 @@ const Customers = observer(function Customers({ checkout }: { checkout: Checkout
 });
 
 const styles = StyleSheet.create({
+  // Above the keyboard of a small phone the detail of the totals gives way to the field being typed in.
+  upright: { flex: 1, minHeight: 100 },
   form: { padding: 8, gap: 8 },
   panes: { flex: 1, flexDirection: 'row' },
   columns: { flexDirection: 'row', flexWrap: 'wrap' },

@@ -146,8 +146,8 @@ export const fitting = (text: string, room: number, largest: number): number =>
 const PANEL = 360;
 
 const styles = StyleSheet.create({
-  strip: { backgroundColor: Palette.footer, paddingHorizontal: 14, paddingTop: 4 },
-  panel: { width: PANEL, paddingTop: 14 },
+  strip: { flexShrink: 1, backgroundColor: Palette.footer, paddingHorizontal: 14, paddingTop: 4 },
+  panel: { flexShrink: 0, width: PANEL, paddingTop: 14 },
   detail: { flexGrow: 0, flexShrink: 1, maxHeight: 220 },
   first: { flexDirection: 'row', alignItems: 'center', minHeight: 44 },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 8, minHeight: 28 },
