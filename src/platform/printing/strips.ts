@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableShallow } from 'mobx';
 import type { Paper } from './paper';
 
-export interface Strip {
+interface Strip {
   id: number;
   /** Where a device would have sent it. */
   printer: string;
