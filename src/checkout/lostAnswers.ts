@@ -31,7 +31,7 @@ let latest = 0;
 /** The id of the registered sale; anything not above 0 means that there is none. */
 export async function registerSale(body: SaleRequest): Promise<number> {
   const lost = unanswered?.company_id === body.company_id ? unanswered : null;
-  const found = lost && (await waiting('Revisando la venta anterior', () => inTime(findLost(lost), PATIENCE)));
+  const found = lost && (await waiting('Revisando la venta anterior', () => inTime(findLost(lost))));
   if (found) {
     const id = remember(whole(found.sale_id));
     if (await isSameSale(found)) return id;
@@ -78,7 +78,7 @@ export async function registerPayment(body: SalePayment): Promise<number | 'know
   const lost = unansweredPayment;
   // One that begins at another balance is the customer's next payment.
   const again = lost?.sale_id === body.sale_id && lost.last_balance === body.last_balance;
-  if (again && (await waiting('Revisando el abono anterior', () => inTime(wasRecorded(lost), PATIENCE)))) {
+  if (again && (await waiting('Revisando el abono anterior', () => inTime(wasRecorded(lost))))) {
     unansweredPayment = null;
     return 'known';
   }
