@@ -40,6 +40,7 @@ export class Payment {
   /** The open register; without one the cashier was offered to open it. */
   async register(): Promise<CashRegisterStatus | undefined> {
     const { company } = this.sale;
+    toast.clear();
     this.checkingRegister = true;
     const status = inTime(getCashStatus(company.id)).finally(() =>
       runInAction(() => {
