@@ -44,7 +44,7 @@ export function uploadDocument(
   form.append('company_id', String(company_id));
   form.append('option', String(option));
   form.append('activity_code', activity_code ?? '');
-  return send('document/validateXmlReceptor', form);
+  return send('document/validateXmlReceptor', form, { slow: true });
 }
 
 /** Takes the ready-made text of the acceptance; 1 means sent. */

@@ -35,7 +35,7 @@ export interface DashboardFigures {
 export const getCharts = request<
   DashboardFigures,
   [company_id: number, company_type: number, start_date: string, end_date: string, user_id: number]
->('home/getCharts', ['company_id', 'company_type', 'start_date', 'end_date', 'user_id']);
+>('home/getCharts', ['company_id', 'company_type', 'start_date', 'end_date', 'user_id'], { slow: true });
 
 export const addFirebaseNotificationToken = request<
   unknown,

@@ -12,7 +12,12 @@ interface Options {
   address?: string;
   token?: boolean;
   method?: 'POST' | 'GET';
+  /** The answer takes the back end long, or must not be given up early. */
+  slow?: boolean;
 }
+
+/** A phone never tells of a connection that died in silence: after so many milliseconds nobody waits any more. */
+const PATIENCE = 30_000;
 
 const JSON_HEADERS = { Accept: 'application/json', 'Content-Type': 'application/json' };
 
@@ -28,13 +33,16 @@ function addressOf(path: string, { base = 'api', address, token = true }: Option
  * A text body goes out unchanged; in a record, keys without a value are left out and null travels as null.
  */
 export async function send<Answer>(path: string, body?: object | string, options: Options = {}): Promise<Answer> {
-  const { method = 'POST' } = options;
+  const { method = 'POST', slow = false } = options;
   const form = body instanceof FormData;
   const url = addressOf(path, options);
+  const end = new AbortController();
+  const timer = setTimeout(() => end.abort(), slow ? 2 * PATIENCE : PATIENCE);
   let text: string;
   try {
     const response = await fetch(url, {
       method,
+      signal: end.signal,
       headers: form ? { Accept: 'application/json' } : JSON_HEADERS,
       body: form || typeof body === 'string' ? (body as BodyInit) : body && JSON.stringify(body),
     });
@@ -42,17 +50,10 @@ export async function send<Answer>(path: string, body?: object | string, options
   } catch (error) {
     // Phones and browsers each have their own words for it; the cause is the same.
     throw new ConnectionError(String(error));
+  } finally {
+    clearTimeout(timer);
   }
   return JSON.parse(text) as Answer;
-}
-
-/** Waits for an answer, but not for ever: a phone never tells of a connection that died in silence. */
-export function inTime<Answer>(answer: Promise<Answer>, patience = 20_000): Promise<Answer> {
-  let timer: ReturnType<typeof setTimeout>;
-  const end = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new ConnectionError('no answer')), patience);
-  });
-  return Promise.race([answer, end]).finally(() => clearTimeout(timer));
 }
 
 /** Exactly these keys of a long body in the back end's order, whatever order the record was built in. */

@@ -346,20 +346,21 @@ export interface CreditsAnswer {
 }
 
 /** The new sale's id; anything not above 0 means that there is no sale. */
-export const addSale = (sale: SaleRequest) => send<unknown>('sales/addSale', inOrder(sale, SALE_KEYS));
+export const addSale = (sale: SaleRequest) => send<unknown>('sales/addSale', inOrder(sale, SALE_KEYS), { slow: true });
 /** The payment's id. */
 export const addSaleCredit = (payment: SalePayment) =>
-  send<unknown>('sales/addSaleCredit', inOrder(payment, PAYMENT_KEYS));
+  send<unknown>('sales/addSaleCredit', inOrder(payment, PAYMENT_KEYS), { slow: true });
 export const getSale = request<SaleDocument, [sale_id: number]>('sales/getSale', ['sale_id']);
 /** `pay_type` is 1 for a sale and 2 for a payment, whose own id then goes as `sale_id`. */
 export const getSalePrint = request<TicketPrintRecord, [sale_id: number, pay_type: Flag, is_order?: Flag]>(
   'sales/getSalePrint',
   ['sale_id', 'pay_type', 'is_order'],
 );
-export const getInvoicePdf = request<SalePdf, [sale_id: number, pay_type: Flag]>('sales/getInvoicePdf', [
-  'sale_id',
-  'pay_type',
-]);
+export const getInvoicePdf = request<SalePdf, [sale_id: number, pay_type: Flag]>(
+  'sales/getInvoicePdf',
+  ['sale_id', 'pay_type'],
+  { slow: true },
+);
 /** 1 means sent. */
 export const sendByEmail = request<unknown, [sale_id: number, email: string]>('sales/sendSaleEmail', [
   'sale_id',

@@ -1,6 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asRecord, decimal, isNone, isSet } from '../api/answers';
-import { inTime } from '../api/request';
 import { getTakeAwayOrder, type RestaurantOrder } from '../api/table';
 import { reportFailure } from '../core/failure';
 import { toast } from '../platform/dialogs';
@@ -42,7 +41,7 @@ export class TakeAway {
   async load(): Promise<void> {
     const { order_id, company } = this.request;
     try {
-      const order = asRecord<RestaurantOrder>(await inTime(getTakeAwayOrder(order_id, company.id)));
+      const order = asRecord<RestaurantOrder>(await getTakeAwayOrder(order_id, company.id));
       if (isNone(order)) {
         toast.danger('¡Error al cargar la ordern!', 'Intente nuevamente');
         return;

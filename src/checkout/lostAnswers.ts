@@ -1,6 +1,5 @@
 import { asList, asRecord, decimal, isSet, whole } from '../api/answers';
 import type { Value } from '../api/pos';
-import { inTime } from '../api/request';
 import {
   addSale,
   addSaleCredit,
@@ -20,9 +19,6 @@ import { choose, waiting } from '../platform/dialogs';
  * was registered, and sending it again could bill it twice. So the next payment first looks for it in the day's sales.
  */
 
-/** After this long nobody waits for a sale to be registered any more. */
-const PATIENCE = 60_000;
-
 let unanswered: SaleRequest | null = null;
 let unansweredPayment: SalePayment | null = null;
 /** The latest sale that this device was told of: the lost one can only be newer. */
@@ -31,13 +27,13 @@ let latest = 0;
 /** The id of the registered sale; anything not above 0 means that there is none. */
 export async function registerSale(body: SaleRequest): Promise<number> {
   const lost = unanswered?.company_id === body.company_id ? unanswered : null;
-  const found = lost && (await waiting('Revisando la venta anterior', () => inTime(findLost(lost))));
+  const found = lost && (await waiting('Revisando la venta anterior', () => findLost(lost)));
   if (found) {
     const id = remember(whole(found.sale_id));
     if (await isSameSale(found)) return id;
   }
   unanswered = body;
-  return remember(whole(await waiting('Facturando', () => inTime(addSale(body), PATIENCE))));
+  return remember(whole(await waiting('Facturando', () => addSale(body))));
 }
 
 function remember(id: number): number {
@@ -78,12 +74,12 @@ export async function registerPayment(body: SalePayment): Promise<number | 'know
   const lost = unansweredPayment;
   // One that begins at another balance is the customer's next payment.
   const again = lost?.sale_id === body.sale_id && lost.last_balance === body.last_balance;
-  if (again && (await waiting('Revisando el abono anterior', () => inTime(wasRecorded(lost))))) {
+  if (again && (await waiting('Revisando el abono anterior', () => wasRecorded(lost)))) {
     unansweredPayment = null;
     return 'known';
   }
   unansweredPayment = body;
-  const id = whole(await waiting('Abonando', () => inTime(addSaleCredit(body), PATIENCE)));
+  const id = whole(await waiting('Abonando', () => addSaleCredit(body)));
   unansweredPayment = null;
   return id;
 }

@@ -93,17 +93,6 @@ describe('the version check', () => {
   });
 });
 
-it('does not wait for ever for a connection that died in silence', async () => {
-  bench.trouble.push({ path: VERSION, delay: 30_000, times: 1 });
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const home = new Home();
-  const opening = home.start();
-  vi.advanceTimersByTime(20_000);
-  vi.useRealTimers();
-  await opening;
-  expect([home.loading, home.trouble]).toEqual([false, NO_CONNECTION]);
-});
-
 it('gives a person without a company a way out', async () => {
   preferences.set({ companies: [] });
   const home = new Home();

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { UnexpectedAnswer } from '../api/answers';
 import { addFirebaseNotificationToken } from '../api/home';
-import { ConnectionError, inTime } from '../api/request';
+import { ConnectionError } from '../api/request';
 import { type Company, refreshToken } from '../api/session';
 import { AppConfig } from '../core/config';
 import { getDate } from '../core/dates';
@@ -54,11 +54,11 @@ export class Home {
     this.loading = true;
     this.failure = undefined;
     try {
-      if ((await inTime(versionState())) !== 1) {
+      if ((await versionState()) !== 1) {
         // An old version does no more: whoever comes back from the store finds the same way out.
         while (true) await demandUpdate();
       }
-      await inTime(renewToken());
+      await renewToken();
       this.finish();
     } catch (error) {
       this.finish(failureText(error));

@@ -41,19 +41,16 @@ it('asks every five seconds from the first load until the screen closes, and tel
   }
 });
 
-it('waits for a slow answer, but not for one that stays away', async () => {
+it('does not ask again while an answer is on its way', async () => {
   await pos.open();
   const { documents } = pos;
-  bench.trouble.push({ path: 'pos/updatePos', delay: 5000, times: 1 });
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const lost = documents.refresh();
+  bench.trouble.push({ path: 'pos/updatePos', delay: 100, times: 1 });
+  const slow = documents.refresh();
   await documents.refresh();
   expect(documents.badges.tables_badge).toBe(0);
-  vi.advanceTimersByTime(20_000);
-  vi.useRealTimers();
-  await lost;
-  await documents.refresh();
+  await slow;
   expect(documents.badges.tables_badge).toBeGreaterThan(0);
+  expect(asked()).toHaveLength(1);
 });
 
 describe('the list of a tab', () => {

@@ -9,7 +9,6 @@ import {
   type PosUpdateData,
   updatePos,
 } from '../api/pos';
-import { inTime } from '../api/request';
 import { AppConfig } from '../core/config';
 import type { Sale } from './Sale';
 import { PRODUCTS, posTabs } from './tabs';
@@ -108,7 +107,7 @@ export class Documents {
     this.asking = true;
     const { tab, search, lounge } = this;
     try {
-      const answer = asRecord<PosUpdateData>(await inTime(updatePos(tab, search, this.sale.company.id, lounge)));
+      const answer = asRecord<PosUpdateData>(await updatePos(tab, search, this.sale.company.id, lounge));
       const current = search === this.search && lounge === this.lounge;
       if (this.timer) runInAction(() => this.take(answer, current));
     } catch {

@@ -1,7 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { type CashRegisterStatus, getCashStatus } from '../api/cash';
 import type { CompanySetting, EconomicActivity, Printer } from '../api/pos';
-import { inTime } from '../api/request';
 import type { CheckoutRequest } from '../checkout/CheckoutRequest';
 import type { TakeAwayRequest } from '../checkout/TakeAway';
 import { checkRegister } from '../core/registerCheck';
@@ -42,7 +41,7 @@ export class Payment {
     const { company } = this.sale;
     toast.clear();
     this.checkingRegister = true;
-    const status = inTime(getCashStatus(company.id)).finally(() =>
+    const status = getCashStatus(company.id).finally(() =>
       runInAction(() => {
         this.checkingRegister = false;
       }),

@@ -1,7 +1,6 @@
 import { asRecord, whole } from '../api/answers';
 import type { Flag, Printer } from '../api/pos';
 import type { TicketPrintRecord } from '../api/print';
-import { inTime } from '../api/request';
 import { getInvoicePdf, getSale, getSalePrint, type SaleDocument, type SalePdf } from '../api/sales';
 import { toast } from '../platform/dialogs';
 import { printPage } from '../platform/printing';
@@ -38,19 +37,19 @@ export async function printSale(registered: Registered, printer: Printer | null 
     return { state: 'none', message: '' };
   }
   const { id, pay_type, is_order } = registered;
-  const record = asRecord<TicketPrintRecord>(await inTime(getSalePrint(id, pay_type, is_order)));
+  const record = asRecord<TicketPrintRecord>(await getSalePrint(id, pay_type, is_order));
   const { printed, message } = await printReceipt(record, printer);
   return { state: printed ? 'receipt' : 'failed', message };
 }
 
 async function printInvoicePage({ id, pay_type, sale_id = id }: Registered): Promise<Printout> {
-  const document = asRecord<SaleDocument>(await inTime(getSale(whole(pay_type) === 1 ? id : sale_id)));
+  const document = asRecord<SaleDocument>(await getSale(whole(pay_type) === 1 ? id : sale_id));
   const { printed, message } = await printPage(get_A4_sale_invoice(document, pay_type));
   return { state: printed ? 'page' : 'failed', message };
 }
 
 /** Shares the PDF. Throws when the back end doesn't hand it over. */
 export async function shareSale({ id, pay_type }: Registered): Promise<void> {
-  const { sale, pdf } = asRecord<SalePdf>(await inTime(getInvoicePdf(id, pay_type), 60_000));
+  const { sale, pdf } = asRecord<SalePdf>(await getInvoicePdf(id, pay_type));
   await sharePdf(pdf, `${whole(pay_type) === 1 ? 'Factura' : 'Abono'} #${sale.invoice_number}`);
 }

@@ -1,6 +1,5 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { whole } from '../api/answers';
-import { inTime } from '../api/request';
 import { login, recoveryPassword } from '../api/session';
 import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
@@ -42,7 +41,7 @@ export class Login {
     this.signingIn = true;
     toast.clear();
     try {
-      const answer = await inTime(login(this.email, this.password));
+      const answer = await login(this.email, this.password);
       if (this.left) return;
       if (storeSignIn(answer, this.remember)) {
         // Stays busy: the screen is about to go.
@@ -85,7 +84,7 @@ export class Login {
     this.hideRecovery();
     toast.clear();
     try {
-      const answer = await waiting('Enviando correo', () => inTime(recoveryPassword(email)));
+      const answer = await waiting('Enviando correo', () => recoveryPassword(email));
       if (whole(answer) === 1) toast.success('¡Correo confirmado!', '¡Por favor revise su bandeja de entrada!');
       else toast.danger(`¡El correo ${email} no existe!`, 'Intente nuevamente');
     } catch (error) {

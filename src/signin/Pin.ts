@@ -1,5 +1,4 @@
 import { makeAutoObservable } from 'mobx';
-import { inTime } from '../api/request';
 import { pinAuthenticate } from '../api/session';
 import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
@@ -30,7 +29,7 @@ export class Pin {
     const { digits } = this;
     toast.clear();
     try {
-      const answer = await waiting('Iniciando Sesión', () => inTime(pinAuthenticate(digits)));
+      const answer = await waiting('Iniciando Sesión', () => pinAuthenticate(digits));
       if (storeSignIn(answer, true)) router.replace('home');
       else toast.danger('¡Error de autentificación!', 'Intente nuevamente');
     } catch (error) {

@@ -1,7 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asRecord } from '../../api/answers';
 import { type DashboardFigures, getCharts } from '../../api/home';
-import { inTime } from '../../api/request';
 import type { Company } from '../../api/session';
 import { AppConfig } from '../../core/config';
 import { getDate, getMonday, getStartDate, getThisMonth } from '../../core/dates';
@@ -10,8 +9,6 @@ import { router } from '../../core/router';
 import { currentUser, getPermission } from '../../core/session';
 
 const REFRESH = 30_000;
-/** The figures of a whole month may take a while. */
-const PATIENCE = 60_000;
 
 /** Where the range of each tab begins; it always ends today. */
 const RANGES = [getDate, getMonday, getThisMonth];
@@ -106,15 +103,12 @@ export class LiveFigures {
     this.asking = true;
     try {
       const answer = asRecord<DashboardFigures>(
-        await inTime(
-          getCharts(
-            this.company.id,
-            AppConfig.COMPANY_TYPE_ID,
-            RANGES[this.tab_index](),
-            getDate(),
-            getPermission('viewtotalsbyuserdashboardandsaleshistory') ? (currentUser()?.id ?? 0) : 0,
-          ),
-          PATIENCE,
+        await getCharts(
+          this.company.id,
+          AppConfig.COMPANY_TYPE_ID,
+          RANGES[this.tab_index](),
+          getDate(),
+          getPermission('viewtotalsbyuserdashboardandsaleshistory') ? (currentUser()?.id ?? 0) : 0,
         ),
       );
       if (own !== this.latest) return;

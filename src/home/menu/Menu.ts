@@ -1,6 +1,5 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { getCashStatus } from '../../api/cash';
-import { inTime } from '../../api/request';
 import type { Company } from '../../api/session';
 import { CompanyChoice } from '../../core/CompanyChoice';
 import { AppConfig } from '../../core/config';
@@ -108,7 +107,7 @@ export class Menu {
     this.askingRegister = true;
     const company = await this.companies.ask();
     if (!company) return this.stopAsking();
-    const status = inTime(getCashStatus(company.id)).finally(this.stopAsking);
+    const status = getCashStatus(company.id).finally(this.stopAsking);
     const open = await checkRegister(status, company, { question: '¿Desea crear caja?', onLeave: this.close });
     if (open) await offerClosing(company, this.close);
   }
