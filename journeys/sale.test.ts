@@ -34,7 +34,10 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
       await signIn(page);
       await openSale(page);
       for (const name of [RICE, TUNA, SAUCE]) await button(page, name).click();
-      if (viewport === PHONE) await page.getByRole('tab', { name: 'Facturar' }).click();
+      if (viewport === PHONE) {
+        await page.getByRole('tab', { name: 'Facturar' }).click();
+        await button(page, 'Mostrar detalle').click();
+      }
       await page.getByRole('checkbox', { name: 'Desc General' }).click();
       await page.getByPlaceholder('Descuento general').fill('10');
       await button(page, 'Aplicar').click();

@@ -12,22 +12,16 @@ import type { Pos } from './Pos';
 import type { Sale } from './Sale';
 import { COSTA_RICA } from './totals';
 
-/** Below this height the details start folded, so that the lines keep their room. */
-const LOW = 700;
-
 /** What applies to the whole sale, the amounts, and the total that is always in sight. */
 export const CartTotals = observer(function CartTotals({ pos }: { pos: Pos }) {
-  const { height } = useShape();
+  const { tablet } = useShape();
   const { sale } = pos;
-  const folded = pos.foldsTotals ?? height < LOW;
+  // On a phone the lines need the room.
+  const folded = pos.foldsTotals ?? !tablet;
   return (
     <View style={styles.block}>
-      {!folded && (
-        <>
-          <Toggles sale={sale} />
-          <Amounts sale={sale} />
-        </>
-      )}
+      <Toggles sale={sale} folded={folded} />
+      {!folded && <Amounts sale={sale} />}
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={folded ? 'Mostrar detalle' : 'Ocultar detalle'}
@@ -46,31 +40,36 @@ export const CartTotals = observer(function CartTotals({ pos }: { pos: Pos }) {
 
 const chargesService = (sale: Sale) => AppConfig.COMPANY_TYPE_ID === 7 && isSet(sale.setting?.apply_service_tax);
 
-const Toggles = observer(function Toggles({ sale }: { sale: Sale }) {
+/** Folded, what lowers the total stays in sight: an exoneration outlives a cleared cart. */
+const Toggles = observer(function Toggles({ sale, folded }: { sale: Sale; folded: boolean }) {
   const { discount, exoneration } = sale;
   return (
     <View style={styles.toggles}>
-      {chargesService(sale) && (
+      {!folded && chargesService(sale) && (
         <CheckBox
           label={`Imp de Serv (${getQuantity(sale.setting?.percent_service_tax)}%)`}
           checked={sale.serviceCharge}
           onPress={sale.toggleServiceCharge}
         />
       )}
-      <CheckBox
-        label={`Desc General (${getQuantity(discount.percent ?? 0)}%)`}
-        checked={discount.applies}
-        onPress={discount.toggle}
-      >
-        {discount.applies && <Pencil label="Editar descuento general" onPress={discount.edit} />}
-      </CheckBox>
-      <CheckBox
-        label={`Exoneracion (${getQuantity(exoneration.percent)}%)`}
-        checked={exoneration.applies}
-        onPress={exoneration.toggle}
-      >
-        {exoneration.applies && <Pencil label="Editar exoneración" onPress={exoneration.edit} />}
-      </CheckBox>
+      {(discount.applies || !folded) && (
+        <CheckBox
+          label={`Desc General (${getQuantity(discount.percent ?? 0)}%)`}
+          checked={discount.applies}
+          onPress={discount.toggle}
+        >
+          {discount.applies && <Pencil label="Editar descuento general" onPress={discount.edit} />}
+        </CheckBox>
+      )}
+      {(exoneration.applies || !folded) && (
+        <CheckBox
+          label={`Exoneracion (${getQuantity(exoneration.percent)}%)`}
+          checked={exoneration.applies}
+          onPress={exoneration.toggle}
+        >
+          {exoneration.applies && <Pencil label="Editar exoneración" onPress={exoneration.edit} />}
+        </CheckBox>
+      )}
     </View>
   );
 });

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { Icon, type IconName } from '../core/Icon';
 import { CommonStyles } from '../core/styles';
 import type { Restaurant } from './Restaurant';
@@ -17,16 +17,22 @@ export const TableName = observer(function TableName({ restaurant }: { restauran
   return (
     <View style={CommonStyles.row}>
       <Icon name={takeAway ? 'food-takeout-box-outline' : 'table-furniture'} color="white" />
-      <TextInput
-        accessibilityLabel="Nombre de la mesa"
-        placeholder="Nombre de la mesa"
-        placeholderTextColor="#757575"
-        value={editing ? (order.table?.rest_table_name ?? '') : order.name}
-        editable={editing}
-        onChangeText={order.rename}
-        onSubmitEditing={confirm}
-        style={[styles.name, editing && styles.editing]}
-      />
+      {editing ? (
+        <TextInput
+          accessibilityLabel="Nombre de la mesa"
+          placeholder="Nombre de la mesa"
+          placeholderTextColor="#757575"
+          value={order.table?.rest_table_name ?? ''}
+          autoFocus
+          onChangeText={order.rename}
+          onSubmitEditing={confirm}
+          style={[styles.name, styles.field]}
+        />
+      ) : (
+        <Text style={styles.name} numberOfLines={1}>
+          {order.name}
+        </Text>
+      )}
       {!takeAway && (
         <TableButton
           icon={editing ? 'check' : 'pencil'}
@@ -53,7 +59,7 @@ const TableButton = ({ icon, label, color = 'white', onPress }: ButtonProps) => 
 );
 
 const styles = StyleSheet.create({
-  name: { flex: 1, minWidth: 0, height: 40, paddingHorizontal: 8, fontSize: 17, fontWeight: 'bold', color: 'white' },
-  editing: { backgroundColor: 'white', color: 'black', borderRadius: 8 },
+  name: { flex: 1, minWidth: 0, paddingHorizontal: 8, fontSize: 17, fontWeight: 'bold', color: 'white' },
+  field: { height: 40, backgroundColor: 'white', color: 'black', borderRadius: 8 },
   button: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
 });

@@ -1,0 +1,130 @@
+import { observer } from 'mobx-react-lite';
+import { Pressable, StyleSheet, Text, TextInput, View, type ViewStyle } from 'react-native';
+import { UploadPaths } from '../api/paths';
+import { AppConfig } from '../core/config';
+import { Icon, type IconName } from '../core/Icon';
+import { Picture } from '../core/Picture';
+import { Palette } from '../core/palette';
+import { currentUser, getPermission } from '../core/session';
+import { CommonStyles } from '../core/styles';
+import type { Pos } from './Pos';
+import { TableName } from './TableName';
+import { TornEdge } from './TornEdge';
+
+/** Who sells to whom, or the open table. */
+export const CartHeader = observer(function CartHeader({ pos }: { pos: Pos }) {
+  const { company, restaurant } = pos;
+  const { table } = restaurant.order;
+  return (
+    <>
+      {!table && <TornEdge />}
+      <View style={[styles.header, !!table && styles.tableHeader]}>
+        <Picture
+          folder={UploadPaths.COMPANY_URL}
+          file={company.photo_url}
+          fallback={AppConfig.COMPANY_TYPE_ID === 3 ? 'hospital-building' : 'store'}
+          size={52}
+          style={CommonStyles.imageContainer}
+        />
+        <View style={CommonStyles.fill}>
+          {table ? <TableName restaurant={pos.restaurant} /> : <Cashier />}
+          <CustomerField pos={pos} />
+        </View>
+      </View>
+    </>
+  );
+});
+
+const Cashier = () => (
+  <View style={[CommonStyles.row, styles.cashier]}>
+    <Icon name="account-tie" size={18} color="#5f6368" />
+    <Text style={CommonStyles.note} numberOfLines={1}>
+      {currentUser()?.name}
+    </Text>
+  </View>
+);
+
+const CustomerField = observer(function CustomerField({ pos }: { pos: Pos }) {
+  const { customer, selectCustomer } = pos.sale.cart;
+  const editable = getPermission('editcustomer');
+  const name = customer?.name ?? '';
+  return (
+    <View style={CommonStyles.row}>
+      <View style={[styles.customer, !editable && styles.locked]}>
+        <TextInput
+          accessibilityLabel="Cliente"
+          placeholder={AppConfig.COMPANY_TYPE_ID === 3 ? 'Nombre del paciente' : 'Nombre del cliente'}
+          placeholderTextColor="#757575"
+          value={name}
+          editable={editable}
+          onChangeText={(text) => selectCustomer({ id: 0, ...customer, name: text })}
+          style={styles.customerName}
+        />
+        {name.trim() !== '' && (
+          <SmallButton
+            icon="close-circle"
+            label="Quitar cliente"
+            color="#5f6368"
+            onPress={() => selectCustomer(null)}
+            style={styles.remove}
+          />
+        )}
+      </View>
+      <SmallButton
+        icon="account-plus"
+        label="Seleccionar cliente"
+        color="white"
+        onPress={pos.showCustomers}
+        style={styles.choose}
+      />
+    </View>
+  );
+});
+
+interface SmallButtonProps {
+  icon: IconName;
+  label: string;
+  color: string;
+  onPress: () => void;
+  style: ViewStyle;
+}
+
+const SmallButton = ({ icon, label, color, onPress, style }: SmallButtonProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    onPress={onPress}
+    style={({ pressed }) => [styles.smallButton, style, pressed && CommonStyles.pressed]}
+  >
+    <Icon name={icon} size={24} color={color} />
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    padding: 8,
+    borderBottomWidth: 1,
+    borderColor: Palette.divider,
+  },
+  tableHeader: { backgroundColor: Palette.footer },
+  cashier: { gap: 4, marginBottom: 2 },
+  customer: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    height: 44,
+    borderWidth: 1,
+    borderColor: Palette.divider,
+    borderRadius: 8,
+    paddingLeft: 10,
+    backgroundColor: 'white',
+  },
+  locked: { backgroundColor: Palette.light },
+  customerName: { flex: 1, minWidth: 0, fontSize: 16, height: 42, color: Palette.primary_text },
+  smallButton: { height: 44, alignItems: 'center', justifyContent: 'center' },
+  remove: { width: 44 },
+  choose: { width: 52, marginLeft: 8, borderRadius: 8, backgroundColor: '#2e7d32' },
+});
