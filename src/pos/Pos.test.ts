@@ -139,3 +139,22 @@ it('warns of an empty cart instead of opening the checkout', async () => {
     undefined,
   ]);
 });
+
+it('opens as soon as the connection is back, and tells of its loss once', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  try {
+    bench.trouble.push({ path: 'pos/index', answer: 'drop', times: 2 });
+    const late = new Pos(storedCompanies()[0]);
+    await late.open();
+    expect([late.loading, lastToast()]).toEqual([true, '¡Error de conexión! / Revisa tu conexión a internet']);
+    dialogs.toasts = [];
+    await vi.waitFor(() => {
+      vi.advanceTimersByTime(1000);
+      expect(late.loading).toBe(false);
+    });
+    expect(dialogs.toasts).toEqual([]);
+    late.close();
+  } finally {
+    vi.useRealTimers();
+  }
+});

@@ -18,6 +18,9 @@ import { Restaurant } from './Restaurant';
 import { Sale } from './Sale';
 import { CONSULTATIONS, type PayMode, PRODUCTS, TABLES } from './tabs';
 
+/** Milliseconds between two tries to load the company's data. */
+const RETRY = 5000;
+
 /** A phone held upright shows either what can be sold or the cart. */
 type Page = 'catalogue' | 'cart';
 
@@ -37,6 +40,7 @@ export class Pos {
   showsCustomers = false;
   showsPriceLists = false;
   private scanning = false;
+  private isOpen = false;
 
   constructor(readonly company: Company) {
     this.sale = new Sale(company);
@@ -70,16 +74,27 @@ export class Pos {
 
   /** Loads the company's data and follows its documents until the screen closes. */
   async open(): Promise<void> {
+    this.isOpen = true;
     this.documents.open();
+    await this.load(reportFailure);
+  }
+
+  /** Tries until it succeeds; a person is told of the first failure alone. */
+  private async load(failed: (error: unknown) => void): Promise<void> {
     try {
       const data = asRecord<PosIndexData>(await indexPos(this.company.id, PRODUCTS));
+      if (!this.isOpen) return;
       runInAction(() => this.start(data));
+      await this.documents.refresh();
     } catch (error) {
-      reportFailure(error);
+      if (!this.isOpen) return;
+      failed(error);
+      setTimeout(() => this.isOpen && this.load(() => undefined), RETRY);
     }
   }
 
   close(): void {
+    this.isOpen = false;
     this.documents.close();
   }
 
