@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { lastToast, press, testBackend } from '../../backend/testing';
 import { isSet } from '../api/answers';
 import type { CompanySetting, Product } from '../api/pos';
+import { Checkout } from '../checkout/Checkout';
 import { AppConfig } from '../core/config';
 import type { Params } from '../core/router';
 import { storedCompanies } from '../core/session';
@@ -129,6 +130,18 @@ it('rests the scanner while a sale is paid and has it ready for the next custome
   expect(pos.showsScanner).toBe(true);
   pos.selectTab(TABLES);
   expect(pos.showsScanner).toBe(false);
+});
+
+it('asks for the same cents in the cart and in the checkout', async () => {
+  const { sale, payment, catalogue } = pos;
+  sale.discount.percent = 10;
+  for (const product of catalogue.items.rows?.slice(0, 30) ?? []) {
+    sale.cart.add(catalogueLine(product, sale.cart.place('₡')));
+    await payment.pay();
+    if (!payment.checkout) throw new Error('no checkout');
+    const { due } = new Checkout(payment.checkout);
+    expect(due.show(due.total)).toBe(sale.toPay);
+  }
 });
 
 it('warns of an empty cart instead of opening the checkout', async () => {

@@ -3,11 +3,12 @@ import { isSet } from '../api/answers';
 import type { CompanySetting, PriceList, SaleLine } from '../api/pos';
 import type { Company } from '../api/session';
 import { AppConfig } from '../core/config';
+import { currencyFormat } from '../core/money';
 import { Cart } from './Cart';
 import { Exoneration } from './Exoneration';
 import { GeneralDiscount } from './GeneralDiscount';
 import { Money } from './Money';
-import { COSTA_RICA, type Terms, type Totals, totalsOf } from './totals';
+import { COSTA_RICA, type Terms, type Totals, totalInCents, totalsOf } from './totals';
 
 /** The sale being made: the cart, the terms that apply to it, and what they come to. */
 export class Sale {
@@ -92,6 +93,13 @@ export class Sale {
 
   get totals(): Totals {
     return totalsOf(this.cart.lines, this.terms);
+  }
+
+  /** The total as the customer is asked for it: what the amounts shown add up to, as in the checkout. */
+  get toPay(): string {
+    const { cartSymbol, cartRate } = this.money;
+    const total = this.cart.origin?.currency ? this.totals.total : totalInCents(this.totals, cartRate);
+    return `${cartSymbol} ${currencyFormat(total)}`;
   }
 
   /** What one line adds to the total. The service is charged on the whole table, not on a dish. */

@@ -1,7 +1,7 @@
 import { decimal, isSet, whole } from '../api/answers';
 import type { PriceList, SaleLine, Value } from '../api/pos';
 import { AppConfig } from '../core/config';
-import { getExoneration, getTaxesListPercent, getTotalPercents, removeTaxesList } from '../core/money';
+import { cents, getExoneration, getTaxesListPercent, getTotalPercents, removeTaxesList } from '../core/money';
 
 export const COSTA_RICA = 47;
 
@@ -77,6 +77,19 @@ export function grandTotal({
   const charged = AppConfig.COMPANY_TYPE_ID === 7 ? subtotal - discount + service_tax : subtotal - discount;
   return charged + taxes - exoneration_total;
 }
+
+/** What the parts come to once each is rounded in the currency that is shown; it can be a cent off the exact total. */
+export const totalInCents = (
+  { subtotal, discount, service_tax, taxes, exoneration_total }: Totals,
+  rate: number,
+): number =>
+  grandTotal({
+    subtotal: cents(subtotal * rate),
+    discount: cents(discount * rate),
+    service_tax: cents(service_tax * rate),
+    taxes: cents(taxes * rate),
+    exoneration_total: cents(exoneration_total * rate),
+  });
 
 const percentOf = (value: Value): number => decimal(value) || 0;
 
