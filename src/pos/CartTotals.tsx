@@ -7,15 +7,20 @@ import { Icon } from '../core/Icon';
 import { getQuantity } from '../core/money';
 import { Palette } from '../core/palette';
 import { useShape } from '../core/shape';
-import { CommonStyles } from '../core/styles';
+import { CommonStyles, fitting } from '../core/styles';
 import type { Pos } from './Pos';
 import type { Sale } from './Sale';
 import { COSTA_RICA } from './totals';
 
+/** What the arrow, the label and the edges take from the total. */
+const BESIDE_TOTAL = 128;
+
 /** What applies to the whole sale, the amounts, and the total that is always in sight. */
 export const CartTotals = observer(function CartTotals({ pos }: { pos: Pos }) {
-  const { tablet } = useShape();
+  const { tablet, landscape, width } = useShape();
   const { sale } = pos;
+  const total = sale.money.showCart(sale.totals.total);
+  const room = (landscape ? width * 0.4 : width) - BESIDE_TOTAL;
   // On a phone the lines need the room.
   const folded = pos.foldsTotals ?? !tablet;
   return (
@@ -30,8 +35,12 @@ export const CartTotals = observer(function CartTotals({ pos }: { pos: Pos }) {
       >
         <Icon name={folded ? 'chevron-up' : 'chevron-down'} size={26} color="#5f6368" />
         <Text style={styles.totalLabel}>Total:</Text>
-        <Text style={styles.totalAmount} numberOfLines={1} testID="cart-total">
-          {sale.money.showCart(sale.totals.total)}
+        <Text
+          style={[styles.totalAmount, { fontSize: fitting(total, room, 25) }]}
+          numberOfLines={1}
+          testID="cart-total"
+        >
+          {total}
         </Text>
       </Pressable>
     </View>
@@ -111,5 +120,5 @@ const styles = StyleSheet.create({
   amount: { fontSize: 15, fontWeight: '500' },
   total: { flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 48 },
   totalLabel: { fontSize: 20, fontWeight: 'bold' },
-  totalAmount: { flex: 1, textAlign: 'right', fontSize: 25, fontWeight: 'bold' },
+  totalAmount: { flex: 1, textAlign: 'right', fontWeight: 'bold' },
 });

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { whole } from '../api/answers';
 import { AppConfig } from '../core/config';
 import { Icon } from '../core/Icon';
 import { Palette } from '../core/palette';
@@ -47,7 +48,7 @@ const Tab = observer(function Tab({ tab, pos, low }: { tab: PosTab; pos: Pos; lo
       <View>
         <Icon name={tab.icon} size={low ? 22 : 28} color={ink} />
         {count !== undefined && (
-          <View style={styles.badge}>
+          <View style={[styles.badge, whole(count) > 0 && styles.waiting]}>
             <Text style={styles.count}>{count}</Text>
           </View>
         )}
@@ -80,10 +81,11 @@ const styles = StyleSheet.create({
     height: 20,
     borderRadius: 10,
     paddingHorizontal: 5,
-    backgroundColor: '#c62828',
+    backgroundColor: '#616161',
     alignItems: 'center',
     justifyContent: 'center',
   },
+  waiting: { backgroundColor: '#c62828' },
   count: { color: 'white', fontSize: 12, fontWeight: 'bold' },
   title: { fontSize: 13, lineHeight: 15, textAlign: 'center' },
 });

@@ -1,6 +1,6 @@
 import { FlashList } from '@shopify/flash-list';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { type ComponentProps, type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet, whole } from '../api/answers';
 import { UploadPaths } from '../api/paths';
@@ -16,7 +16,6 @@ import { Picture } from '../core/Picture';
 import { type Shape, useShape } from '../core/shape';
 import { CommonStyles, fitting } from '../core/styles';
 import type { Pos } from './Pos';
-import type { Sale } from './Sale';
 import { getGrossPrice, hasPriceList } from './totals';
 
 function columnsOf({ tablet, landscape }: Shape, withCategories: boolean): number {
@@ -50,9 +49,7 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
           extraData={size}
           numColumns={columns}
           keyExtractor={(item) => `${item.item_type}-${item.id}`}
-          renderItem={({ item }) => (
-            <Tile item={item} size={size} sale={sale} onPress={pos.entry.pick} onLongPress={pos.entry.showDetail} />
-          )}
+          renderItem={({ item }) => <ProductTile item={item} size={size} pos={pos} />}
           ListFooterComponent={<MoreButton visible={catalogue.hasMore} loading={loading} onPress={next} />}
         />
       )}
@@ -90,52 +87,71 @@ const PriceListBand = observer(function PriceListBand({ pos }: { pos: Pos }) {
 });
 
 interface TileProps {
-  item: Product;
+  name: string;
   size: number;
-  sale: Sale;
-  onPress: (item: Product) => void;
-  onLongPress: (item: Product) => void;
+  /** Where its picture is, and what is drawn without one. */
+  picture: Pick<ComponentProps<typeof Picture>, 'folder' | 'file' | 'fallback'>;
+  onPress: () => void;
+  onLongPress?: () => void;
+  children: ReactNode;
 }
 
-const Tile = observer(function Tile({ item, size, sale, onPress, onLongPress }: TileProps) {
-  const combo = whole(item.item_type) === 3;
-  const letters = size < LARGE_TILE ? small : large;
+/** A picture with its text over the lower part. */
+const Tile = ({ name, size, picture, onPress, onLongPress, children }: TileProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={name}
+    onPress={onPress}
+    onLongPress={onLongPress}
+    style={({ pressed }) => [{ width: size, height: size }, styles.tile, pressed && styles.pressed]}
+  >
+    <View style={styles.frame}>
+      <Picture {...picture} size={size - 6} />
+      <View style={styles.text}>{children}</View>
+    </View>
+  </Pressable>
+);
+
+interface ProductProps {
+  item: Product;
+  size: number;
+  pos: Pos;
+}
+
+const ProductTile = observer(function ProductTile({ item, size, pos }: ProductProps) {
+  const { sale, entry } = pos;
+  const name = item.name.trim();
+  const letters = lettersOn(size);
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={item.name.trim()}
-      onPress={() => onPress(item)}
-      onLongPress={() => onLongPress(item)}
-      style={({ pressed }) => [{ width: size, height: size }, styles.tile, pressed && styles.pressed]}
+    <Tile
+      name={name}
+      size={size}
+      picture={{
+        folder: whole(item.item_type) === 3 ? UploadPaths.COMBO_URL : UploadPaths.PRODUCT_URL,
+        file: item.photo_url,
+        fallback: 'package-variant-closed',
+      }}
+      onPress={() => entry.pick(item)}
+      onLongPress={() => entry.showDetail(item)}
     >
-      <View style={styles.frame}>
-        <Picture
-          folder={combo ? UploadPaths.COMBO_URL : UploadPaths.PRODUCT_URL}
-          file={item.photo_url}
-          fallback="package-variant-closed"
-          size={size - 6}
-        />
-        <View style={styles.text}>
-          <Text style={letters.stock} numberOfLines={1}>
-            {stockText(item)}
-          </Text>
-          <Text style={letters.name} numberOfLines={size < 125 && hasPriceList(item, sale.priceList) ? 2 : 3}>
-            {item.name.trim()}
-          </Text>
-          {sale.needsCabys && (
-            <Text style={[letters.stock, !item.cabys && styles.missing]} numberOfLines={1}>
-              Cabys: {item.cabys ? item.cabys.code.trim() : 'No definido'}
-            </Text>
-          )}
-          <TilePrice item={item} sale={sale} size={size} />
-        </View>
-      </View>
-    </Pressable>
+      <Text style={letters.stock} numberOfLines={1}>
+        {stockText(item)}
+      </Text>
+      <Text style={letters.name} numberOfLines={size < 125 && hasPriceList(item, sale.priceList) ? 2 : 3}>
+        {name}
+      </Text>
+      {sale.needsCabys && (
+        <Text style={[letters.stock, !item.cabys && styles.missing]} numberOfLines={1}>
+          Cabys: {item.cabys ? item.cabys.code.trim() : 'No definido'}
+        </Text>
+      )}
+      <TilePrice item={item} size={size} pos={pos} />
+    </Tile>
   );
 });
 
-const TilePrice = observer(function TilePrice({ item, sale, size }: Pick<TileProps, 'item' | 'sale' | 'size'>) {
-  const { money, priceList } = sale;
+const TilePrice = observer(function TilePrice({ item, size, pos }: ProductProps) {
+  const { money, priceList } = pos.sale;
   const price = money.show(getGrossPrice(item, priceList));
   return (
     <>
@@ -144,10 +160,7 @@ const TilePrice = observer(function TilePrice({ item, sale, size }: Pick<TilePro
           {money.show(getGrossPrice(item, null))}
         </Text>
       )}
-      <Text
-        style={[styles.price, { fontSize: fitting(price, size - 18, size < LARGE_TILE ? 16 : 19) }]}
-        numberOfLines={1}
-      >
+      <Text style={[styles.price, { fontSize: fitting(price, size - 18, lettersOn(size).price) }]} numberOfLines={1}>
         {price}
       </Text>
     </>
@@ -177,26 +190,16 @@ export const SubCategoryGrid = observer(function SubCategoryGrid({ pos }: { pos:
           extraData={size}
           keyExtractor={({ id }) => String(id)}
           renderItem={({ item }) => (
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={item.name}
+            <Tile
+              name={item.name}
+              size={size}
+              picture={{ folder: UploadPaths.CATEGORY_URL, file: item.photo_url, fallback: 'shape-outline' }}
               onPress={() => openSubCategory(item)}
-              style={({ pressed }) => [{ width: size, height: size }, styles.tile, pressed && styles.pressed]}
             >
-              <View style={styles.frame}>
-                <Picture
-                  folder={UploadPaths.CATEGORY_URL}
-                  file={item.photo_url}
-                  fallback="shape-outline"
-                  size={size - 6}
-                />
-                <View style={styles.text}>
-                  <Text style={(size < LARGE_TILE ? small : large).name} numberOfLines={2}>
-                    {item.name}
-                  </Text>
-                </View>
-              </View>
-            </Pressable>
+              <Text style={lettersOn(size).name} numberOfLines={2}>
+                {item.name}
+              </Text>
+            </Tile>
           )}
         />
       )}
@@ -204,17 +207,19 @@ export const SubCategoryGrid = observer(function SubCategoryGrid({ pos }: { pos:
   );
 });
 
-/** From this size on a tile has room for letters that are read from further away. */
-const LARGE_TILE = 150;
-
-const lettersOf = (stock: number, name: number) =>
-  StyleSheet.create({
+const letters = (stock: number, name: number, price: number) => ({
+  price,
+  ...StyleSheet.create({
     stock: { color: '#e3e6e8', fontSize: stock, lineHeight: stock + 2 },
     name: { color: 'white', fontSize: name, lineHeight: name + 3, fontWeight: '600' },
-  });
+  }),
+});
 
-const small = lettersOf(11, 13);
-const large = lettersOf(13, 16);
+const SMALL = letters(11, 14, 16);
+const LARGE = letters(13, 16, 19);
+
+/** Large tiles stand on tablets, which are read from further away. */
+const lettersOn = (size: number) => (size < 140 ? SMALL : LARGE);
 
 const styles = StyleSheet.create({
   retry: { alignSelf: 'center', marginBottom: 24 },

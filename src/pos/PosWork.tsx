@@ -80,15 +80,16 @@ const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
   );
 });
 
-const Scanner = ({ pos }: { pos: Pos }) => {
+const Scanner = observer(function Scanner({ pos }: { pos: Pos }) {
   const { tablet, landscape, height } = useShape();
   const share = landscape ? (tablet ? 0.5 : 0.75) : tablet ? 0.33 : 0.45;
   return (
     <View style={{ height: height * share }}>
       <BarcodeScanner pos onBarCodeRead={pos.entry.scan} close={pos.hideScanner} />
+      {pos.entry.lookingUp && <ActivityIndicator size="large" color="white" style={styles.lookingUp} />}
     </View>
   );
-};
+});
 
 const DocumentsBody = observer(function DocumentsBody({ pos }: { pos: Pos }) {
   const tab = posTabs().find(({ id }) => id === pos.tab);
@@ -126,5 +127,6 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: 'white',
   },
+  lookingUp: { position: 'absolute', right: 16, bottom: 16 },
   scanText: { fontSize: 15, fontWeight: '600', color: LINK },
 });
