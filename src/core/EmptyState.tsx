@@ -1,11 +1,20 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from './Icon';
 
+interface Props {
+  icon: IconName;
+  text: string;
+  /** What can be done about it. */
+  children?: ReactNode;
+}
+
 /** What a list shows when there is nothing in it. */
-export const EmptyState = ({ icon, text }: { icon: IconName; text: string }) => (
+export const EmptyState = ({ icon, text, children }: Props) => (
   <View style={styles.box}>
     <Icon name={icon} size={72} color="#b8bdc2" />
     <Text style={styles.text}>{text}</Text>
+    {children}
   </View>
 );
 

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isSet } from '../api/answers';
 import { AppConfig } from '../core/config';
 import { EmptyState } from '../core/EmptyState';
@@ -70,9 +71,11 @@ const CartLines = observer(function CartLines({ pos }: { pos: Pos }) {
 
 const CartFooter = observer(function CartFooter({ pos }: { pos: Pos }) {
   const { height } = useShape();
+  const { bottom } = useSafeAreaInsets();
+  const edge = height < 500 ? 2 : 8;
   const button = payButton(pos.tab, pos.restaurant.order.table?.name);
   return (
-    <View style={[styles.footer, height < 500 && styles.low]}>
+    <View style={[styles.footer, { paddingBottom: bottom + edge, paddingTop: edge }]}>
       <FooterAction icon="trash-can-outline" lines={['Borrar', 'Factura']} onPress={pos.clear} />
       {button ? (
         <Pressable
@@ -122,8 +125,7 @@ const styles = StyleSheet.create({
   panel: { flex: 1, backgroundColor: 'white' },
   columns: { flexDirection: 'row', paddingHorizontal: 10, paddingVertical: 4, backgroundColor: Palette.light },
   column: { fontSize: 13, fontWeight: '600', color: '#424242' },
-  footer: { flexDirection: 'row', alignItems: 'center', gap: 8, padding: 8, backgroundColor: Palette.footer },
-  low: { paddingVertical: 2 },
+  footer: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 8, backgroundColor: Palette.footer },
   footerAction: { minWidth: 60, minHeight: 56, alignItems: 'center', justifyContent: 'center' },
   footerText: { color: 'white', fontSize: 12, lineHeight: 14 },
   pay: {

@@ -20,6 +20,7 @@ import { type MenuSection, menuActions, menuSections } from './posMenu';
 /** The side menu of the sale screen. */
 export const PosMenu = observer(function PosMenu({ pos }: { pos: Pos }) {
   const { width, wide } = useShape();
+  const { bottom } = useSafeAreaInsets();
   return (
     <Overlay visible={pos.showsMenu} side="right" closesOutside onClose={pos.hideMenu}>
       <View style={[styles.panel, { width: width * (wide ? 0.5 : 0.75) }]}>
@@ -31,7 +32,7 @@ export const PosMenu = observer(function PosMenu({ pos }: { pos: Pos }) {
             <Section key={section.title} section={section} pos={pos} />
           ))}
         </ScrollView>
-        <Text style={styles.version}>Version {appVersion}</Text>
+        <Text style={[styles.version, { paddingBottom: bottom + 10 }]}>Version {appVersion}</Text>
       </View>
     </Overlay>
   );

@@ -59,10 +59,9 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
 
 /** Nothing is on its way any more: a spinner would have the cashier wait for ever. */
 const Failed = ({ onRetry }: { onRetry: () => void }) => (
-  <View style={CommonStyles.fill}>
-    <EmptyState icon="cloud-off-outline" text="No se pudieron cargar los ítems" />
-    <Button label="Reintentar" icon="reload" kind="outline" onPress={onRetry} style={styles.retry} />
-  </View>
+  <EmptyState icon="cloud-off-outline" text="No se pudieron cargar los ítems">
+    <Button label="Reintentar" icon="reload" kind="outline" onPress={onRetry} />
+  </EmptyState>
 );
 
 const PriceListBand = observer(function PriceListBand({ pos }: { pos: Pos }) {
@@ -222,7 +221,6 @@ const LARGE = letters(13, 16, 19);
 const lettersOn = (size: number) => (size < 140 ? SMALL : LARGE);
 
 const styles = StyleSheet.create({
-  retry: { alignSelf: 'center', marginBottom: 24 },
   tile: { padding: 2 },
   pressed: { opacity: 0.55 },
   frame: {

@@ -1,10 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Company } from '../api/session';
 import { CheckoutModal } from '../checkout/CheckoutModal';
 import { TakeAwayCheckout } from '../checkout/TakeAwayCheckout';
 import { AppConfig } from '../core/config';
+import { headerColor } from '../core/HeaderBar';
 import { LoadingSpinner } from '../core/LoadingSpinner';
 import { useReturned } from '../core/returned';
 import { useShape } from '../core/shape';
@@ -44,6 +46,7 @@ export default function PosScreen({ company }: { company: Company }) {
 }
 
 const Sideways = observer(function Sideways({ pos }: { pos: Pos }) {
+  const { top } = useSafeAreaInsets();
   return (
     <View style={styles.panes}>
       <View style={styles.work}>
@@ -51,7 +54,7 @@ const Sideways = observer(function Sideways({ pos }: { pos: Pos }) {
         {pos.loading ? <LoadingSpinner /> : <PosWork pos={pos} />}
       </View>
       {!pos.loading && (
-        <View style={styles.cart}>
+        <View style={[styles.cart, { paddingTop: top }]}>
           <PosInvoicePanel pos={pos} />
         </View>
       )}
@@ -124,5 +127,5 @@ const Customers = observer(function Customers({ pos }: { pos: Pos }) {
 const styles = StyleSheet.create({
   panes: { flex: 1, flexDirection: 'row' },
   work: { flex: 3 },
-  cart: { flex: 2, boxShadow: '-2px 0 6px rgba(0, 0, 0, 0.2)' },
+  cart: { flex: 2, backgroundColor: headerColor, boxShadow: '-2px 0 6px rgba(0, 0, 0, 0.2)' },
 });
