@@ -28,6 +28,8 @@ export interface Shape {
   tablet: boolean;
   /** Room for two columns: a tablet, or any device held sideways. */
   wide: boolean;
+  /** A phone held sideways: rows must be few and tight. */
+  low: boolean;
 }
 
 /** The screen's shape for the one who draws; a turn of the device draws again. */
@@ -36,7 +38,7 @@ export function useShape(): Shape {
   const { left, right } = useSafeAreaInsets();
   const landscape = !Orientation.isPortrait();
   const tablet = Math.min(width, height) >= 600;
-  return { width: width - left - right, height, landscape, tablet, wide: tablet || landscape };
+  return { width: width - left - right, height, landscape, tablet, wide: tablet || landscape, low: height < 500 };
 }
 
 /** Higher than what the keyboard leaves of a phone held sideways, lower than any phone without it. */

@@ -16,8 +16,7 @@ const MARKER = 250 / (EDITION === 11 ? 2 : EDITION === 7 ? 4 : 3);
 
 export const PosBottomTabBar = ({ pos }: { pos: Pos }) => {
   const { bottom } = useSafeAreaInsets();
-  const { height, landscape } = useShape();
-  const low = height < 500;
+  const { low, landscape } = useShape();
   // Upright, who charges has it beside the total. Over the tiles it would hide a price.
   const quickItem = landscape || !getPermission('possalepayment');
   return (

@@ -70,9 +70,9 @@ const CartLines = observer(function CartLines({ pos }: { pos: Pos }) {
 });
 
 const CartFooter = observer(function CartFooter({ pos }: { pos: Pos }) {
-  const { height } = useShape();
+  const { low } = useShape();
   const { bottom } = useSafeAreaInsets();
-  const edge = height < 500 ? 2 : 8;
+  const edge = low ? 2 : 8;
   const button = payButton(pos.tab, pos.restaurant.order.table?.name);
   return (
     <View style={[styles.footer, { paddingBottom: bottom + edge, paddingTop: edge }]}>

@@ -121,6 +121,7 @@ const ProductTile = observer(function ProductTile({ item, size, pos }: ProductPr
   const { sale, entry } = pos;
   const name = item.name.trim();
   const letters = lettersOn(size);
+  const roomForThree = hasPriceList(item, sale.priceList) ? 125 : 110;
   return (
     <Tile
       name={name}
@@ -136,7 +137,7 @@ const ProductTile = observer(function ProductTile({ item, size, pos }: ProductPr
       <Text style={letters.stock} numberOfLines={1}>
         {stockText(item)}
       </Text>
-      <Text style={letters.name} numberOfLines={size < 125 && hasPriceList(item, sale.priceList) ? 2 : 3}>
+      <Text style={letters.name} numberOfLines={size < roomForThree ? 2 : 3}>
         {name}
       </Text>
       {sale.needsCabys && (

@@ -28,8 +28,9 @@ export const PosWork = observer(function PosWork({ pos }: { pos: Pos }) {
 
 const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
   const input = useRef<TextInput>(null);
+  const { low } = useShape();
   return (
-    <View style={styles.search}>
+    <View style={[styles.search, { paddingVertical: low ? 2 : 8 }]}>
       <View style={styles.searchBox}>
         {pos.entry.lookingUp ? (
           <ActivityIndicator size={24} color={Palette.main} />
@@ -105,7 +106,7 @@ const LINK = inkOnWhite(Palette.primary);
 
 const styles = StyleSheet.create({
   body: { flex: 1, backgroundColor: 'white' },
-  search: { flexDirection: 'row', alignItems: 'center', gap: 8, padding: 8, backgroundColor: Palette.footer },
+  search: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 8, backgroundColor: Palette.footer },
   searchBox: {
     flex: 1,
     flexDirection: 'row',

@@ -41,12 +41,11 @@ export const ProductDetailDialog = ({ dialog, visible }: Props) => (
 
 const Summary = ({ dialog }: { dialog: ProductDetail }) => {
   const { item, sale } = dialog;
-  const { wide, height } = useShape();
-  const short = height < 500;
+  const { wide, low } = useShape();
   const combo = whole(item.item_type) === 3;
   return (
     <>
-      <Text style={styles.name} numberOfLines={short ? 1 : 2}>
+      <Text style={styles.name} numberOfLines={low ? 1 : 2}>
         {item.name.trim()}
       </Text>
       <View style={styles.summary}>
@@ -54,7 +53,7 @@ const Summary = ({ dialog }: { dialog: ProductDetail }) => {
           folder={combo ? UploadPaths.COMBO_URL : UploadPaths.PRODUCT_URL}
           file={item.photo_url}
           fallback="package-variant-closed"
-          size={short ? 92 : wide ? 168 : 132}
+          size={low ? 92 : wide ? 168 : 132}
           style={CommonStyles.imageContainer}
         />
         <View style={styles.facts}>
