@@ -53,7 +53,7 @@ const Page = ({ title, icon, selected, onPress, count }: PageProps) => (
       <Icon name={icon} size={22} color={headerInk} />
       <Text style={styles.title}>{title}</Text>
       {count !== undefined && (
-        <View style={styles.badge}>
+        <View style={[styles.badge, count !== '0' && styles.filled]}>
           <Text style={styles.count}>{count}</Text>
         </View>
       )}
@@ -74,8 +74,9 @@ const styles = StyleSheet.create({
     paddingHorizontal: 7,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: EDITION === 7 ? '#2e7d32' : '#c62828',
+    backgroundColor: 'rgba(0, 0, 0, 0.45)',
   },
+  filled: { backgroundColor: EDITION === 7 ? '#2e7d32' : '#c62828' },
   count: { color: 'white', fontSize: 14, fontWeight: 'bold' },
   bar: { height: 5 },
 });

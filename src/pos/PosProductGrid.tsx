@@ -239,7 +239,7 @@ const styles = StyleSheet.create({
     bottom: 0,
     paddingHorizontal: 6,
     paddingVertical: 4,
-    backgroundColor: 'rgba(20, 24, 28, 0.78)',
+    backgroundColor: 'rgba(20, 24, 28, 0.72)',
   },
   missing: { color: '#ffc46b' },
   before: { color: '#c9cdd1', fontSize: 12, textDecorationLine: 'line-through' },
