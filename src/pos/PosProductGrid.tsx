@@ -179,14 +179,17 @@ export const SubCategoryGrid = observer(function SubCategoryGrid({ pos }: { pos:
   const [width, setWidth] = useState(0);
   const { category, openSubCategory } = pos.catalogue;
   const rows = category.sub_categories ?? [];
-  const size = width / 3;
+  // Three would break the words on an upright phone.
+  const columns = width < 300 ? 2 : 3;
+  const size = width / columns;
   if (rows.length === 0) return <EmptyState icon="shape-outline" text="No hay subcategorías para mostrar" />;
   return (
     <View style={CommonStyles.fill} onLayout={({ nativeEvent }) => setWidth(Math.floor(nativeEvent.layout.width))}>
       {width > 0 && (
         <FlashList
+          key={columns}
           data={rows}
-          numColumns={3}
+          numColumns={columns}
           extraData={size}
           keyExtractor={({ id }) => String(id)}
           renderItem={({ item }) => (
