@@ -7,7 +7,7 @@ import { AppConfig } from '../core/config';
 import { DateField } from '../core/DateField';
 import { Field } from '../core/Field';
 import { Icon } from '../core/Icon';
-import { Palette } from '../core/palette';
+import { Ink, Palette } from '../core/palette';
 import { SelectField } from '../core/SelectField';
 import { CommonStyles } from '../core/styles';
 import { tell } from '../platform/dialogs';
@@ -34,7 +34,7 @@ export const CustomerSection = observer(function CustomerSection({ checkout }: P
             onChangeText={buyer.setName}
           />
         </View>
-        <Button label="Agregar" icon="account-plus" color="#2e7d32" onPress={showCustomers} style={styles.add} />
+        <Button label="Agregar" icon="account-plus" color={Ink.go} onPress={showCustomers} style={styles.add} />
       </View>
     </Section>
   );
@@ -79,7 +79,7 @@ const Activity = observer(function Activity({ checkout }: Props) {
   }
   return (
     <View style={styles.alert} role="alert">
-      <Icon name="alert" color="#b3261e" />
+      <Icon name="alert" color={Ink.stop} />
       <Text style={styles.alertText}>
         Debe de seleccionar una actividad econónmica en la configuración de factura electrónica
       </Text>
@@ -101,7 +101,7 @@ const ContingencyForm = observer(function ContingencyForm({ contingency }: { con
         <Button
           label="Información"
           kind="text"
-          color="#2e7d32"
+          color={Ink.go}
           icon="information"
           onPress={() => tell('Factura por contingencia', EXPLANATION)}
           style={styles.information}
@@ -166,7 +166,7 @@ const styles = StyleSheet.create({
   contingency: { flexWrap: 'wrap', marginBottom: 8 },
   information: { paddingHorizontal: 8 },
   required: { marginBottom: 10 },
-  star: { color: '#b3261e', fontWeight: 'bold' },
+  star: { color: Ink.stop, fontWeight: 'bold' },
   alert: {
     flexDirection: 'row',
     alignItems: 'center',

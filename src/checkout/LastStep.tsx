@@ -4,13 +4,12 @@ import { ScrollView, StyleSheet, Switch, Text, View } from 'react-native';
 import { Button } from '../core/Button';
 import { Field } from '../core/Field';
 import { Overlay } from '../core/Overlay';
-import { Palette } from '../core/palette';
+import { Ink, Palette } from '../core/palette';
 import { SignaturePad } from '../core/SignaturePad';
 import { useShape } from '../core/shape';
-import { CommonStyles } from '../core/styles';
+import { CommonStyles, fitting } from '../core/styles';
 import { raiseShield } from '../core/TapShield';
 import type { Checkout } from './Checkout';
-import { fitting } from './Totals';
 
 interface Props {
   checkout: Checkout;
@@ -56,7 +55,7 @@ export const LastStep = observer(function LastStep({ checkout, cramped }: LastSt
             <Button
               label={signs ? 'Atras' : 'Cancelar'}
               kind="outline"
-              color="#5f6368"
+              color={Ink.faint}
               disabled={busy}
               onPress={cancel}
               style={styles.cancel}
@@ -64,7 +63,7 @@ export const LastStep = observer(function LastStep({ checkout, cramped }: LastSt
             <Button
               label={isSale ? 'Facturar' : 'Abonar'}
               icon="receipt-text-outline"
-              color="#2e7d32"
+              color={Ink.go}
               busy={busy}
               onPress={pay}
               style={styles.pay}

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from '../core/Icon';
+import { Ink, Palette } from '../core/palette';
 
 interface Props {
   /** A single field that has its own label needs none. */
@@ -14,7 +15,7 @@ export const Section = ({ title, icon, children }: Props) => (
   <View style={styles.section}>
     {title && (
       <View style={styles.head}>
-        {icon && <Icon name={icon} size={18} color="#424242" />}
+        {icon && <Icon name={icon} size={18} color={Ink.soft} />}
         <Text style={styles.title}>{title}</Text>
       </View>
     )}
@@ -25,5 +26,5 @@ export const Section = ({ title, icon, children }: Props) => (
 const styles = StyleSheet.create({
   section: { backgroundColor: 'white', borderRadius: 10, paddingHorizontal: 12, paddingTop: 8 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 6, marginBottom: 8 },
-  title: { fontSize: 15, fontWeight: 'bold', color: '#212121' },
+  title: { fontSize: 15, fontWeight: 'bold', color: Palette.primary_text },
 });

@@ -6,9 +6,9 @@ import { isSet } from '../api/answers';
 import { Button } from '../core/Button';
 import { AppConfig } from '../core/config';
 import { Icon } from '../core/Icon';
-import { Palette } from '../core/palette';
+import { Ink, Palette } from '../core/palette';
 import { useShape } from '../core/shape';
-import { CommonStyles } from '../core/styles';
+import { CommonStyles, fitting } from '../core/styles';
 import { COSTA_RICA } from '../pos/totals';
 import type { Checkout } from './Checkout';
 
@@ -60,7 +60,7 @@ export const Totals = observer(function Totals({ checkout, cramped = false }: To
       <Button
         label={checkout.isSale ? 'Facturar' : 'Abonar'}
         icon="receipt-text-outline"
-        color="#2e7d32"
+        color={Ink.go}
         onPress={checkout.payInvoice}
         style={styles.pay}
       />
@@ -138,10 +138,6 @@ function Line({ label, text, color = 'white', large, cramped, testID }: LineProp
     </View>
   );
 }
-
-/** The size of bold letters in which an amount fits into the room: seven digits and a sign on the smallest phone. */
-export const fitting = (text: string, room: number, largest: number): number =>
-  Math.min(largest, room / (text.length * 0.62));
 
 const PANEL = 360;
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from './Icon';
-import { Palette } from './palette';
+import { Ink, Palette } from './palette';
 import { CommonStyles } from './styles';
 
 interface Props {
@@ -26,7 +26,7 @@ export const CheckBox = ({ label, checked, onPress, disabled, children }: Props)
       <Icon
         name={checked ? 'checkbox-marked' : 'checkbox-blank-outline'}
         size={26}
-        color={checked ? Palette.main : '#616161'}
+        color={checked ? Palette.main : Ink.faint}
       />
       <Text style={[CommonStyles.text, styles.label]}>{label}</Text>
     </Pressable>

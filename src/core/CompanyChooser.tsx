@@ -6,7 +6,7 @@ import type { CompanyChoice } from './CompanyChoice';
 import { DialogCard } from './DialogCard';
 import { Icon } from './Icon';
 import { Picture } from './Picture';
-import { Palette } from './palette';
+import { Ink, Palette } from './palette';
 import { storedCompanies } from './session';
 import { CommonStyles } from './styles';
 
@@ -39,7 +39,7 @@ const CompanyRow = ({ company, onPress }: { company: Company; onPress: (company:
       <Text style={CommonStyles.textBold}>{company.name}</Text>
       <Text style={CommonStyles.note}>{company.ced_juridical}</Text>
     </View>
-    <Icon name="chevron-right" color="#616161" />
+    <Icon name="chevron-right" color={Ink.faint} />
   </Pressable>
 );
 

@@ -3,6 +3,7 @@ import { DateInput } from '../platform/dateInput';
 import { dateFormat, dateText } from './dates';
 import { fieldStyles, Labelled } from './Field';
 import { Icon } from './Icon';
+import { Ink } from './palette';
 
 interface Props {
   label: string;
@@ -30,7 +31,7 @@ export function DateField({ label, value, onChange, withTime = false, required, 
   return (
     <Labelled label={label} required={required} error={error}>
       <View style={fieldStyles.box}>
-        <Icon name="calendar-month-outline" size={22} color="#616161" />
+        <Icon name="calendar-month-outline" size={22} color={Ink.faint} />
         <DateInput
           label={label}
           value={parse(value)}

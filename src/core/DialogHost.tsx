@@ -5,7 +5,7 @@ import { type Choice, dialogs } from '../platform/dialogs';
 import { Button } from './Button';
 import { Overlay } from './Overlay';
 import { PortalHost } from './Portal';
-import { Palette } from './palette';
+import { Ink, Palette } from './palette';
 import { useShape } from './shape';
 import { CommonStyles, shadow, ToastStyles } from './styles';
 
@@ -21,7 +21,7 @@ export const DialogHost = () => (
 
 const COLORS: Record<NonNullable<Choice['kind']>, string> = {
   main: Palette.main,
-  cancel: '#5f6368',
+  cancel: Ink.faint,
   danger: Palette.danger,
 };
 
@@ -96,7 +96,7 @@ const styles = StyleSheet.create({
   wide: { width: 420 },
   waitWide: { width: 400 },
   title: { fontSize: 20, fontWeight: 'bold', textAlign: 'center', color: Palette.primary_text },
-  message: { fontSize: 17, textAlign: 'center', marginTop: 10, color: '#424242' },
+  message: { fontSize: 17, textAlign: 'center', marginTop: 10, color: Ink.soft },
   buttons: { flexDirection: 'row', gap: 12, marginTop: 22 },
   half: { flex: 1, paddingHorizontal: 8 },
   stack: { gap: 10, marginTop: 22 },

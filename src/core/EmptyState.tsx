@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from './Icon';
+import { Ink } from './palette';
 
 interface Props {
   icon: IconName;
@@ -20,5 +21,5 @@ export const EmptyState = ({ icon, text, children }: Props) => (
 
 const styles = StyleSheet.create({
   box: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: 24, gap: 12 },
-  text: { fontSize: 17, color: '#616161', textAlign: 'center' },
+  text: { fontSize: 17, color: Ink.faint, textAlign: 'center' },
 });

@@ -2,7 +2,7 @@ import { type ReactNode, type Ref, useState } from 'react';
 import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
 import { Icon, type IconName } from './Icon';
 import { numericValue } from './money';
-import { Palette } from './palette';
+import { Ink, Palette } from './palette';
 import { CommonStyles, noOutline } from './styles';
 
 interface LabelProps {
@@ -64,11 +64,11 @@ export function Field({
           !editable && { backgroundColor: Palette.light },
         ]}
       >
-        {icon && <Icon name={icon} size={22} color="#616161" />}
+        {icon && <Icon name={icon} size={22} color={Ink.faint} />}
         {prefix && <Text style={CommonStyles.text}>{prefix}</Text>}
         <TextInput
           accessibilityLabel={label ?? input.placeholder}
-          placeholderTextColor="#757575"
+          placeholderTextColor={Ink.faint}
           {...input}
           editable={editable}
           multiline={multiline}
@@ -109,8 +109,8 @@ export const fieldStyles = StyleSheet.create({
 
 const styles = StyleSheet.create({
   labelled: { marginBottom: 14 },
-  label: { fontSize: 15, fontWeight: '600', color: '#424242', marginBottom: 5 },
-  error: { fontSize: 14, color: '#b3261e', marginTop: 4 },
+  label: { fontSize: 15, fontWeight: '600', color: Ink.soft, marginBottom: 5 },
+  error: { fontSize: 14, color: Ink.stop, marginTop: 4 },
   input: {
     flex: 1,
     minWidth: 0,

@@ -3,7 +3,7 @@ import { FlatList, Modal, Pressable, StyleSheet, Text, View } from 'react-native
 import { renderButtonText, renderDropdownRow } from './DropdownRenderers';
 import { fieldStyles, Labelled } from './Field';
 import { Icon, type IconName } from './Icon';
-import { Palette } from './palette';
+import { Ink, Palette } from './palette';
 import { useShape } from './shape';
 import { CommonStyles } from './styles';
 import { raiseShield } from './TapShield';
@@ -49,11 +49,11 @@ export function SelectField<Item extends { name: string }>({
         onPress={() => setOpen(true)}
         style={[fieldStyles.box, !!error && { borderColor: Palette.danger }, disabled && CommonStyles.disabled]}
       >
-        {icon && <Icon name={icon} size={22} color="#616161" />}
+        {icon && <Icon name={icon} size={22} color={Ink.faint} />}
         <Text style={[CommonStyles.text, styles.value, !chosen && styles.empty]} numberOfLines={1}>
           {chosen ? buttonText(chosen) : placeholder}
         </Text>
-        <Icon name="chevron-down" color="#616161" />
+        <Icon name="chevron-down" color={Ink.faint} />
       </Pressable>
       {open && (
         <Options
@@ -124,16 +124,16 @@ export function Options<Item>({ title, warning, items, index, renderRow, onSelec
 
 const Separator = () => <View style={CommonStyles.separator} />;
 
-const DANGER = '#b3261e';
+const DANGER = Ink.stop;
 
 const styles = StyleSheet.create({
   value: { flex: 1 },
-  empty: { color: '#757575' },
+  empty: { color: Ink.faint },
   shade: { flex: 1, backgroundColor: 'rgba(0, 0, 0, 0.5)', justifyContent: 'flex-end' },
   shadeWide: { justifyContent: 'center', alignItems: 'center' },
   sheet: { backgroundColor: 'white', borderTopLeftRadius: 16, borderTopRightRadius: 16, paddingBottom: 16 },
   sheetWide: { width: 420, borderRadius: 16 },
-  title: { fontSize: 16, fontWeight: 'bold', textAlign: 'center', padding: 16, color: '#424242' },
+  title: { fontSize: 16, fontWeight: 'bold', textAlign: 'center', padding: 16, color: Ink.soft },
   warning: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 20, paddingBottom: 12 },
   warningText: { flex: 1, fontSize: 15, color: DANGER },
   option: { minHeight: 56, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 20, paddingVertical: 8 },

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { SignatureCanvas } from '../platform/SignatureCanvas';
 import type { Signature } from '../platform/signature';
 import { Icon, type IconName } from './Icon';
-import { Palette } from './palette';
+import { Ink, Palette } from './palette';
 import { CommonStyles } from './styles';
 
 interface Props {
@@ -40,7 +40,7 @@ interface ToolProps {
   onPress: () => void;
 }
 
-const Tool = ({ label, icon, color = '#424242', onPress }: ToolProps) => (
+const Tool = ({ label, icon, color = Ink.soft, onPress }: ToolProps) => (
   <Pressable
     accessibilityRole="button"
     accessibilityLabel={label}
@@ -62,5 +62,5 @@ const styles = StyleSheet.create({
   },
   tools: { width: 52, borderRightWidth: 1, borderColor: Palette.divider },
   tool: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  hint: { position: 'absolute', top: 6, left: 10, fontSize: 15, color: '#757575' },
+  hint: { position: 'absolute', top: 6, left: 10, fontSize: 15, color: Ink.faint },
 });

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { decimal } from '../api/answers';
 import { Icon, type IconName } from './Icon';
 import { numericValue } from './money';
-import { Palette } from './palette';
+import { Ink, Palette } from './palette';
 import { CommonStyles, noOutline } from './styles';
 
 interface Props {
@@ -35,7 +35,7 @@ export function Stepper({ label, value, onChange, least = 0, error, large }: Pro
         accessibilityLabel={label}
         value={current === 0 && typeof value === 'number' ? '' : String(value)}
         placeholder="0"
-        placeholderTextColor="#757575"
+        placeholderTextColor={Ink.faint}
         inputMode="decimal"
         selectTextOnFocus
         onFocus={() => setFocused(true)}

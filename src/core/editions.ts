@@ -2,7 +2,7 @@ import { whole } from '../api/answers';
 import { AppConfig } from './config';
 import { inkOnWhite } from './contrast';
 import type { IconName } from './Icon';
-import { Palette } from './palette';
+import { Ink, Palette } from './palette';
 
 interface Edition {
   name: string;
@@ -61,7 +61,7 @@ export interface MenuIcon {
   color: string;
 }
 
-export const menuColor = (connected?: boolean): string => (connected ? COLORED : '#757575');
+export const menuColor = (connected?: boolean): string => (connected ? COLORED : Ink.faint);
 
 /** The drawing of a menu section, in the edition's colour, or grey without a connection. */
 export function getMenuIcon(id: number | string, connected?: boolean): MenuIcon | undefined {

@@ -58,3 +58,11 @@ export const Palette = {
     .split(' ')
     .map((color) => ({ color })),
 };
+
+/** Colours of letters, drawings and buttons that read well beside white, the same in every edition. */
+export const Ink = {
+  soft: '#424242',
+  faint: '#5f6368',
+  go: '#2e7d32',
+  stop: '#b3261e',
+};

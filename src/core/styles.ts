@@ -1,6 +1,6 @@
 import { Platform, StyleSheet } from 'react-native';
 import { inkOnWhite } from './contrast';
-import { Palette } from './palette';
+import { Ink, Palette } from './palette';
 
 export const shadow = { boxShadow: '0 1px 5px rgba(0, 0, 0, 0.22)' } as const;
 
@@ -29,7 +29,7 @@ export const CommonStyles = StyleSheet.create({
   column: { flexGrow: 1, flexShrink: 1, flexBasis: 240 },
   text: { fontSize: 17, color: Palette.primary_text },
   textBold: { fontSize: 17, color: Palette.primary_text, fontWeight: 'bold' },
-  note: { fontSize: 13, color: '#616161' },
+  note: { fontSize: 13, color: Ink.faint },
   card: { backgroundColor: 'white', borderRadius: 12, ...shadow },
   imageContainer: {
     backgroundColor: 'white',

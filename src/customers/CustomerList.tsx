@@ -11,7 +11,7 @@ import { Icon } from '../core/Icon';
 import { LoadingSpinner } from '../core/LoadingSpinner';
 import { MoreButton } from '../core/MoreButton';
 import { Picture } from '../core/Picture';
-import { Palette } from '../core/palette';
+import { Ink, Palette } from '../core/palette';
 import { getPermission } from '../core/session';
 import { useShape } from '../core/shape';
 import { CommonStyles, shadow } from '../core/styles';
@@ -161,7 +161,7 @@ const styles = StyleSheet.create({
   selected: { backgroundColor: Palette.alert_success },
   picture: { borderRadius: 22 },
   name: { fontSize: 17, fontWeight: '600', color: Palette.primary_text },
-  identification: { fontSize: 15, color: '#616161', marginTop: 2 },
+  identification: { fontSize: 15, color: Ink.faint, marginTop: 2 },
   add: {
     position: 'absolute',
     right: 16,

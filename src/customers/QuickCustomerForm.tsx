@@ -3,7 +3,7 @@ import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from
 import { filled } from '../core/contrast';
 import { Field } from '../core/Field';
 import { Icon } from '../core/Icon';
-import { Palette } from '../core/palette';
+import { Ink, Palette } from '../core/palette';
 import { SelectField } from '../core/SelectField';
 import { CommonStyles } from '../core/styles';
 import { person } from './person';
@@ -96,8 +96,8 @@ const { surface, ink } = filled(Palette.main);
 const styles = StyleSheet.create({
   form: { padding: 16, width: '100%', maxWidth: 840, alignSelf: 'center' },
   banner: { backgroundColor: Palette.alert_danger, borderRadius: 10, padding: 14, marginBottom: 16, gap: 4 },
-  lacking: { fontSize: 17, fontWeight: 'bold', color: '#b3261e', textAlign: 'center' },
-  advice: { fontSize: 16, color: '#424242', textAlign: 'center' },
+  lacking: { fontSize: 17, fontWeight: 'bold', color: Ink.stop, textAlign: 'center' },
+  advice: { fontSize: 16, color: Ink.soft, textAlign: 'center' },
   lookup: {
     width: 60,
     alignSelf: 'stretch',

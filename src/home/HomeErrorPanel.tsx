@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '../core/Button';
 import type { FailureText } from '../core/failure';
 import { Icon } from '../core/Icon';
-import { Palette } from '../core/palette';
+import { Ink, Palette } from '../core/palette';
 import { useShape } from '../core/shape';
 
 interface Props {
@@ -30,7 +30,7 @@ export function HomeErrorPanel({ text: [title, text], onRetry, onSignOut }: Prop
 const styles = StyleSheet.create({
   panel: { flex: 1, backgroundColor: 'white', alignItems: 'center', justifyContent: 'center', padding: 24, gap: 10 },
   title: { fontSize: 20, fontWeight: 'bold', textAlign: 'center', color: Palette.primary_text },
-  text: { fontSize: 17, textAlign: 'center', color: '#424242' },
+  text: { fontSize: 17, textAlign: 'center', color: Ink.soft },
   buttons: { gap: 12, marginTop: 18 },
   sideBySide: { flexDirection: 'row' },
   button: { width: 220 },

@@ -89,6 +89,11 @@ export class Cart {
     this.customer = customer;
   }
 
+  /** A name rubbed out is nobody, not the same customer without a name. */
+  nameCustomer(name: string): void {
+    this.customer = name === '' ? null : { id: 0, ...this.customer, name };
+  }
+
   clear(): void {
     this.lines.clear();
     this.loading = false;

@@ -4,7 +4,7 @@ import { UploadPaths } from '../api/paths';
 import { AppConfig } from '../core/config';
 import { Icon, type IconName } from '../core/Icon';
 import { Picture } from '../core/Picture';
-import { Palette } from '../core/palette';
+import { Ink, Palette } from '../core/palette';
 import { currentUser, getPermission } from '../core/session';
 import { CommonStyles } from '../core/styles';
 import type { Pos } from './Pos';
@@ -37,7 +37,7 @@ export const CartHeader = observer(function CartHeader({ pos }: { pos: Pos }) {
 
 const Cashier = () => (
   <View style={[CommonStyles.row, styles.cashier]}>
-    <Icon name="account-tie" size={18} color="#5f6368" />
+    <Icon name="account-tie" size={18} color={Ink.faint} />
     <Text style={CommonStyles.note} numberOfLines={1}>
       {currentUser()?.name}
     </Text>
@@ -45,7 +45,7 @@ const Cashier = () => (
 );
 
 const CustomerField = observer(function CustomerField({ pos }: { pos: Pos }) {
-  const { customer, selectCustomer } = pos.sale.cart;
+  const { customer, selectCustomer, nameCustomer } = pos.sale.cart;
   const editable = getPermission('editcustomer');
   const name = customer?.name ?? '';
   return (
@@ -54,17 +54,17 @@ const CustomerField = observer(function CustomerField({ pos }: { pos: Pos }) {
         <TextInput
           accessibilityLabel="Cliente"
           placeholder={AppConfig.COMPANY_TYPE_ID === 3 ? 'Nombre del paciente' : 'Nombre del cliente'}
-          placeholderTextColor="#757575"
+          placeholderTextColor={Ink.faint}
           value={name}
           editable={editable}
-          onChangeText={(text) => selectCustomer({ id: 0, ...customer, name: text })}
+          onChangeText={nameCustomer}
           style={styles.customerName}
         />
         {name.trim() !== '' && (
           <SmallButton
             icon="close-circle"
             label="Quitar cliente"
-            color="#5f6368"
+            color={Ink.faint}
             onPress={() => selectCustomer(null)}
             style={styles.remove}
           />
@@ -126,5 +126,5 @@ const styles = StyleSheet.create({
   customerName: { flex: 1, minWidth: 0, fontSize: 16, height: 42, color: Palette.primary_text },
   smallButton: { height: 44, alignItems: 'center', justifyContent: 'center' },
   remove: { width: 44 },
-  choose: { width: 52, marginLeft: 8, borderRadius: 8, backgroundColor: '#2e7d32' },
+  choose: { width: 52, marginLeft: 8, borderRadius: 8, backgroundColor: Ink.go },
 });

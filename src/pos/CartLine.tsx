@@ -6,7 +6,7 @@ import type { SaleLine } from '../api/pos';
 import { Icon } from '../core/Icon';
 import { currencyFormat, getQuantity } from '../core/money';
 import { Picture } from '../core/Picture';
-import { Palette } from '../core/palette';
+import { Ink, Palette } from '../core/palette';
 import { getPermission } from '../core/session';
 import { CommonStyles } from '../core/styles';
 import type { Pos } from './Pos';
@@ -68,7 +68,7 @@ export const CartLine = observer(function CartLine({ line, shaded, pos }: Props)
           onPress={() => sale.cart.remove(line)}
           style={({ pressed }) => [styles.bin, CartColumns.bin, pressed && CommonStyles.pressed]}
         >
-          <Icon name="trash-can-outline" size={24} color="#b3261e" />
+          <Icon name="trash-can-outline" size={24} color={Ink.stop} />
         </Pressable>
       )}
     </View>
@@ -120,9 +120,9 @@ const styles = StyleSheet.create({
   top: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   picture: { borderRadius: 6 },
   name: { fontSize: 16, fontWeight: '600', color: Palette.primary_text },
-  missing: { color: '#b3261e' },
+  missing: { color: Ink.stop },
   quantity: { fontSize: 17, fontWeight: 'bold' },
-  discount: { fontSize: 16, color: '#616161' },
+  discount: { fontSize: 16, color: Ink.faint },
   discounted: { fontWeight: 'bold', color: '#9a3412' },
   // A long amount grows over the free room at its left; it is never cut off.
   amount: { justifyContent: 'flex-end', gap: 6 },
@@ -130,7 +130,7 @@ const styles = StyleSheet.create({
   taxed: {
     fontSize: 11,
     fontWeight: 'bold',
-    color: '#424242',
+    color: Ink.soft,
     backgroundColor: '#dfe3e6',
     borderRadius: 4,
     paddingHorizontal: 4,

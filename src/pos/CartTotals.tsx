@@ -5,7 +5,7 @@ import { CheckBox } from '../core/CheckBox';
 import { AppConfig } from '../core/config';
 import { Icon } from '../core/Icon';
 import { getQuantity } from '../core/money';
-import { Palette } from '../core/palette';
+import { Ink, Palette } from '../core/palette';
 import { useShape } from '../core/shape';
 import { CommonStyles, fitting } from '../core/styles';
 import type { Pos } from './Pos';
@@ -19,7 +19,6 @@ const BESIDE_TOTAL = 128;
 export const CartTotals = observer(function CartTotals({ pos }: { pos: Pos }) {
   const { tablet, landscape, width } = useShape();
   const { sale } = pos;
-  const total = sale.money.showCart(sale.totals.total);
   const room = (landscape ? width * 0.4 : width) - BESIDE_TOTAL;
   // On a phone the lines need the room.
   const folded = pos.foldsTotals ?? !tablet;
@@ -33,14 +32,14 @@ export const CartTotals = observer(function CartTotals({ pos }: { pos: Pos }) {
         onPress={() => pos.foldTotals(!folded)}
         style={styles.total}
       >
-        <Icon name={folded ? 'chevron-up' : 'chevron-down'} size={26} color="#5f6368" />
+        <Icon name={folded ? 'chevron-up' : 'chevron-down'} size={26} color={Ink.faint} />
         <Text style={styles.totalLabel}>Total:</Text>
         <Text
-          style={[styles.totalAmount, { fontSize: fitting(total, room, 25) }]}
+          style={[styles.totalAmount, { fontSize: fitting(sale.toPay, room, 25) }]}
           numberOfLines={1}
           testID="cart-total"
         >
-          {total}
+          {sale.toPay}
         </Text>
       </Pressable>
     </View>
@@ -115,7 +114,7 @@ const styles = StyleSheet.create({
   toggles: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 16 },
   pencil: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   amounts: { gap: 2, paddingVertical: 2 },
-  label: { fontSize: 15, color: '#424242' },
+  label: { fontSize: 15, color: Ink.soft },
   struck: { textDecorationLine: 'line-through' },
   amount: { fontSize: 15, fontWeight: '500' },
   total: { flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 48 },

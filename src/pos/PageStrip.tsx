@@ -4,6 +4,7 @@ import { AppConfig } from '../core/config';
 import { headerColor, headerInk } from '../core/HeaderBar';
 import { Icon, type IconName } from '../core/Icon';
 import { getQuantity } from '../core/money';
+import { Ink } from '../core/palette';
 import type { Pos } from './Pos';
 
 const EDITION = AppConfig.COMPANY_TYPE_ID;
@@ -76,7 +77,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: 'rgba(0, 0, 0, 0.45)',
   },
-  filled: { backgroundColor: EDITION === 7 ? '#2e7d32' : '#c62828' },
+  filled: { backgroundColor: EDITION === 7 ? Ink.go : Ink.stop },
   count: { color: 'white', fontSize: 14, fontWeight: 'bold' },
   bar: { height: 5 },
 });

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { whole } from '../api/answers';
 import { AppConfig } from '../core/config';
 import { Icon } from '../core/Icon';
-import { Palette } from '../core/palette';
+import { Ink, Palette } from '../core/palette';
 import { getPermission } from '../core/session';
 import { useShape } from '../core/shape';
 import type { Pos } from './Pos';
@@ -43,7 +43,7 @@ const Tab = observer(function Tab({ tab, pos, low }: { tab: PosTab; pos: Pos; lo
       onPress={() => pos.selectTab(tab.id)}
       style={[styles.tab, low && styles.low]}
     >
-      <View style={[styles.marker, { backgroundColor: selected ? Palette.secondary : '#616161' }]} />
+      <View style={[styles.marker, { backgroundColor: selected ? Palette.secondary : Ink.faint }]} />
       <View>
         <Icon name={tab.icon} size={low ? 22 : 28} color={ink} />
         {count !== undefined && (
@@ -80,11 +80,11 @@ const styles = StyleSheet.create({
     height: 20,
     borderRadius: 10,
     paddingHorizontal: 5,
-    backgroundColor: '#616161',
+    backgroundColor: Ink.faint,
     alignItems: 'center',
     justifyContent: 'center',
   },
-  waiting: { backgroundColor: '#c62828' },
+  waiting: { backgroundColor: Ink.stop },
   count: { color: 'white', fontSize: 12, fontWeight: 'bold' },
   title: { fontSize: 13, lineHeight: 15, textAlign: 'center' },
 });

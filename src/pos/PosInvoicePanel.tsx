@@ -7,7 +7,7 @@ import { AppConfig } from '../core/config';
 import { EmptyState } from '../core/EmptyState';
 import { Icon, type IconName } from '../core/Icon';
 import { LoadingSpinner } from '../core/LoadingSpinner';
-import { Palette } from '../core/palette';
+import { Ink, Palette } from '../core/palette';
 import { useShape } from '../core/shape';
 import { CommonStyles } from '../core/styles';
 import { CartHeader } from './CartHeader';
@@ -124,7 +124,7 @@ const FooterAction = ({ icon, lines, onPress }: { icon: IconName; lines: string[
 const styles = StyleSheet.create({
   panel: { flex: 1, backgroundColor: 'white' },
   columns: { flexDirection: 'row', paddingHorizontal: 10, paddingVertical: 4, backgroundColor: Palette.light },
-  column: { fontSize: 13, fontWeight: '600', color: '#424242' },
+  column: { fontSize: 13, fontWeight: '600', color: Ink.soft },
   footer: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 8, backgroundColor: Palette.footer },
   footerAction: { minWidth: 60, minHeight: 56, alignItems: 'center', justifyContent: 'center' },
   footerText: { color: 'white', fontSize: 12, lineHeight: 14 },
@@ -137,7 +137,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: 10,
-    backgroundColor: '#2e7d32',
+    backgroundColor: Ink.go,
   },
   payText: { color: 'white', fontSize: 19, fontWeight: 'bold', flexShrink: 1, textAlign: 'center' },
 });

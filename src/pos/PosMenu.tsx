@@ -7,7 +7,7 @@ import { headerColor, headerInk } from '../core/HeaderBar';
 import { Icon, type IconName } from '../core/Icon';
 import { contact } from '../core/links';
 import { Overlay } from '../core/Overlay';
-import { Palette } from '../core/palette';
+import { Ink, Palette } from '../core/palette';
 import { router } from '../core/router';
 import { currentUser } from '../core/session';
 import { useShape } from '../core/shape';
@@ -88,7 +88,7 @@ const Section = ({ section: { title, icon, rows }, pos }: { section: MenuSection
       <Pressable accessibilityRole="button" aria-expanded={open} onPress={() => setOpen(!open)} style={styles.section}>
         <Icon name={icon} size={28} color={Palette.main} />
         <Text style={[CommonStyles.text, CommonStyles.fill]}>{title}</Text>
-        <Icon name={open ? 'chevron-up' : 'chevron-down'} color="#757575" />
+        <Icon name={open ? 'chevron-up' : 'chevron-down'} color={Ink.faint} />
       </Pressable>
       {open &&
         rows.map(({ scene, params, ...row }) => (
@@ -141,7 +141,7 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: 'white',
   },
-  divider: { padding: 12, fontSize: 14, fontWeight: 'bold', color: '#5f6368', backgroundColor: Palette.light },
+  divider: { padding: 12, fontSize: 14, fontWeight: 'bold', color: Ink.faint, backgroundColor: Palette.light },
   section: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 56, paddingHorizontal: 14 },
   row: {
     flexDirection: 'row',

@@ -6,7 +6,7 @@ import { strongestInk } from '../core/contrast';
 import { Icon } from '../core/Icon';
 import { LoadingSpinner } from '../core/LoadingSpinner';
 import { Picture } from '../core/Picture';
-import { Palette } from '../core/palette';
+import { Ink, Palette } from '../core/palette';
 import { getPermission } from '../core/session';
 import { useShape } from '../core/shape';
 import { CommonStyles, fitting } from '../core/styles';
@@ -101,8 +101,7 @@ const BESIDE_TOTAL = 106;
 /** The total and the way to the payment, from the page where the items are tapped. */
 const PayStrip = observer(function PayStrip({ pos }: { pos: Pos }) {
   const { width } = useShape();
-  const { money, totals } = pos.sale;
-  const text = `FACTURAR: ${money.showCart(totals.total)}`;
+  const text = `FACTURAR: ${pos.sale.toPay}`;
   return (
     <View style={styles.strip}>
       <Pressable
@@ -134,7 +133,7 @@ const styles = StyleSheet.create({
     fontWeight: 'bold',
     textAlign: 'center',
     backgroundColor: Palette.light,
-    color: '#424242',
+    color: Ink.soft,
   },
   category: {
     minHeight: 52,
@@ -166,7 +165,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: 10,
-    backgroundColor: '#2e7d32',
+    backgroundColor: Ink.go,
   },
   payText: { color: 'white', fontWeight: 'bold' },
 });

@@ -4,7 +4,7 @@ import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 
 import { inkOnWhite } from '../core/contrast';
 import { EmptyState } from '../core/EmptyState';
 import { Icon } from '../core/Icon';
-import { Palette } from '../core/palette';
+import { Ink, Palette } from '../core/palette';
 import { useShape } from '../core/shape';
 import { CommonStyles } from '../core/styles';
 import { BarcodeScanner } from './BarcodeScanner';
@@ -35,13 +35,13 @@ const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
         {pos.entry.lookingUp ? (
           <ActivityIndicator size={24} color={Palette.main} />
         ) : (
-          <Icon name="magnify" color="#616161" />
+          <Icon name="magnify" color={Ink.faint} />
         )}
         <TextInput
           ref={input}
           accessibilityLabel="Buscar"
           placeholder="Buscar..."
-          placeholderTextColor="#757575"
+          placeholderTextColor={Ink.faint}
           value={pos.search}
           onChangeText={pos.setSearch}
           // A hand scanner types a code and ends with Enter: the next code replaces this one.
@@ -62,7 +62,7 @@ const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
             onPress={() => pos.setSearch('')}
             style={styles.clear}
           >
-            <Icon name="close-circle" color="#616161" />
+            <Icon name="close-circle" color={Ink.faint} />
           </Pressable>
         )}
       </View>

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet } from 'react-native';
 import { isSet } from '../api/answers';
 import { Icon } from '../core/Icon';
+import { Ink } from '../core/palette';
 import { CommonStyles } from '../core/styles';
 import type { Pos } from './Pos';
 
@@ -25,5 +26,5 @@ export const QuickItemButton = observer(function QuickItemButton({ pos, size = 5
 });
 
 const styles = StyleSheet.create({
-  button: { alignItems: 'center', justifyContent: 'center', backgroundColor: '#2e7d32' },
+  button: { alignItems: 'center', justifyContent: 'center', backgroundColor: Ink.go },
 });

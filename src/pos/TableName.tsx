@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { Icon, type IconName } from '../core/Icon';
+import { Ink } from '../core/palette';
 import { CommonStyles } from '../core/styles';
 import type { Restaurant } from './Restaurant';
 
@@ -21,7 +22,7 @@ export const TableName = observer(function TableName({ restaurant }: { restauran
         <TextInput
           accessibilityLabel="Nombre de la mesa"
           placeholder="Nombre de la mesa"
-          placeholderTextColor="#757575"
+          placeholderTextColor={Ink.faint}
           value={order.table?.rest_table_name ?? ''}
           autoFocus
           onChangeText={order.rename}

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import Svg, { G, Line, Rect, Text } from 'react-native-svg';
 import type { NamedTotal } from '../../api/home';
 import { currencyFormat } from '../../core/money';
+import { Ink } from '../../core/palette';
 import { axisTicks, EDGE, paint, sizes } from './chartShapes';
 
 interface Props {
@@ -46,7 +47,7 @@ function Bars({ data, letters, width }: Props & { width: number }) {
       {ticks.map(({ value, text }) => (
         <G key={value}>
           <Line x1={left} x2={width} y1={y(value)} y2={y(value)} stroke={value === 0 ? '#9e9e9e' : '#e0e0e0'} />
-          <Text x={left - 6} y={y(value) + 3.5} fontSize={10} fill="#616161" textAnchor="end">
+          <Text x={left - 6} y={y(value) + 3.5} fontSize={10} fill={Ink.faint} textAnchor="end">
             {text}
           </Text>
         </G>
@@ -71,7 +72,7 @@ function Bars({ data, letters, width }: Props & { width: number }) {
               x={Math.min(middle, width - (names[position].length * LETTER) / 2)}
               y={bottom + INSET + LINE * ((position % lines) + 0.6)}
               fontSize={12}
-              fill="#424242"
+              fill={Ink.soft}
               textAnchor="middle"
             >
               {names[position]}

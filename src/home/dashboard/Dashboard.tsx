@@ -10,7 +10,7 @@ import type { IconName } from '../../core/Icon';
 import { LoadingSpinner } from '../../core/LoadingSpinner';
 import { getQuantity } from '../../core/money';
 import { Picture } from '../../core/Picture';
-import { Palette } from '../../core/palette';
+import { Ink, Palette } from '../../core/palette';
 import { useShape } from '../../core/shape';
 import { CommonStyles } from '../../core/styles';
 import { BottomTabStrip, type Tab } from '../../core/TabStrip';
@@ -187,9 +187,9 @@ const LINE = 28;
 const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', gap: 12, padding: 12 },
   tenders: { minHeight: 5 * LINE },
-  tender: { flexShrink: 1, fontSize: 15, lineHeight: LINE, color: '#424242' },
-  amount: { fontSize: 15, lineHeight: LINE, color: '#212121', fontVariant: ['tabular-nums'] },
+  tender: { flexShrink: 1, fontSize: 15, lineHeight: LINE, color: Ink.soft },
+  amount: { fontSize: 15, lineHeight: LINE, color: Palette.primary_text, fontVariant: ['tabular-nums'] },
   popular: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 8 },
   parted: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: Palette.divider },
-  quantity: { fontSize: 14, color: '#616161' },
+  quantity: { fontSize: 14, color: Ink.faint },
 });

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from '../../core/Icon';
-import { Palette } from '../../core/palette';
+import { Ink, Palette } from '../../core/palette';
 import { useShape } from '../../core/shape';
 import { CommonStyles } from '../../core/styles';
 
@@ -99,7 +99,7 @@ const styles = StyleSheet.create({
   counterText: { flex: 1, paddingTop: 10, paddingRight: 16, paddingBottom: 8 },
   counterLine: { flex: 1, flexDirection: 'row', gap: 12 },
   title: { fontSize: 17, fontWeight: 'bold', color: Palette.footer },
-  content: { flex: 1, fontSize: 14, color: '#616161', marginTop: 2 },
+  content: { flex: 1, fontSize: 14, color: Ink.faint, marginTop: 2 },
   value: {
     alignSelf: 'flex-end',
     fontSize: 28,

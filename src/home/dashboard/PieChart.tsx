@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import type { NamedTotal } from '../../api/home';
+import { Palette } from '../../core/palette';
 import { CommonStyles } from '../../core/styles';
 import { money } from './cards';
 import { EDGE, paint, sizes, slicePaths } from './chartShapes';
@@ -66,6 +67,6 @@ const styles = StyleSheet.create({
   legend: { width: '100%', maxWidth: 440 },
   row: { flexDirection: 'row', alignItems: 'center', height: 26, gap: 8 },
   swatch: { width: 16, height: 16, borderRadius: 4, borderWidth: 1, borderColor: EDGE, overflow: 'hidden' },
-  name: { flex: 1, fontSize: 15, color: '#212121' },
-  amount: { fontSize: 15, fontWeight: '600', color: '#212121', fontVariant: ['tabular-nums'] },
+  name: { flex: 1, fontSize: 15, color: Palette.primary_text },
+  amount: { fontSize: 15, fontWeight: '600', color: Palette.primary_text, fontVariant: ['tabular-nums'] },
 });

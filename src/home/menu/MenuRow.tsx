@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { MenuIcon } from '../../core/editions';
 import { Icon } from '../../core/Icon';
-import { Palette } from '../../core/palette';
+import { Ink, Palette } from '../../core/palette';
 
 interface Props {
   icon?: MenuIcon;
@@ -49,7 +49,7 @@ export const MenuRow = ({
   </Pressable>
 );
 
-const GREY = '#757575';
+const GREY = Ink.faint;
 
 const styles = StyleSheet.create({
   row: {

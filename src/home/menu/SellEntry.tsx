@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { filled } from '../../core/contrast';
 import { Icon } from '../../core/Icon';
-import { Palette } from '../../core/palette';
+import { Ink, Palette } from '../../core/palette';
 import { CommonStyles, shadow } from '../../core/styles';
 import type { Menu } from './Menu';
 import { MenuRow } from './MenuRow';
@@ -33,12 +33,12 @@ export const SellEntry = observer(function SellEntry({ menu }: { menu: Menu }) {
       {sellsOffline && showsWaysToSell && (
         <View style={styles.ways}>
           <MenuRow
-            icon={{ name: 'wifi', color: '#2e7d32' }}
+            icon={{ name: 'wifi', color: Ink.go }}
             label="Con conexión"
             disabled={!connected}
             onPress={menu.sellOnline}
           />
-          <MenuRow icon={{ name: 'wifi-off', color: '#c62828' }} label="Sin conexión" onPress={menu.sellOffline} />
+          <MenuRow icon={{ name: 'wifi-off', color: Ink.stop }} label="Sin conexión" onPress={menu.sellOffline} />
         </View>
       )}
     </View>

@@ -13,7 +13,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getMenuIcon, menuColor } from '../../core/editions';
 import { Icon } from '../../core/Icon';
 import { Overlay } from '../../core/Overlay';
-import { Palette } from '../../core/palette';
+import { Ink, Palette } from '../../core/palette';
 import { useShape } from '../../core/shape';
 import { appVersion } from '../../platform/device';
 import type { Menu } from './Menu';
@@ -76,14 +76,14 @@ const Section = observer(function Section({ menu, section, onOpened }: SectionsP
         expanded={open}
         onPress={() => menu.toggleSection(section.title)}
       >
-        <Icon name={open ? 'chevron-up' : 'chevron-down'} color="#757575" />
+        <Icon name={open ? 'chevron-up' : 'chevron-down'} color={Ink.faint} />
       </MenuRow>
       {open &&
         section.entries.map((entry) => (
           <MenuRow
             key={entry.label}
             inner
-            icon={{ name: entry.icon, color: '#424242' }}
+            icon={{ name: entry.icon, color: Ink.soft }}
             label={entry.label}
             disabled={!connected}
             onPress={() => menu.open(entry)}
@@ -118,7 +118,7 @@ const DirectEntries = observer(function DirectEntries({ menu }: { menu: Menu }) 
         </MenuRow>
       )}
       <MenuRow
-        icon={{ name: 'power', color: '#b3261e' }}
+        icon={{ name: 'power', color: Ink.stop }}
         label="Cerrar Sesión"
         disabled={!connected}
         onPress={menu.signOut}

@@ -6,7 +6,7 @@ import { Button } from '../../core/Button';
 import { getProfileAvatar } from '../../core/DropdownRenderers';
 import { headerColor, headerInk } from '../../core/HeaderBar';
 import { Icon, type IconName } from '../../core/Icon';
-import { Palette } from '../../core/palette';
+import { Ink, Palette } from '../../core/palette';
 import { currentUser } from '../../core/session';
 import { CommonStyles, shadow } from '../../core/styles';
 import type { Menu } from './Menu';
@@ -44,8 +44,8 @@ const Backdrop = () => (
   </View>
 );
 
-const ONLINE = { icon: 'wifi', color: '#2e7d32', text: 'Con conexión a internet' } as const;
-const OFFLINE = { icon: 'wifi-off', color: '#c62828', text: 'Sin conexión a internet' } as const;
+const ONLINE = { icon: 'wifi', color: Ink.go, text: 'Con conexión a internet' } as const;
+const OFFLINE = { icon: 'wifi-off', color: Ink.stop, text: 'Sin conexión a internet' } as const;
 
 function Connection({ connected }: { connected: boolean }) {
   const [explained, setExplained] = useState(false);

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { CabysEntry } from '../../api/cabys';
 import { DialogCard } from '../../core/DialogCard';
 import { Portal } from '../../core/Portal';
-import { Palette } from '../../core/palette';
+import { Ink, Palette } from '../../core/palette';
 import { CommonStyles } from '../../core/styles';
 
 interface Props {
@@ -41,8 +41,8 @@ const Categories = ({ code }: { code: CabysEntry }) => (
 
 const styles = StyleSheet.create({
   heading: { borderWidth: 1, borderColor: Palette.divider, borderRadius: 10, padding: 12, gap: 4 },
-  text: { fontSize: 16, color: '#424242' },
+  text: { fontSize: 16, color: Ink.soft },
   bold: { fontWeight: 'bold', color: Palette.primary_text },
   category: { paddingVertical: 10, borderBottomWidth: StyleSheet.hairlineWidth, borderColor: Palette.divider },
-  note: { fontSize: 14, color: '#616161', marginTop: 2 },
+  note: { fontSize: 14, color: Ink.faint, marginTop: 2 },
 });

@@ -10,7 +10,7 @@ import { Icon } from '../../core/Icon';
 import { LoadingSpinner } from '../../core/LoadingSpinner';
 import { openLink } from '../../core/links';
 import { MoreButton } from '../../core/MoreButton';
-import { Palette } from '../../core/palette';
+import { Ink, Palette } from '../../core/palette';
 import { CommonStyles } from '../../core/styles';
 import { CabysCategoriesModal } from './CabysCategoriesModal';
 import { type CabysAnswer, CabysSearch } from './CabysSearch';
@@ -80,7 +80,7 @@ const Row = ({ item, chosen, onPress, onMore }: RowProps) => (
       <Icon
         name={chosen ? 'checkbox-marked' : 'checkbox-blank-outline'}
         size={26}
-        color={chosen ? Palette.main : '#616161'}
+        color={chosen ? Palette.main : Ink.faint}
       />
       <View style={CommonStyles.fill}>
         <Text style={styles.name} numberOfLines={3}>
@@ -95,7 +95,7 @@ const Row = ({ item, chosen, onPress, onMore }: RowProps) => (
       onPress={() => onMore(item)}
       style={({ pressed }) => [styles.more, pressed && CommonStyles.pressed]}
     >
-      <Icon name="dots-vertical" size={26} color="#616161" />
+      <Icon name="dots-vertical" size={26} color={Ink.faint} />
     </Pressable>
   </View>
 );
@@ -136,12 +136,12 @@ const styles = StyleSheet.create({
     paddingLeft: 14,
   },
   name: { fontSize: 16, color: Palette.primary_text },
-  code: { fontSize: 14, color: '#616161', marginTop: 3 },
+  code: { fontSize: 14, color: Ink.faint, marginTop: 3 },
   more: { width: 48, minHeight: 56, alignItems: 'center', justifyContent: 'center' },
   help: { backgroundColor: Palette.light, paddingHorizontal: 14, paddingVertical: 10, gap: 4 },
   question: { fontSize: 15, fontWeight: 'bold', color: Palette.primary_text },
   answer: { flexDirection: 'row', alignItems: 'center', flexWrap: 'wrap', gap: 4 },
-  hint: { fontSize: 15, color: '#424242' },
+  hint: { fontSize: 15, color: Ink.soft },
   video: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -149,7 +149,7 @@ const styles = StyleSheet.create({
     minHeight: 34,
     paddingHorizontal: 10,
     borderRadius: 8,
-    backgroundColor: '#c62828',
+    backgroundColor: Ink.stop,
   },
   videoText: { color: 'white', fontSize: 14, fontWeight: '600' },
 });

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { CabysItem } from '../../api/pos';
 import { fieldStyles, Labelled } from '../../core/Field';
 import { Icon } from '../../core/Icon';
-import { Palette } from '../../core/palette';
+import { Ink, Palette } from '../../core/palette';
 import { CommonStyles } from '../../core/styles';
 import { CabysPicker } from './CabysPicker';
 import type { CabysAnswer } from './CabysSearch';
@@ -55,7 +55,7 @@ export function CabysField({ label = 'Código cabys', cabys, error, onChange }: 
 const styles = StyleSheet.create({
   box: { paddingRight: 4 },
   code: { flex: 1 },
-  empty: { color: '#757575' },
+  empty: { color: Ink.faint },
   edit: {
     width: 44,
     height: 38,

@@ -5,6 +5,7 @@ import type { Value } from '../../api/pos';
 import { DialogCard } from '../../core/DialogCard';
 import { AmountField } from '../../core/Field';
 import { getQuantity } from '../../core/money';
+import { Palette } from '../../core/palette';
 import { CommonStyles } from '../../core/styles';
 import type { Fragments } from './Fragments';
 import { fieldWidths, ObservationField } from './ItemFields';
@@ -89,6 +90,6 @@ const styles = StyleSheet.create({
   shelf: { backgroundColor: '#f1f3f4', borderRadius: 10, paddingHorizontal: 12, paddingVertical: 6, marginBottom: 14 },
   totals: { marginBottom: 14 },
   row: { flexWrap: 'wrap', columnGap: 12, paddingVertical: 3 },
-  text: { fontSize: 15, color: '#212121' },
+  text: { fontSize: 15, color: Palette.primary_text },
   right: { fontWeight: '600' },
 });

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { decimal, isSet } from '../../api/answers';
 import type { Modifier, ModifierOption } from '../../api/pos';
 import { Icon, type IconName } from '../../core/Icon';
-import { Palette } from '../../core/palette';
+import { Ink, Palette } from '../../core/palette';
 import { useShape } from '../../core/shape';
 import { CommonStyles, noOutline } from '../../core/styles';
 import type { Money } from '../Money';
@@ -109,7 +109,7 @@ const Step = ({ icon, label, onPress }: { icon: IconName; label: string; onPress
 );
 
 const styles = StyleSheet.create({
-  heading: { fontSize: 15, fontWeight: '600', color: '#424242', marginBottom: 5 },
+  heading: { fontSize: 15, fontWeight: '600', color: Ink.soft, marginBottom: 5 },
   group: { marginBottom: 10 },
   groupName: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 36 },
   dot: { width: 20, height: 20, borderRadius: 10 },
@@ -125,8 +125,15 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   chosen: { backgroundColor: '#cfe8fc', borderColor: Palette.info },
-  price: { fontSize: 13, color: '#424242', textAlign: 'right', paddingHorizontal: 8, paddingTop: 3 },
-  name: { fontSize: 15, lineHeight: 18, color: '#212121', textAlign: 'center', marginHorizontal: 6, marginBottom: 4 },
+  price: { fontSize: 13, color: Ink.soft, textAlign: 'right', paddingHorizontal: 8, paddingTop: 3 },
+  name: {
+    fontSize: 15,
+    lineHeight: 18,
+    color: Palette.primary_text,
+    textAlign: 'center',
+    marginHorizontal: 6,
+    marginBottom: 4,
+  },
   quantity: { flexDirection: 'row', alignItems: 'center', height: 48 },
   step: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
   field: {

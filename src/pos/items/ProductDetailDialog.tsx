@@ -10,7 +10,7 @@ import { AmountField } from '../../core/Field';
 import { Icon } from '../../core/Icon';
 import { getQuantity } from '../../core/money';
 import { Picture } from '../../core/Picture';
-import { Palette } from '../../core/palette';
+import { Ink, Palette } from '../../core/palette';
 import { useShape } from '../../core/shape';
 import { CommonStyles } from '../../core/styles';
 import { stockText } from '../PosProductGrid';
@@ -123,7 +123,7 @@ const PriceChoices = observer(function PriceChoices({ dialog }: { dialog: Produc
   return (
     <View style={styles.prices}>
       <View style={[CommonStyles.row, styles.heading]}>
-        <Icon name="cash-multiple" size={22} color="#424242" />
+        <Icon name="cash-multiple" size={22} color={Ink.soft} />
         <Text style={styles.headingText}>Precios</Text>
       </View>
       <View style={styles.notice}>
@@ -179,7 +179,7 @@ const Choice = ({ label, chosen, disabled, onPress, children }: ChoiceProps) => 
     <Icon
       name={chosen ? 'checkbox-marked' : 'checkbox-blank-outline'}
       size={26}
-      color={chosen ? Palette.success : '#757575'}
+      color={chosen ? Palette.success : Ink.faint}
     />
     <Text style={[CommonStyles.text, CommonStyles.fill]} numberOfLines={2}>
       {label}
@@ -207,12 +207,12 @@ const styles = StyleSheet.create({
   summary: { flexDirection: 'row', gap: 14, marginBottom: 14 },
   facts: { flex: 1, gap: 4 },
   name: { fontSize: 18, fontWeight: 'bold', color: Palette.primary_text, marginBottom: 8 },
-  fact: { fontSize: 16, color: '#424242' },
-  missing: { color: '#b3261e' },
+  fact: { fontSize: 16, color: Ink.soft },
+  missing: { color: Ink.stop },
   cabys: { flexDirection: 'row', alignItems: 'center', minHeight: 44 },
   prices: { marginBottom: 14 },
   heading: { gap: 8, marginBottom: 6 },
-  headingText: { fontSize: 15, fontWeight: '600', color: '#424242' },
+  headingText: { fontSize: 15, fontWeight: '600', color: Ink.soft },
   notice: {
     backgroundColor: Palette.alert_warning,
     borderColor: Palette.warning,

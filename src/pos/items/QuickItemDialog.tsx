@@ -3,7 +3,7 @@ import { StyleSheet, Switch, Text, View } from 'react-native';
 import { DialogCard } from '../../core/DialogCard';
 import { AmountField, Field } from '../../core/Field';
 import { LoadingSpinner } from '../../core/LoadingSpinner';
-import { Palette } from '../../core/palette';
+import { Ink, Palette } from '../../core/palette';
 import { SelectField } from '../../core/SelectField';
 import { CommonStyles } from '../../core/styles';
 import { CabysField } from '../cabys/CabysField';
@@ -157,5 +157,5 @@ const styles = StyleSheet.create({
   price: { flexDirection: 'row', gap: 16 },
   switch: { alignItems: 'center', gap: 5 },
   switchBox: { height: 48, justifyContent: 'center' },
-  label: { fontSize: 15, fontWeight: '600', color: '#424242' },
+  label: { fontSize: 15, fontWeight: '600', color: Ink.soft },
 });
