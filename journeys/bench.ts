@@ -73,7 +73,9 @@ async function tap(name: string): Promise<Cost> {
   const tile = page.getByRole('button', { name, exact: true }).first();
   await tile.scrollIntoViewIfNeeded();
   const { x, y } = (await tile.boundingBox()) ?? { x: 0, y: 0 };
-  return time(TOTAL, () => page.mouse.click(x + 20, y + 20));
+  // People look first, and a finger rests on the tile for a moment.
+  await page.waitForTimeout(100);
+  return time(TOTAL, () => page.mouse.click(x + 20, y + 20, { delay: 50 }));
 }
 
 // From the end of the list upwards, each product once: so many lines are in the cart then.

@@ -1,8 +1,10 @@
+import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import { observer } from 'mobx-react-lite';
-import { useRef } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useEffect, useRef } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isSet } from '../api/answers';
+import type { SaleLine } from '../api/pos';
 import { AppConfig } from '../core/config';
 import { EmptyState } from '../core/EmptyState';
 import { Icon, type IconName } from '../core/Icon';
@@ -27,17 +29,17 @@ export const PosInvoicePanel = ({ pos }: { pos: Pos }) => (
 );
 
 const CartLines = observer(function CartLines({ pos }: { pos: Pos }) {
-  const list = useRef<ScrollView>(null);
+  const list = useRef<FlashListRef<SaleLine>>(null);
   const shown = useRef(0);
-  const { cart } = pos.sale;
+  const lines = pos.sale.cart.lines.slice();
   /** A new line comes into view; any other change leaves the list where the cashier looks. */
-  const showNewLine = () => {
-    if (cart.lines.length > shown.current) list.current?.scrollToEnd({ animated: false });
-    shown.current = cart.lines.length;
-  };
+  useEffect(() => {
+    if (lines.length > shown.current) list.current?.scrollToEnd({ animated: false });
+    shown.current = lines.length;
+  }, [lines.length]);
   const services = AppConfig.COMPANY_TYPE_ID === 11;
-  if (cart.loading) return <LoadingSpinner />;
-  if (cart.lines.length === 0) {
+  if (pos.sale.cart.loading) return <LoadingSpinner />;
+  if (lines.length === 0) {
     return (
       <View style={CommonStyles.fill}>
         <EmptyState
@@ -55,16 +57,15 @@ const CartLines = observer(function CartLines({ pos }: { pos: Pos }) {
         <Text style={[styles.column, CartColumns.amount, { textAlign: 'right' }]}>Total</Text>
         <View style={CartColumns.bin} />
       </View>
-      <ScrollView
-        ref={list}
-        style={CommonStyles.fill}
-        keyboardShouldPersistTaps="handled"
-        onContentSizeChange={showNewLine}
-      >
-        {cart.lines.map((line, position) => (
-          <CartLine key={line.count} line={line} shaded={position % 2 === 1} pos={pos} />
-        ))}
-      </ScrollView>
+      <View style={CommonStyles.fill}>
+        <FlashList
+          ref={list}
+          data={lines}
+          keyExtractor={({ count }) => String(count)}
+          keyboardShouldPersistTaps="handled"
+          renderItem={({ item, index }) => <CartLine line={item} shaded={index % 2 === 1} pos={pos} />}
+        />
+      </View>
     </>
   );
 });

@@ -95,6 +95,9 @@ interface TileProps {
   children: ReactNode;
 }
 
+/** Smaller ones, on upright phones, would cut off a CABYS code: they only tell where one is missing. */
+const LARGE_TILE = 140;
+
 /** A picture with its text over the lower part. */
 const Tile = ({ name, size, picture, onPress, onLongPress, children }: TileProps) => (
   <Pressable
@@ -140,7 +143,7 @@ const ProductTile = observer(function ProductTile({ item, size, pos }: ProductPr
       <Text style={letters.name} numberOfLines={size < roomForThree ? 2 : 3}>
         {name}
       </Text>
-      {sale.needsCabys && (
+      {sale.needsCabys && (!item.cabys || size >= LARGE_TILE) && (
         <Text style={[letters.stock, !item.cabys && styles.missing]} numberOfLines={1}>
           Cabys: {item.cabys ? item.cabys.code.trim() : 'No definido'}
         </Text>
@@ -222,7 +225,7 @@ const SMALL = letters(11, 14, 16);
 const LARGE = letters(13, 16, 19);
 
 /** Large tiles stand on tablets, which are read from further away. */
-const lettersOn = (size: number) => (size < 140 ? SMALL : LARGE);
+const lettersOn = (size: number) => (size < LARGE_TILE ? SMALL : LARGE);
 
 const styles = StyleSheet.create({
   tile: { padding: 2 },

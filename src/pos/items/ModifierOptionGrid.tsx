@@ -72,6 +72,9 @@ const Option = observer(function Option({ group, option, addOns, money }: Option
           style={({ pressed }) => [styles.tile, pressed && CommonStyles.pressed]}
         >
           {price}
+          <View style={styles.add}>
+            <Icon name="plus" size={26} color={Ink.faint} />
+          </View>
           {name}
         </Pressable>
       )}
@@ -134,6 +137,7 @@ const styles = StyleSheet.create({
     marginHorizontal: 6,
     marginBottom: 4,
   },
+  add: { alignItems: 'center' },
   quantity: { flexDirection: 'row', alignItems: 'center', height: 48 },
   step: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
   field: {
