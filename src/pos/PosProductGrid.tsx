@@ -124,7 +124,6 @@ const ProductTile = observer(function ProductTile({ item, size, pos }: ProductPr
   const { sale, entry } = pos;
   const name = item.name.trim();
   const letters = lettersOn(size);
-  const roomForThree = hasPriceList(item, sale.priceList) ? 125 : 110;
   return (
     <Tile
       name={name}
@@ -140,7 +139,7 @@ const ProductTile = observer(function ProductTile({ item, size, pos }: ProductPr
       <Text style={letters.stock} numberOfLines={1}>
         {stockText(item)}
       </Text>
-      <Text style={letters.name} numberOfLines={size < roomForThree ? 2 : 3}>
+      <Text style={letters.name} numberOfLines={3}>
         {name}
       </Text>
       {sale.needsCabys && (!item.cabys || size >= LARGE_TILE) && (
@@ -221,11 +220,12 @@ const letters = (stock: number, name: number, price: number) => ({
   }),
 });
 
-const SMALL = letters(11, 14, 16);
+const TINY = letters(10, 12, 15);
+const SMALL = letters(11, 13, 16);
 const LARGE = letters(13, 16, 19);
 
-/** Large tiles stand on tablets, which are read from further away. */
-const lettersOn = (size: number) => (size < LARGE_TILE ? SMALL : LARGE);
+/** Three lines have to hold the size of the pack too; large tiles stand on tablets, read from further away. */
+const lettersOn = (size: number) => (size < 115 ? TINY : size < LARGE_TILE ? SMALL : LARGE);
 
 const styles = StyleSheet.create({
   tile: { padding: 2 },
