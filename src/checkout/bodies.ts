@@ -11,7 +11,7 @@ import type { Method } from './Tenders';
 const flag = (value: boolean): 0 | 1 => (value ? 1 : 0);
 
 /** The line at the price that the chosen list gives it. Always a copy: another try must start from the same price. */
-export function underPriceList(line: SaleLine, list: PriceList | null): SaleLine {
+function underPriceList(line: SaleLine, list: PriceList | null): SaleLine {
   if (isSet(line.frag) || !hasPriceList(line, list)) return line;
   const price = getPrice(line, list);
   const real_price = getGrossPrice({ price: line.real_price, price_list: line.price_list }, list);

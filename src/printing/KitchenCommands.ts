@@ -23,7 +23,7 @@ export function captionsIn(language: string) {
 }
 
 /** In the device's language as it was when the app started. */
-export const CommandTicketLabels = captionsIn(deviceLanguage());
+const CommandTicketLabels = captionsIn(deviceLanguage());
 
 /** The table, or the take-away order, that the lines belong to. */
 export interface CommandTable {

@@ -10,7 +10,7 @@ export const widthOf = (text: string): number => text.length + (text.match(WIDE)
 const blank = (columns: number): string => ' '.repeat(Math.max(0, columns));
 
 export const toLeft = (text: string, width: number): string => text + blank(width - widthOf(text));
-export const toRight = (text: string, width: number): string => blank(width - widthOf(text)) + text;
+const toRight = (text: string, width: number): string => blank(width - widthOf(text)) + text;
 
 /** Not so control characters, which a printer would obey, pictures, and signs that take no room. */
 const printable = (character: string): boolean =>
