@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { HeaderButton, HeaderRow } from './HeaderBar';
 import type { IconName } from './Icon';
 import { Overlay } from './Overlay';
@@ -30,16 +29,17 @@ export const DialogCard = ({ visible, onClose, onBackButton = onClose, ...props 
 );
 
 function Card({ title, onClose, action, scrolls = true, footer, children }: Omit<Props, 'visible' | 'onBackButton'>) {
-  const { wide, width, height } = useShape();
-  const insets = useSafeAreaInsets();
+  const { wide, width } = useShape();
   const [cramped, onLayout] = useCramped();
-  const size = wide
-    ? { width: Math.min(500, width - 40), maxHeight: height - 24 }
-    : { width: width - 16, maxHeight: height - 16 - insets.top - insets.bottom };
   return (
-    <View style={styles.room} onLayout={onLayout} pointerEvents="box-none">
+    <View style={[styles.room, { paddingVertical: wide ? 12 : 8 }]} onLayout={onLayout} pointerEvents="box-none">
       <View
-        style={[CommonStyles.card, styles.card, size, !scrolls && { height: size.maxHeight }]}
+        style={[
+          CommonStyles.card,
+          styles.card,
+          { width: wide ? Math.min(500, width - 40) : width - 16 },
+          !scrolls && styles.whole,
+        ]}
         role="dialog"
         aria-label={title}
       >
@@ -70,6 +70,7 @@ const styles = StyleSheet.create({
   room: { height: '100%', alignItems: 'center', justifyContent: 'center' },
   // Gives way to the keyboard, so that its header and footer stay in sight.
   card: { overflow: 'hidden', flexShrink: 1 },
+  whole: { height: '100%' },
   scroll: { flexGrow: 0, flexShrink: 1 },
   body: { padding: 16 },
 });

@@ -1,13 +1,15 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { Animated, KeyboardAvoidingView, Pressable, StyleSheet } from 'react-native';
+import { Animated, Pressable, StyleSheet } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBackButton } from '../platform/backButton';
 import { useNativeDriver } from './animation';
+import { KeyboardRoom } from './KeyboardRoom';
 
 type Side = 'center' | 'left' | 'right' | 'bottom';
 
 interface Props {
   visible: boolean;
-  /** Where the content comes from and stays. */
+  /** Where the content comes from and stays; in the centre it keeps clear of the device's own bars. */
   side?: Side;
   /** The device's back button, and a tap outside when `closesOutside`. */
   onClose?: () => void;
@@ -40,6 +42,8 @@ interface LayerProps extends Omit<Props, 'visible'> {
 }
 
 function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, children }: LayerProps) {
+  const { top, bottom } = useSafeAreaInsets();
+  const centred = side === 'center';
   const progress = useRef(new Animated.Value(0)).current;
   const gone = useRef(onGone);
   gone.current = onGone;
@@ -66,11 +70,11 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, 
         focusable={false}
         aria-hidden
       />
-      <KeyboardAvoidingView behavior="padding" style={[styles.frame, PLACES[side]]} pointerEvents="box-none">
+      <KeyboardRoom style={[styles.frame, PLACES[side], centred && { paddingTop: top }]} foot={centred ? bottom : 0}>
         <Animated.View
           style={[
             styles.content,
-            side === 'center' && styles.centred,
+            centred && styles.centred,
             (side === 'left' || side === 'right') && styles.tall,
             { transform: slide(progress, side) },
           ]}
@@ -78,7 +82,7 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, 
         >
           {children}
         </Animated.View>
-      </KeyboardAvoidingView>
+      </KeyboardRoom>
     </Animated.View>
   );
 }

@@ -4,7 +4,7 @@ import { Keyboard, StyleSheet, View } from 'react-native';
 import { HeaderBar, HeaderButton } from '../core/HeaderBar';
 import { LoadingSpinner } from '../core/LoadingSpinner';
 import { Overlay } from '../core/Overlay';
-import { useCramped } from '../core/shape';
+import { useCramped, useShape } from '../core/shape';
 import { BottomTabStrip, type Tab } from '../core/TabStrip';
 import { CustomerChoice, type Opener } from './CustomerChoice';
 import { CustomerList } from './CustomerList';
@@ -18,7 +18,7 @@ interface Props extends Opener {
 
 /** Picks a customer, or makes a new one, over the screen that needs one. That screen closes it. */
 export const CustomerPicker = ({ visible, close, ...opener }: Props) => (
-  <Overlay visible={visible} onClose={close}>
+  <Overlay visible={visible} side="right" onClose={close}>
     <Picker {...opener} close={close} />
   </Overlay>
 );
@@ -31,6 +31,7 @@ const tabs = (): Tab[] => [
 const Picker = observer(function Picker({ close, ...opener }: Omit<Props, 'visible'>) {
   const [choice] = useState(() => new CustomerChoice(opener));
   useEffect(() => void choice.start(), [choice]);
+  const { width } = useShape();
   const [cramped, onLayout] = useCramped();
   const adds = choice.adds && !cramped;
   const save = () => {
@@ -39,7 +40,7 @@ const Picker = observer(function Picker({ close, ...opener }: Omit<Props, 'visib
     void choice.form.saveCustomer();
   };
   return (
-    <View style={styles.screen} onLayout={onLayout} role="dialog" aria-label={`${Person()}s`}>
+    <View style={[styles.screen, { width }]} onLayout={onLayout} role="dialog" aria-label={`${Person()}s`}>
       <HeaderBar title={`${Person()}s`} onBack={close}>
         {choice.tab_index === 1 && <HeaderButton label="Guardar" icon="content-save" onPress={save} />}
       </HeaderBar>
@@ -56,5 +57,5 @@ const Picker = observer(function Picker({ close, ...opener }: Omit<Props, 'visib
 });
 
 const styles = StyleSheet.create({
-  screen: { width: '100%', height: '100%', backgroundColor: 'white' },
+  screen: { flex: 1, backgroundColor: 'white' },
 });

@@ -9,6 +9,7 @@ import { inkOnWhite, strongestInk } from '../core/contrast';
 import { getAppImage } from '../core/EditionLogo';
 import { headerInk } from '../core/HeaderBar';
 import { Icon } from '../core/Icon';
+import { KeyboardRoom } from '../core/KeyboardRoom';
 import { pictureAddress } from '../core/Picture';
 import { Palette } from '../core/palette';
 import { router } from '../core/router';
@@ -32,20 +33,22 @@ export function SignInFrame({ children, back }: { children: ReactNode; back?: bo
   return (
     <View style={styles.screen}>
       <Gradient />
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={styles.scroll}
-        style={[CommonStyles.fill, { marginTop: top }]}
-      >
-        <View style={[styles.space, { minHeight: landscape ? 8 : BACK_HEIGHT }]} />
-        <View style={landscape ? styles.sideways : styles.upright}>
-          <View style={landscape && styles.half}>
-            <Brand />
+      <KeyboardRoom style={CommonStyles.fill}>
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={styles.scroll}
+          style={[CommonStyles.fill, { marginTop: top }]}
+        >
+          <View style={[styles.space, { minHeight: landscape ? 8 : BACK_HEIGHT }]} />
+          <View style={landscape ? styles.sideways : styles.upright}>
+            <View style={landscape && styles.half}>
+              <Brand />
+            </View>
+            <View style={landscape ? styles.half : styles.below}>{children}</View>
           </View>
-          <View style={landscape ? styles.half : styles.below}>{children}</View>
-        </View>
-        <View style={styles.space} />
-      </ScrollView>
+          <View style={styles.space} />
+        </ScrollView>
+      </KeyboardRoom>
       <Text style={[styles.version, { paddingBottom: bottom + 8 }]}>Version {appVersion}</Text>
       {back && <BackToChoice top={top} />}
     </View>
