@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { FlatList, Modal, Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { renderButtonText, renderDropdownRow } from './DropdownRenderers';
 import { fieldStyles, Labelled } from './Field';
 import { Icon, type IconName } from './Icon';
@@ -83,6 +84,7 @@ interface OptionsProps<Item> {
 /** The open list of a field or a header button. A choice closes it. */
 export function Options<Item>({ title, warning, items, index, renderRow, onSelect, onClose }: OptionsProps<Item>) {
   const { wide, height } = useShape();
+  const { bottom } = useSafeAreaInsets();
   // It is gone at once: the second tap of a double tap would hit what lay below.
   useEffect(() => raiseShield, []);
   const choose = (position: number) => {
@@ -90,9 +92,18 @@ export function Options<Item>({ title, warning, items, index, renderRow, onSelec
     onSelect(position);
   };
   return (
-    <Modal transparent animationType="fade" onRequestClose={onClose}>
+    <Modal
+      transparent
+      animationType="fade"
+      // Without them an iPhone turns upright for the list.
+      supportedOrientations={['portrait', 'portrait-upside-down', 'landscape']}
+      onRequestClose={onClose}
+    >
       <Pressable style={[styles.shade, wide && styles.shadeWide]} onPress={onClose} accessible={false}>
-        <View style={[styles.sheet, wide && styles.sheetWide, { maxHeight: height * 0.8 }]} role="list">
+        <View
+          style={[styles.sheet, { paddingBottom: 16 + bottom }, wide && styles.sheetWide, { maxHeight: height * 0.8 }]}
+          role="list"
+        >
           <Text style={styles.title}>{title}</Text>
           {warning && (
             <View style={styles.warning}>
@@ -131,8 +142,8 @@ const styles = StyleSheet.create({
   empty: { color: Ink.faint },
   shade: { flex: 1, backgroundColor: 'rgba(0, 0, 0, 0.5)', justifyContent: 'flex-end' },
   shadeWide: { justifyContent: 'center', alignItems: 'center' },
-  sheet: { backgroundColor: 'white', borderTopLeftRadius: 16, borderTopRightRadius: 16, paddingBottom: 16 },
-  sheetWide: { width: 420, borderRadius: 16 },
+  sheet: { backgroundColor: 'white', borderTopLeftRadius: 16, borderTopRightRadius: 16 },
+  sheetWide: { width: 420, borderRadius: 16, paddingBottom: 16 },
   title: { fontSize: 16, fontWeight: 'bold', textAlign: 'center', padding: 16, color: Ink.soft },
   warning: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 20, paddingBottom: 12 },
   warningText: { flex: 1, fontSize: 15, color: DANGER },
