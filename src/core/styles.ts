@@ -1,4 +1,4 @@
-import { Platform, StyleSheet } from 'react-native';
+import { PixelRatio, Platform, StyleSheet } from 'react-native';
 import { inkOnWhite } from './contrast';
 import { Ink, Palette } from './palette';
 
@@ -7,15 +7,32 @@ export const shadow = { boxShadow: '0 1px 5px rgba(0, 0, 0, 0.22)' } as const;
 /** For an input whose frame shows that it is being typed in; browsers would draw a second one. */
 export const noOutline = Platform.OS === 'web' ? ({ outlineStyle: 'none' } as object) : undefined;
 
-/** Size of bold letters in which an amount fits the room: cut off, it would read as a smaller one. */
+/**
+ * Size of bold letters in which an amount fits the room: cut off, it would read as a smaller one. The phone draws
+ * every size larger for people who asked it for large letters.
+ */
 export const fitting = (text: string, room: number, largest: number): number =>
-  Math.min(largest, room / (text.length * 0.62));
+  Math.min(largest, room / (text.length * 0.62 * PixelRatio.getFontScale()));
+
+/** For a list that can be searched: a tap counts while the keyboard is open, and a drag puts the keyboard away. */
+export const searchedList = {
+  keyboardShouldPersistTaps: 'handled',
+  // In a browser any scrolling would take the search its cursor.
+  keyboardDismissMode: Platform.OS === 'web' ? 'none' : 'on-drag',
+} as const;
 
 export const ToastStyles = StyleSheet.create({
   danger: { backgroundColor: inkOnWhite(Palette.danger) },
   success: { backgroundColor: inkOnWhite(Palette.success) },
   warning: { backgroundColor: inkOnWhite(Palette.warning) },
-  box: { width: '100%', borderRadius: 10, paddingVertical: 12, paddingHorizontal: 16, alignItems: 'center' },
+  box: {
+    width: '100%',
+    maxWidth: 540,
+    borderRadius: 10,
+    paddingVertical: 12,
+    paddingHorizontal: 16,
+    alignItems: 'center',
+  },
   text: { fontSize: 17, color: 'white', textAlign: 'center' },
 });
 

@@ -14,7 +14,7 @@ import { Picture } from '../core/Picture';
 import { Ink, Palette } from '../core/palette';
 import { getPermission } from '../core/session';
 import { useShape } from '../core/shape';
-import { CommonStyles, shadow } from '../core/styles';
+import { CommonStyles, searchedList, shadow } from '../core/styles';
 import type { CustomerChoice } from './CustomerChoice';
 import { person } from './person';
 
@@ -58,11 +58,11 @@ export const CustomerList = observer(function CustomerList({ choice, adds, custo
       )}
       {customers.rows ? (
         <FlatList
+          {...searchedList}
           key={wide ? 'wide' : 'narrow'}
           numColumns={wide ? 2 : 1}
           data={customers.rows}
           keyExtractor={({ id }) => String(id)}
-          keyboardShouldPersistTaps="handled"
           contentContainerStyle={styles.rows}
           ListEmptyComponent={<EmptyState icon="account-search" text={`No hay ${person()}s que mostrar`} />}
           ListFooterComponent={

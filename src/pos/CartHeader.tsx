@@ -123,7 +123,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'white',
   },
   locked: { backgroundColor: Palette.light },
-  customerName: { flex: 1, minWidth: 0, fontSize: 16, height: 42, color: Palette.primary_text },
+  customerName: { flex: 1, minWidth: 0, height: 42, paddingVertical: 0, fontSize: 16, color: Palette.primary_text },
   smallButton: { height: 44, alignItems: 'center', justifyContent: 'center' },
   remove: { width: 44 },
   choose: { width: 52, marginLeft: 8, borderRadius: 8, backgroundColor: Ink.go },

@@ -14,7 +14,7 @@ import { MoreButton } from '../core/MoreButton';
 import { getQuantity } from '../core/money';
 import { Picture } from '../core/Picture';
 import { type Shape, useShape } from '../core/shape';
-import { CommonStyles, fitting } from '../core/styles';
+import { CommonStyles, fitting, searchedList } from '../core/styles';
 import type { Pos } from './Pos';
 import { getGrossPrice, hasPriceList } from './totals';
 
@@ -44,6 +44,7 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
       )}
       {width > 0 && rows.length > 0 && (
         <FlashList
+          {...searchedList}
           key={columns}
           data={rows}
           extraData={size}
@@ -189,6 +190,7 @@ export const SubCategoryGrid = observer(function SubCategoryGrid({ pos }: { pos:
     <View style={CommonStyles.fill} onLayout={({ nativeEvent }) => setWidth(Math.floor(nativeEvent.layout.width))}>
       {width > 0 && (
         <FlashList
+          {...searchedList}
           key={columns}
           data={rows}
           numColumns={columns}

@@ -9,7 +9,7 @@ import { Picture } from '../core/Picture';
 import { Ink, Palette } from '../core/palette';
 import { getPermission } from '../core/session';
 import { useShape } from '../core/shape';
-import { CommonStyles, fitting } from '../core/styles';
+import { CommonStyles, fitting, searchedList } from '../core/styles';
 import type { Pos } from './Pos';
 import { PosProductGrid, SubCategoryGrid } from './PosProductGrid';
 import { QuickItemButton } from './QuickItemButton';
@@ -61,6 +61,7 @@ const Categories = observer(function Categories({ pos }: { pos: Pos }) {
     <View style={styles.categories}>
       <Text style={styles.categoriesTitle}>CATEGORIAS</Text>
       <FlatList
+        {...searchedList}
         data={categories}
         extraData={categoryIndex}
         keyExtractor={({ id }) => String(id)}

@@ -117,7 +117,7 @@ const styles = StyleSheet.create({
     paddingLeft: 10,
     backgroundColor: 'white',
   },
-  searchInput: { flex: 1, minWidth: 0, height: 44, fontSize: 17, color: Palette.primary_text },
+  searchInput: { flex: 1, minWidth: 0, height: 44, paddingVertical: 0, fontSize: 17, color: Palette.primary_text },
   clear: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   scan: {
     flexDirection: 'row',

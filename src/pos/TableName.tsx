@@ -61,6 +61,6 @@ const TableButton = ({ icon, label, color = 'white', onPress }: ButtonProps) => 
 
 const styles = StyleSheet.create({
   name: { flex: 1, minWidth: 0, paddingHorizontal: 8, fontSize: 17, fontWeight: 'bold', color: 'white' },
-  field: { height: 40, backgroundColor: 'white', color: 'black', borderRadius: 8 },
+  field: { height: 40, paddingVertical: 0, backgroundColor: 'white', color: 'black', borderRadius: 8 },
   button: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
 });

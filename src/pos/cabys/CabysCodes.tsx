@@ -11,7 +11,7 @@ import { LoadingSpinner } from '../../core/LoadingSpinner';
 import { openLink } from '../../core/links';
 import { MoreButton } from '../../core/MoreButton';
 import { Ink, Palette } from '../../core/palette';
-import { CommonStyles } from '../../core/styles';
+import { CommonStyles, searchedList } from '../../core/styles';
 import { CabysCategoriesModal } from './CabysCategoriesModal';
 import { type CabysAnswer, CabysSearch } from './CabysSearch';
 
@@ -44,9 +44,9 @@ export const CabysCodes = observer(function CabysCodes({ cabys, onSelect }: Prop
         </Field>
       </View>
       <FlatList
+        {...searchedList}
         data={codes.rows}
         keyExtractor={(item) => String(item.id)}
-        keyboardShouldPersistTaps="handled"
         // Gives its place to what was found.
         ListHeaderComponent={codes.search ? null : Help}
         ItemSeparatorComponent={Separator}
