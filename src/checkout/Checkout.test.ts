@@ -113,6 +113,15 @@ it('offers what is due to the cent, whatever the cart', () => {
   expect(refused).toEqual([]);
 });
 
+it('another currency and back: the same total, to the cent', () => {
+  // 100.034 and its taxes of 13.00442 are 100.03 and 13.00 on the receipt; together they would be 113.04.
+  const { due, setCurrency } = sale({ product_list: [taxedLine(bench.shop, 1, 1, { price: 100.034 })] });
+  const before = due.show(due.total);
+  setCurrency(1);
+  setCurrency(0);
+  expect([before, due.show(due.total)]).toEqual(['₡ 113.03', '₡ 113.03']);
+});
+
 it('what nobody sees any more counts no more', () => {
   const [exempt] = bench.shop.customers;
   const checkout = sale({ customer: exempt });

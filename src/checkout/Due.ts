@@ -15,8 +15,6 @@ interface WorkingCurrency {
   rate: number;
   /** The lines are amounts of this currency already, as a document brought them. */
   ofLines: boolean;
-  /** Amounts that were converted when the checkout opened are whole cents. */
-  inCents: boolean;
 }
 
 type Parts = Record<Exclude<keyof Totals, 'total'>, Amount>;
@@ -62,10 +60,10 @@ export class Due {
     };
   }
 
+  /** To whole cents, in every currency: the receipt adds up to the total that was shown. */
   private convert(amount: number): Amount {
-    const { rate, ofLines, inCents } = this.currency;
-    if (ofLines) return amount;
-    return inCents ? getQuantity(amount * rate) : amount * rate;
+    const { rate, ofLines } = this.currency;
+    return ofLines ? amount : getQuantity(amount * rate);
   }
 
   /** Not rounded: it goes out as it is, and is rounded wherever it is compared. */
@@ -105,7 +103,7 @@ export class Due {
     const before = this.currency;
     // The sale goes out in another currency than its lines: like every such sale, with lines in base currency.
     if (before.ofLines) this.lines = this.lines.map((line) => inBaseCurrency(line, before.rate));
-    this.currency = { ...next, rate: rateOf(next), ofLines: false, inCents: false };
+    this.currency = { ...next, rate: rateOf(next), ofLines: false };
     return this.currency.rate / before.rate;
   }
 }
@@ -115,9 +113,9 @@ const rateOf = ({ exchange_rate }: Pick<Currency, 'exchange_rate'>): number => d
 function startingCurrency(request: CheckoutRequest): WorkingCurrency {
   const shown = request.currencies[request.currency_index] ?? NO_CURRENCY;
   const { id, symbol, exchange_rate } = shown;
-  if (request.pay_type === 2) return { id, symbol, exchange_rate, rate: rateOf(shown), ofLines: true, inCents: false };
+  if (request.pay_type === 2) return { id, symbol, exchange_rate, rate: rateOf(shown), ofLines: true };
   const document = request.document_currency;
-  if (!document) return { id, symbol, exchange_rate, rate: rateOf(shown), ofLines: false, inCents: true };
+  if (!document) return { id, symbol, exchange_rate, rate: rateOf(shown), ofLines: false };
   const known = request.currencies.find((currency) => whole(currency.id) === whole(document.id));
   return {
     id: document.id,
@@ -125,6 +123,5 @@ function startingCurrency(request: CheckoutRequest): WorkingCurrency {
     exchange_rate: known ? 1 : document.exchange_rate,
     rate: rateOf(known ?? document),
     ofLines: true,
-    inCents: false,
   };
 }
