@@ -1,7 +1,17 @@
 // Lets this file use the app's own modules.
 import 'tsx/cjs';
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import type { ExpoConfig } from 'expo/config';
-import { type ConfigPlugin, withAppDelegate, withMainActivity } from 'expo/config-plugins';
+import {
+  AndroidConfig,
+  type ConfigPlugin,
+  withAndroidManifest,
+  withAppDelegate,
+  withDangerousMod,
+  withMainActivity,
+} from 'expo/config-plugins';
+import UPNG from 'upng-js';
 import { ENTRY } from './src/core/config';
 import { currentEdition } from './src/core/editions';
 import { Palette } from './src/core/palette';
@@ -26,6 +36,41 @@ const withEntryName: ConfigPlugin = (config) =>
     },
   );
 
+/** White on a clear ground; the edition's colour lies below it. */
+const LOGO = './src/img/logo.png';
+const ICON_IOS = 'Images.xcassets/AppIcon.appiconset/App-Icon-1024x1024@1x.png';
+
+/** An iPhone's icon may have no clear parts, so the colour is painted into it. */
+const withIosIcon: ConfigPlugin = (config) =>
+  withDangerousMod(config, [
+    'ios',
+    (mod) => {
+      const logo = UPNG.decode(new Uint8Array(readFileSync(LOGO)).buffer);
+      const pixels = new Uint8Array(UPNG.toRGBA8(logo)[0]);
+      const ground = Buffer.from(Palette.nadvar.slice(1), 'hex');
+      for (let start = 0; start < pixels.length; start += 4) {
+        const white = pixels[start + 3] / 255;
+        pixels.set([...ground.map((value) => value + (255 - value) * white), 255], start);
+      }
+      const { platformProjectRoot, projectName = '' } = mod.modRequest;
+      const icon = UPNG.encode([pixels.buffer], logo.width, logo.height, 0);
+      writeFileSync(join(platformProjectRoot, projectName, ICON_IOS), Buffer.from(icon));
+      return mod;
+    },
+  ]);
+
+/** Hosts that this build asks without encryption, as on a shop's own network: phones refuse what nobody announced. */
+const openHosts = Object.entries(process.env).flatMap(([setting, value = '']) =>
+  setting.startsWith('EXPO_PUBLIC_') && value.startsWith('http:') ? [new URL(value).hostname] : [],
+);
+
+const withOpenHosts: ConfigPlugin = (config) =>
+  withAndroidManifest(config, (manifest) => {
+    const application = AndroidConfig.Manifest.getMainApplicationOrThrow(manifest.modResults);
+    application.$['android:usesCleartextTraffic'] = String(openHosts.length > 0);
+    return manifest;
+  });
+
 const { name, slug } = currentEdition();
 
 const config: ExpoConfig = {
@@ -37,11 +82,21 @@ const config: ExpoConfig = {
   backgroundColor: Palette.nadvar,
   platforms: ['android', 'ios', 'web'],
   // Pushed messages need the edition's own Firebase file; without it the app works and gets none.
-  android: { package: `cr.tarvelo.${slug}`, googleServicesFile: process.env.GOOGLE_SERVICES_FILE },
+  android: {
+    package: `cr.tarvelo.${slug}`,
+    googleServicesFile: process.env.GOOGLE_SERVICES_FILE,
+    adaptiveIcon: { foregroundImage: LOGO, monochromeImage: LOGO, backgroundColor: Palette.nadvar },
+  },
   ios: {
     bundleIdentifier: `cr.tarvelo.${slug}`,
     supportsTablet: true,
     infoPlist: {
+      NSAppTransportSecurity: {
+        NSAllowsLocalNetworking: true,
+        NSExceptionDomains: Object.fromEntries(
+          openHosts.map((host) => [host, { NSExceptionAllowsInsecureHTTPLoads: true }]),
+        ),
+      },
       NSBluetoothAlwaysUsageDescription: 'Bluetooth se usa para imprimir recibos.',
       NSLocalNetworkUsageDescription: 'La red local se usa para imprimir recibos y comandas.',
       // Receipt printers that iOS lets an app talk to; the app doesn't start without this list.
@@ -50,6 +105,7 @@ const config: ExpoConfig = {
   },
   web: { bundler: 'metro', output: 'single', lang: 'es' },
   plugins: [
+    ['expo-splash-screen', { image: LOGO, imageWidth: 288, backgroundColor: Palette.nadvar }],
     // Keeps the sign-in token out of a phone's backup: another phone could not read it.
     ['expo-secure-store', { faceIDPermission: false }],
     [
@@ -64,4 +120,4 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withEntryName(config);
+export default withOpenHosts(withIosIcon(withEntryName(config)));
