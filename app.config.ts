@@ -91,6 +91,8 @@ const config: ExpoConfig = {
     bundleIdentifier: `cr.tarvelo.${slug}`,
     supportsTablet: true,
     infoPlist: {
+      // Else the phone's own buttons speak English.
+      CFBundleLocalizations: ['es'],
       NSAppTransportSecurity: {
         NSAllowsLocalNetworking: true,
         NSExceptionDomains: Object.fromEntries(

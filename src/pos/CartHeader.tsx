@@ -38,7 +38,7 @@ export const CartHeader = observer(function CartHeader({ pos }: { pos: Pos }) {
 const Cashier = () => (
   <View style={[CommonStyles.row, styles.cashier]}>
     <Icon name="account-tie" size={18} color={Ink.faint} />
-    <Text style={CommonStyles.note} numberOfLines={1}>
+    <Text style={[CommonStyles.note, styles.cashierName]} numberOfLines={1}>
       {currentUser()?.name}
     </Text>
   </View>
@@ -111,6 +111,7 @@ const styles = StyleSheet.create({
   },
   tableHeader: { backgroundColor: Palette.footer },
   cashier: { gap: 4, marginBottom: 2 },
+  cashierName: { flexShrink: 1 },
   customer: {
     flex: 1,
     flexDirection: 'row',

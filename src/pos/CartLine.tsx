@@ -91,7 +91,7 @@ const ChosenOptions = ({ line }: { line: SaleLine }) => {
       {chosen.map(({ id, color, name, quantity }) => (
         <View key={`${color}${id}`} style={[CommonStyles.row, styles.option]}>
           <View style={[styles.dot, { backgroundColor: color }]} />
-          <Text style={CommonStyles.note}>
+          <Text style={[CommonStyles.note, styles.optionName]}>
             {name} (X{quantity})
           </Text>
         </View>
@@ -139,5 +139,6 @@ const styles = StyleSheet.create({
   bin: { alignItems: 'center', justifyContent: 'center' },
   options: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },
   option: { gap: 4 },
+  optionName: { flexShrink: 1 },
   dot: { width: 10, height: 10, borderRadius: 5 },
 });
