@@ -95,16 +95,19 @@ export class Sale {
     return totalsOf(this.cart.lines, this.terms);
   }
 
-  /** The total as the customer is asked for it: what the amounts shown add up to, as in the checkout. */
+  /** What the amounts shown add up to, in the currency of the cart: the total that the checkout asks for too. */
+  private charged(totals: Totals): number {
+    return this.cart.origin?.currency ? totals.total : totalInCents(totals, this.money.cartRate);
+  }
+
+  /** The total as the customer is asked for it. */
   get toPay(): string {
-    const { cartSymbol, cartRate } = this.money;
-    const total = this.cart.origin?.currency ? this.totals.total : totalInCents(this.totals, cartRate);
-    return `${cartSymbol} ${currencyFormat(total)}`;
+    return `${this.money.cartSymbol} ${currencyFormat(this.charged(this.totals))}`;
   }
 
   /** What one line adds to the total. The service is charged on the whole table, not on a dish. */
   worthOf(line: SaleLine): number {
-    return totalsOf([line], { ...this.terms, service_charge: null }).total;
+    return this.charged(totalsOf([line], { ...this.terms, service_charge: null })) / this.money.cartRate;
   }
 
   /** Electronic documents of Costa Rica want a code on every line. */

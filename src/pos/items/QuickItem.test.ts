@@ -74,6 +74,15 @@ describe('the two prices', () => {
     expect(sale.totals.total).toBeCloseTo(99500, 6);
   });
 
+  it('come to the same cents in the dialog as in the cart', () => {
+    quick.toggleIva();
+    chooseRate(13);
+    quick.setPrice('1250.50');
+    const told = sale.money.showCart(quick.total);
+    quick.add();
+    expect(told).toBe(sale.toPay);
+  });
+
   it('are both 0 once the one with taxes is emptied', () => {
     quick.toggleIva();
     chooseRate(13);
