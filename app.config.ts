@@ -67,7 +67,7 @@ const openHosts = Object.entries(process.env).flatMap(([setting, value = '']) =>
 const withOpenHosts: ConfigPlugin = (config) =>
   withAndroidManifest(config, (manifest) => {
     const application = AndroidConfig.Manifest.getMainApplicationOrThrow(manifest.modResults);
-    application.$['android:usesCleartextTraffic'] = String(openHosts.length > 0);
+    application.$['android:usesCleartextTraffic'] = openHosts.length > 0 ? 'true' : 'false';
     return manifest;
   });
 
