@@ -35,7 +35,7 @@ export function KeyboardRoom({ style, foot = 0, children }: Props) {
   }, []);
   return (
     <View
-      style={[style, { paddingBottom: Math.max(foot, end - keyboard) }]}
+      style={[style, { paddingBottom: keyboard === NONE ? foot : Math.max(0, end - keyboard) }]}
       onLayout={({ nativeEvent: { layout } }) => setEnd(layout.y + layout.height)}
       pointerEvents="box-none"
     >
