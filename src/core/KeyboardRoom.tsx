@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { Keyboard, type KeyboardEvent, type StyleProp, View, type ViewStyle } from 'react-native';
+import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIOS } from '../platform/device';
 
 interface Props {
@@ -19,6 +20,7 @@ const [SHOW, HIDE] = isIOS
  * come later, but a dialog opens while somebody types a search, too. Browsers make the page smaller themselves.
  */
 export function KeyboardRoom({ style, foot = 0, children }: Props) {
+  const insets = useSafeAreaInsets();
   const [end, setEnd] = useState(0);
   const [keyboard, setKeyboard] = useState(() => Keyboard.metrics?.()?.screenY || NONE);
   useEffect(() => {
@@ -33,13 +35,15 @@ export function KeyboardRoom({ style, foot = 0, children }: Props) {
       hidden.remove();
     };
   }, []);
+  const open = keyboard !== NONE;
   return (
     <View
-      style={[style, { paddingBottom: keyboard === NONE ? foot : Math.max(0, end - keyboard) }]}
+      style={[style, { paddingBottom: open ? Math.max(0, end - keyboard) : foot }]}
       onLayout={({ nativeEvent: { layout } }) => setEnd(layout.y + layout.height)}
       pointerEvents="box-none"
     >
-      {children}
+      {/* The device's buttons lie below the keyboard. */}
+      <SafeAreaInsetsContext value={open ? { ...insets, bottom: 0 } : insets}>{children}</SafeAreaInsetsContext>
     </View>
   );
 }
