@@ -31,6 +31,9 @@ export function Picture({ folder, file, fallback, size, style }: Props) {
     <Image
       source={{ uri: pictureAddress(folder, file) }}
       onError={() => setBroken(file)}
+      // Android would keep a whole photograph in memory for each small picture, and fade every one in.
+      resizeMethod="resize"
+      fadeDuration={0}
       style={[box, style]}
       aria-hidden
     />
