@@ -70,6 +70,22 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
   );
 }
 
+journey('a hand scanner finds one item after the other, and sells none by itself', async (page, { shop }) => {
+  await signIn(page);
+  await openSale(page);
+  await page.getByPlaceholder('Buscar...').click();
+  // Nobody's fingers are as fast as the first letter of a script.
+  await page.waitForTimeout(100);
+  for (const name of [RICE, TUNA, SAUCE]) {
+    await page.keyboard.type(shop.products.find((product) => product.name === name)?.bar_code ?? '');
+    await page.keyboard.press('Enter');
+    const others = [RICE, TUNA, SAUCE].filter((other) => other !== name);
+    for (const other of others) await button(page, other).waitFor({ state: 'detached' });
+    await button(page, name).click();
+  }
+  await page.getByTestId('pay-strip').getByText('₡ 2,800.00').waitFor();
+});
+
 journey('a sale that could not be sent goes out with the next try', async (page, { shop }) => {
   shop.sales = [];
   await sellRice(page);

@@ -99,6 +99,12 @@ interface TileProps {
 /** Smaller ones, on upright phones, would cut off a CABYS code: they only tell where one is missing. */
 const LARGE_TILE = 140;
 
+/**
+ * In a browser a tapped tile would take the focus from the search box: the next code of a hand scanner would go
+ * nowhere, and its Enter would sell the tapped item once more.
+ */
+const KEEPS_FOCUS = { onMouseDown: (event: Event) => event.preventDefault() };
+
 /** A picture with its text over the lower part. */
 const Tile = ({ name, size, picture, onPress, onLongPress, children }: TileProps) => (
   <Pressable
@@ -106,6 +112,7 @@ const Tile = ({ name, size, picture, onPress, onLongPress, children }: TileProps
     accessibilityLabel={name}
     onPress={onPress}
     onLongPress={onLongPress}
+    {...KEEPS_FOCUS}
     style={({ pressed }) => [{ width: size, height: size }, styles.tile, pressed && styles.pressed]}
   >
     <View style={styles.frame}>

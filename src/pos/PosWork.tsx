@@ -26,6 +26,12 @@ export const PosWork = observer(function PosWork({ pos }: { pos: Pos }) {
   );
 });
 
+/** The field of the browser has a method of its own for it. */
+function selectAll(field: TextInput & { select?: () => void }, length: number): void {
+  if (field.select) field.select();
+  else field.setSelection(0, length);
+}
+
 const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
   const input = useRef<TextInput>(null);
   const { low } = useShape();
@@ -46,10 +52,10 @@ const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
           onChangeText={pos.setSearch}
           // A hand scanner types a code and ends with Enter: the next code replaces this one.
           selectTextOnFocus
-          submitBehavior="submit"
+          blurOnSubmit={false}
           onSubmitEditing={() => {
             pos.submitSearch();
-            input.current?.setSelection?.(0, pos.search.length);
+            if (input.current) selectAll(input.current, pos.search.length);
           }}
           returnKeyType="search"
           autoCorrect={false}
@@ -59,7 +65,10 @@ const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
           <Pressable
             accessibilityRole="button"
             accessibilityLabel="Borrar búsqueda"
-            onPress={() => pos.setSearch('')}
+            onPress={() => {
+              pos.setSearch('');
+              input.current?.focus();
+            }}
             style={styles.clear}
           >
             <Icon name="close-circle" color={Ink.faint} />
