@@ -7,12 +7,14 @@ import {
   StackActions,
 } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackScreenProps } from '@react-navigation/native-stack';
-import { type FunctionComponent, type ReactNode, useRef } from 'react';
-import { StatusBar, View } from 'react-native';
+import { type FunctionComponent, type ReactNode, useEffect, useRef, useState } from 'react';
+import { Platform, StatusBar, View } from 'react-native';
 import { SafeAreaProvider, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isAndroid } from '../platform/device';
 import { DialogHost } from './DialogHost';
+import { sleep } from './dates';
 import { headerInk } from './HeaderBar';
+import { loadIcons } from './Icon';
 import { installAddresses } from './installation';
 import { PaperHost } from './PaperHost';
 import { PendingScreen } from './PendingScreen';
@@ -66,13 +68,24 @@ const sceneOf =
 
 const SCENES = (Object.keys(scenes) as SceneKey[]).map((key) => ({ key, component: sceneOf(key) }));
 
+/** A phone keeps its opening picture until the icons are there, a second at most; a browser shows what it has. */
+function useIcons(): boolean {
+  const [ready, setReady] = useState(Platform.OS === 'web');
+  useEffect(() => {
+    if (!ready) void Promise.race([loadIcons(), sleep(1000)]).then(() => setReady(true));
+  }, [ready]);
+  return ready;
+}
+
 export function AppRouter() {
+  const ready = useIcons();
   const initial = useRef<SceneKey>(undefined);
   if (!initial.current) {
     installAddresses();
     initial.current = firstScene();
     preload(initial.current);
   }
+  if (!ready) return null;
   return (
     <SafeAreaProvider>
       <StatusBar barStyle={headerInk === 'white' ? 'light-content' : 'dark-content'} />

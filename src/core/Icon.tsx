@@ -15,4 +15,4 @@ export const Icon = ({ name, size = 24, color = 'black' }: Props) => (
 );
 
 /** Fetches all drawings before the first one is shown: without them a field jumps when its icon arrives. */
-export const loadIcons = (): void => void MaterialCommunityIcons.loadFont().catch(() => undefined);
+export const loadIcons = (): Promise<void> => MaterialCommunityIcons.loadFont().catch(() => undefined);

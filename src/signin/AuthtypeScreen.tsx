@@ -19,7 +19,7 @@ export default function AuthtypeScreen() {
   useEffect(() => {
     void announceUpdate();
     preload('login', 'pin');
-    loadIcons();
+    void loadIcons();
   }, []);
   return (
     <SignInFrame>
