@@ -53,9 +53,9 @@ it.each([
     () => bench.trouble.push({ path: 'table/', answer: 'drop' }),
     '¡Error de conexión! / Revisa tu conexión a internet',
   ],
-])('tells of %s and keeps waiting', async (_case, spoil, told) => {
+])('tells of %s and offers another try', async (_case, spoil, told) => {
   spoil();
   const takeAway = new TakeAway(request(1));
   await takeAway.load();
-  expect([lastToast(), takeAway.checkout]).toEqual([told, null]);
+  expect([lastToast(), takeAway.failed]).toEqual([told, true]);
 });

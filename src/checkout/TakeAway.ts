@@ -33,6 +33,8 @@ export interface TakeAwayRequest
 export class TakeAway {
   /** Null until the order is here. */
   checkout: SaleCheckout | null = null;
+  /** The order did not come, and nothing is on its way. */
+  failed = false;
 
   constructor(readonly request: TakeAwayRequest) {
     makeAutoObservable(this, { request: false, checkout: observableRef }, { autoBind: true });
@@ -40,18 +42,21 @@ export class TakeAway {
 
   async load(): Promise<void> {
     const { order_id, company } = this.request;
+    this.failed = false;
     try {
       const order = asRecord<RestaurantOrder>(await getTakeAwayOrder(order_id, company.id));
-      if (isNone(order)) {
-        toast.danger('¡Error al cargar la ordern!', 'Intente nuevamente');
-        return;
+      if (isNone(order)) toast.danger('¡Error al cargar la ordern!', 'Intente nuevamente');
+      else {
+        runInAction(() => {
+          this.checkout = checkoutOf(this.request, order);
+        });
       }
-      runInAction(() => {
-        this.checkout = checkoutOf(this.request, order);
-      });
     } catch (error) {
       reportFailure(error);
     }
+    runInAction(() => {
+      this.failed = this.checkout === null;
+    });
   }
 }
 

@@ -1,6 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useMemo } from 'react';
 import { View } from 'react-native';
+import { Button } from '../core/Button';
+import { EmptyState } from '../core/EmptyState';
 import { HeaderBar } from '../core/HeaderBar';
 import { LoadingSpinner } from '../core/LoadingSpinner';
 import { Overlay } from '../core/Overlay';
@@ -25,7 +27,13 @@ export const TakeAwayCheckout = observer(function TakeAwayCheckout({ request }: 
       <Overlay visible={request !== null && !checkout} side="right" onClose={request?.close}>
         <View style={[CommonStyles.screen, { width }]}>
           <HeaderBar title="Facturación" onBack={request?.close} />
-          <LoadingSpinner />
+          {takeAway?.failed ? (
+            <EmptyState icon="cloud-off-outline" text="No se pudo cargar la orden">
+              <Button label="Reintentar" icon="reload" kind="outline" onPress={takeAway.load} />
+            </EmptyState>
+          ) : (
+            <LoadingSpinner />
+          )}
         </View>
       </Overlay>
       <CheckoutModal request={checkout} />
