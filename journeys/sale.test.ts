@@ -73,14 +73,14 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
 journey('a hand scanner finds one item after the other, and sells none by itself', async (page, { shop }) => {
   await signIn(page);
   await openSale(page);
-  await page.getByPlaceholder('Buscar...').click();
-  // Nobody's fingers are as fast as the first letter of a script.
-  await page.waitForTimeout(100);
-  for (const name of [RICE, TUNA, SAUCE]) {
+  const names = [RICE, TUNA, SAUCE];
+  for (const name of names) {
+    // Some touch the box before a code, some don't; nobody is as fast as the first letter of a script.
+    if (name !== TUNA) await page.getByPlaceholder('Buscar...').click();
+    await page.waitForTimeout(100);
     await page.keyboard.type(shop.products.find((product) => product.name === name)?.bar_code ?? '');
     await page.keyboard.press('Enter');
-    const others = [RICE, TUNA, SAUCE].filter((other) => other !== name);
-    for (const other of others) await button(page, other).waitFor({ state: 'detached' });
+    for (const other of names) if (other !== name) await button(page, other).waitFor({ state: 'detached' });
     await button(page, name).click();
   }
   await page.getByTestId('pay-strip').getByText('₡ 2,800.00').waitFor();

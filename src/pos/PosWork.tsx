@@ -6,7 +6,7 @@ import { EmptyState } from '../core/EmptyState';
 import { Icon } from '../core/Icon';
 import { Ink, Palette } from '../core/palette';
 import { useShape } from '../core/shape';
-import { CommonStyles } from '../core/styles';
+import { CommonStyles, noOutline } from '../core/styles';
 import { BarcodeScanner } from './BarcodeScanner';
 import type { Pos } from './Pos';
 import { PosBottomTabBar } from './PosBottomTabBar';
@@ -27,14 +27,22 @@ export const PosWork = observer(function PosWork({ pos }: { pos: Pos }) {
 });
 
 /** The field of the browser has a method of its own for it. */
-function selectAll(field: TextInput & { select?: () => void }, length: number): void {
-  if (field.select) field.select();
-  else field.setSelection(0, length);
+function selectAll(field: (TextInput & { select?: () => void }) | null, length: number): void {
+  if (field?.select) field.select();
+  else field?.setSelection(0, length);
 }
 
 const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
   const input = useRef<TextInput>(null);
+  /** The text last searched for, until somebody touches it again. */
+  const searched = useRef<string>(null);
   const { low } = useShape();
+  /** The first touch after a search begins a new one, the second sets the cursor to correct it. */
+  const touch = () => {
+    // A moment later: the click itself still sets the cursor.
+    if (searched.current === pos.search) setTimeout(() => selectAll(input.current, pos.search.length));
+    searched.current = null;
+  };
   return (
     <View style={[styles.search, { paddingVertical: low ? 2 : 8 }]}>
       <View style={styles.searchBox}>
@@ -55,11 +63,14 @@ const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
           blurOnSubmit={false}
           onSubmitEditing={() => {
             pos.submitSearch();
-            if (input.current) selectAll(input.current, pos.search.length);
+            selectAll(input.current, pos.search.length);
+            searched.current = pos.search;
           }}
+          onPress={touch}
+          {...{ onClick: touch }}
           returnKeyType="search"
           autoCorrect={false}
-          style={styles.searchInput}
+          style={[styles.searchInput, noOutline]}
         />
         {pos.search !== '' && (
           <Pressable
