@@ -103,3 +103,11 @@ it('makes an order to take away and bills it at once', async () => {
   press('Facturar');
   await vi.waitFor(() => expect(pos.payment.takeAway?.order_id).toBeGreaterThan(0));
 });
+
+it('never lets a waiter who may not charge bill the order to take away', async () => {
+  await bench.signIn('ventas@tarvelo.cr');
+  sellDish();
+  pos.run('takeAway');
+  await vi.waitFor(() => expect(lastToast()).toBe('¡Orden realizada con éxito!'));
+  expect([dialogs.question, pos.payment.takeAway]).toEqual([undefined, null]);
+});

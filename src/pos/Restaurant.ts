@@ -3,6 +3,7 @@ import { isSet, whole } from '../api/answers';
 import type { KitchenPrinter, SaleLine } from '../api/pos';
 import { AppConfig } from '../core/config';
 import { reportFailure } from '../core/failure';
+import { getPermission } from '../core/session';
 import { ask, choose, toast, waiting } from '../platform/dialogs';
 import { type CommandTable, createCommand } from '../printing/KitchenCommands';
 import type { Sale } from './Sale';
@@ -43,7 +44,7 @@ export class Restaurant {
     this.sale.clear();
   }
 
-  /** Makes an order to take away of the cart. Hands over its id when it is to be billed at once. */
+  /** Makes an order to take away of the cart. Hands over its id when it is to be billed at once, by who may charge. */
   async createTakeAway(): Promise<number | undefined> {
     const { cart } = this.sale;
     if (cart.lines.length === 0) {
@@ -58,7 +59,9 @@ export class Restaurant {
       }
       this.command(order, { rest_table_name: 'Para llevar' }, cart.lines);
       this.sale.clear();
-      if (await ask('¡Orden realizada con éxito!', '¿Desea facturar la orden?', 'Facturar')) return order;
+      const done = '¡Orden realizada con éxito!';
+      if (!getPermission('possalepayment')) toast.success(done);
+      else if (await ask(done, '¿Desea facturar la orden?', 'Facturar')) return order;
     } catch (error) {
       reportFailure(error);
     }

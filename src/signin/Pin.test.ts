@@ -24,7 +24,7 @@ it('keeps a refused PIN, leading zeros too, until it is corrected', async () => 
   expect([lastToast(), pin.digits]).toEqual(['¡Error de autentificación! / Intente nuevamente', '0123']);
   expect(preferences.get('user')).toBeUndefined();
   pin.erase();
-  expect(pin.digits).toBe('012');
+  expect([lastToast(), pin.digits]).toEqual(['', '012']);
   bench.trouble.push({ path: 'pin_authenticate', answer: 'drop' });
   await type('4');
   expect([lastToast(), pin.digits]).toEqual(['¡Error de conexión! / Revisa tu conexión a internet', '0124']);

@@ -22,6 +22,8 @@ export class Pin {
   }
 
   erase(): void {
+    // On a low screen what was told of the last try lies over the keys of the next one.
+    toast.clear();
     this.digits = this.digits.slice(0, -1);
   }
 
