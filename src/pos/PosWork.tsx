@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ActivityIndicator, Platform, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { inkOnWhite } from '../core/contrast';
 import { EmptyState } from '../core/EmptyState';
 import { Icon } from '../core/Icon';
@@ -36,7 +36,7 @@ const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
   const input = useRef<TextInput>(null);
   /** The text last searched for, until somebody touches it again. */
   const searched = useRef<string>(null);
-  const { low } = useShape();
+  const { low, tablet } = useShape();
   /** The first touch after a search begins a new one, the second sets the cursor to correct it. */
   const touch = () => {
     // A moment later: the click itself still sets the cursor.
@@ -60,7 +60,8 @@ const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
           onChangeText={pos.setSearch}
           // A hand scanner types a code and ends with Enter: the next code replaces this one.
           selectTextOnFocus
-          blurOnSubmit={false}
+          // The keyboard of a phone's browser would stay over what was found.
+          blurOnSubmit={Platform.OS === 'web' && !tablet}
           onSubmitEditing={() => {
             pos.submitSearch();
             selectAll(input.current, pos.search.length);
