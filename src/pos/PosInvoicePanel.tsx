@@ -97,7 +97,7 @@ const CartFooter = observer(function CartFooter({ pos }: { pos: Pos }) {
           </Text>
         </Pressable>
       ) : (
-        <View style={CommonStyles.fill} />
+        <Text style={styles.noRight}>No tiene permisos para facturar</Text>
       )}
       {isSet(pos.sale.setting?.allow_quick_product_pos) && (
         <FooterAction icon="plus-circle-outline" lines={['Agregar', 'Item']} onPress={pos.entry.showQuickItem} />
@@ -140,5 +140,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 10,
     backgroundColor: Ink.go,
   },
+  noRight: { flex: 1, color: 'white', fontSize: 15, textAlign: 'center' },
   payText: { color: 'white', fontSize: 19, fontWeight: 'bold', flexShrink: 1, textAlign: 'center' },
 });
