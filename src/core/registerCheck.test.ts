@@ -5,6 +5,7 @@ import type { Company } from '../api/session';
 import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
 import { checkRegister } from './registerCheck';
+import { storeSignOut } from './session';
 
 const bench = testBackend();
 const company = { id: 2, name: 'Sucursal' } as Company;
@@ -34,6 +35,13 @@ it('only tells those who may not create a register', async () => {
   press('Aceptar');
   await checked;
   expect(bench.moves).toEqual([]);
+});
+
+it('asks nothing over the sign-in screen when the answer comes after signing out', async () => {
+  const checked = check(closed);
+  storeSignOut();
+  expect(await checked).toBeUndefined();
+  expect(dialogs.question).toBeUndefined();
 });
 
 it('hands over an open register, and never takes an error for one', async () => {

@@ -43,8 +43,19 @@ export function storeSignIn({ user, companies, permission }: SignInAnswer, remem
   return true;
 }
 
+let signOuts = 0;
+
 /** Late answers still read `user`; the next start removes it. */
-export const storeSignOut = (): void => preferences.set({ is_login: false });
+export function storeSignOut(): void {
+  signOuts += 1;
+  preferences.set({ is_login: false });
+}
+
+/** Says, whenever it is called, whether nobody has signed out since. */
+export function watchSession(): () => boolean {
+  const before = signOuts;
+  return () => signOuts === before;
+}
 
 /** The scene that a start of the app opens. */
 export function firstScene(): 'home' | 'authtype' {
