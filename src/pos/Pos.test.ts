@@ -104,21 +104,26 @@ describe('after a sale', () => {
   it.each([
     [0, 6, PRODUCTS],
     [3, CONSULTATIONS, CONSULTATIONS],
+    [3, PRODUCTS, PRODUCTS],
     [7, TABLES, TABLES],
-  ])('edition %s goes from tab %s to %s, with an empty cart and no exoneration', async (edition, from, to) => {
-    AppConfig.COMPANY_TYPE_ID = edition;
-    pos.documents.tab = from;
-    sell();
-    pos.sale.exoneration.toggle();
-    await pos.press('pay');
-    pos.payment.checkout?.closePayInvoice(false);
-    expect([pos.tab, pos.payment.checkout, pos.sale.cart.count, pos.sale.exoneration.applies]).toEqual([
-      to,
-      null,
-      0,
-      false,
-    ]);
-  });
+  ])(
+    'edition %s goes from tab %s to %s, with an empty cart, no exoneration and the stock of now',
+    async (edition, from, to) => {
+      AppConfig.COMPANY_TYPE_ID = edition;
+      pos.documents.tab = from;
+      sell();
+      pos.sale.exoneration.toggle();
+      await pos.press('pay');
+      pos.payment.checkout?.closePayInvoice(false);
+      expect([pos.tab, pos.payment.checkout, pos.sale.cart.count, pos.sale.exoneration.applies]).toEqual([
+        to,
+        null,
+        0,
+        false,
+      ]);
+      expect(pos.catalogue.refreshing).toBe(to === PRODUCTS);
+    },
+  );
 });
 
 it('rests the scanner while a sale is paid and has it ready for the next customer', async () => {

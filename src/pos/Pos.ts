@@ -288,8 +288,8 @@ export class Pos {
     this.page = 'catalogue';
     // Opened for one customer, the detail would hide the lines of the next on a phone.
     if (!this.foldsTotals) this.foldsTotals = undefined;
-    // A clinic stays on its list of consultations; a restaurant where it is.
-    if (AppConfig.COMPANY_TYPE_ID !== 3) this.selectTab(AppConfig.COMPANY_TYPE_ID === 7 ? this.tab : PRODUCTS);
+    // Clinics and restaurants go on where they are; what is shown there has changed with the sale.
+    this.selectTab([3, 7].includes(AppConfig.COMPANY_TYPE_ID) ? this.tab : PRODUCTS);
   }
 }
 
