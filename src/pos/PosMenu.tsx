@@ -21,14 +21,15 @@ import { type MenuSection, menuActions, menuSections } from './posMenu';
 export const PosMenu = observer(function PosMenu({ pos }: { pos: Pos }) {
   const { width, wide } = useShape();
   const { bottom } = useSafeAreaInsets();
+  const sections = menuSections(pos.companyIndex);
   return (
     <Overlay visible={pos.showsMenu} side="right" closesOutside onClose={pos.hideMenu}>
       <View style={[styles.panel, { width: width * (wide ? 0.5 : 0.75) }]}>
         <UserCard onSupport={() => support(pos)} />
         <ScrollView style={CommonStyles.fill}>
           <Actions pos={pos} />
-          <Text style={styles.divider}>Opciones avanzadas</Text>
-          {menuSections(pos.companyIndex).map((section) => (
+          {sections.length > 0 && <Text style={styles.divider}>Opciones avanzadas</Text>}
+          {sections.map((section) => (
             <Section key={section.title} section={section} pos={pos} />
           ))}
         </ScrollView>

@@ -61,6 +61,7 @@ function Cards({ live, figures, currency }: CardsProps) {
   const { wide } = useShape();
   const [pie_chart_width, setPieWidth] = useState(1);
   const compares = comparesSales();
+  const openSales = live.seesSales ? live.openSales : undefined;
   const cash = tenders(currency, figures.total_cash_sales, false);
   const credit = tenders(currency, figures.total_credit_sales, true);
   const pie = (data: NamedTotal[]) =>
@@ -86,14 +87,14 @@ function Cards({ live, figures, currency }: CardsProps) {
         imageName="receipt-text"
         body={<TenderLines lines={cash.lines} />}
         footer={cash.total}
-        onPress={live.openSales}
+        onPress={openSales}
       />
       <DashboardCard
         title="Total crédito"
         imageName="receipt-text-clock"
         body={<TenderLines lines={credit.lines} />}
         footer={credit.total}
-        onPress={live.openSales}
+        onPress={openSales}
       />
       <DashboardCard
         title="Productos mas populares"
@@ -120,7 +121,7 @@ function Cards({ live, figures, currency }: CardsProps) {
             title="Ventas por categorías"
             imageName="shape"
             body={pie(figures.sold_categories)}
-            onPress={live.openSales}
+            onPress={openSales}
           />
           <DashboardCard
             title="Productos más vendidos"
@@ -132,7 +133,7 @@ function Cards({ live, figures, currency }: CardsProps) {
                 <Nothing icon="chart-bar" height={BAR_CHART_HEIGHT} />
               )
             }
-            onPress={live.openSales}
+            onPress={openSales}
           />
         </>
       )}

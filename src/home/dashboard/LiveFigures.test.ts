@@ -3,7 +3,9 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { lastToast, testBackend } from '../../../backend/testing';
 import type { Company } from '../../api/session';
 import { sleep } from '../../core/dates';
+import { getPermission } from '../../core/session';
 import { preferences } from '../../platform/preferences';
+import { menuSections } from '../menu/menuSections';
 import { LiveFigures } from './LiveFigures';
 
 const bench = testBackend();
@@ -48,6 +50,15 @@ it('asks for the range of the tab, which ends today however long the screen is o
     '1 0 2027-01-04 2027-01-04',
   ]);
 });
+
+it.each(['seepossold', 'viewreceivablelist', 'seeselesreport'])(
+  'shows the way to the sales as the menu does (%s)',
+  (slug) => {
+    allow(slug);
+    const menu = menuSections({ edition: 0, company: { country_id: 47 }, can: getPermission });
+    expect(live.seesSales).toBe(menu.some(({ title }) => title === 'Ventas'));
+  },
+);
 
 it("asks for the user's own sales when they may see no others", async () => {
   live.show(shop);

@@ -80,6 +80,11 @@ export class LiveFigures {
     void this.load();
   }
 
+  /** As in the menu: whoever doesn't find the sales history there doesn't reach it from here either. */
+  get seesSales(): boolean {
+    return getPermission('seepossold') || getPermission('viewreceivablelist');
+  }
+
   openSales(): void {
     router.open('sales', { company_index: 0, start_date: getStartDate(), end_date: getDate(), option: 0 });
   }
