@@ -98,10 +98,14 @@ export class GeneralDiscount {
     this.around.changed();
   }
 
-  /** "Atras" applies what was edited; a discount that was never applied is dropped. */
+  /**
+   * "Atras" always leaves. It applies what was edited, unless that is refused; a discount that was never applied is
+   * dropped.
+   */
   back(): void {
-    if (this.applies) this.apply();
-    else this.remove();
+    if (!this.applies) return this.remove();
+    this.apply();
+    this.open = false;
   }
 
   remove(): void {

@@ -87,6 +87,10 @@ describe('the general discount', () => {
     expect(sale.discount.typed).toBe('3.33');
     sale.discount.back();
     expect(sale.discount.percent).toBe(3.3333);
+    sale.discount.edit();
+    sale.discount.type('99');
+    sale.discount.back();
+    expect([sale.discount.open, sale.discount.percent]).toEqual([false, 3.3333]);
     sale.discount.toggle();
     expect(sale.totals.discount).toBe(20);
   });
