@@ -103,8 +103,8 @@ export class GeneralDiscount {
    * dropped.
    */
   back(): void {
-    if (!this.applies) return this.remove();
-    this.apply();
+    if (this.applies) this.apply();
+    else this.remove();
     this.open = false;
   }
 
