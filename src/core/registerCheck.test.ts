@@ -5,7 +5,7 @@ import type { Company } from '../api/session';
 import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
 import { checkRegister } from './registerCheck';
-import { storeSignOut } from './session';
+import { router } from './router';
 
 const bench = testBackend();
 const company = { id: 2, name: 'Sucursal' } as Company;
@@ -37,9 +37,9 @@ it('only tells those who may not create a register', async () => {
   expect(bench.moves).toEqual([]);
 });
 
-it('asks nothing over the sign-in screen when the answer comes after signing out', async () => {
+it('asks nothing over another scene, such as that of the next person signing in', async () => {
   const checked = check(closed);
-  storeSignOut();
+  router.replace('authtype');
   expect(await checked).toBeUndefined();
   expect(dialogs.question).toBeUndefined();
 });

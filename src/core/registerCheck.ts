@@ -3,8 +3,8 @@ import { type CashRegisterStatus, registerState } from '../api/cash';
 import type { Company } from '../api/session';
 import { ask, tell } from '../platform/dialogs';
 import { reportFailure } from './failure';
-import { router } from './router';
-import { companyIndex, getPermission, watchSession } from './session';
+import { router, watchScene } from './router';
+import { companyIndex, getPermission } from './session';
 
 interface Options {
   /** What a company without a register asks of those who may create one. */
@@ -22,10 +22,10 @@ export async function checkRegister(
   company: Company,
   { question = 'Debe crear la caja para continuar', onLeave }: Options = {},
 ): Promise<CashRegisterStatus | undefined> {
-  const lasts = watchSession();
+  const stays = watchScene();
   const cash = await status.catch(reportFailure);
-  // Whoever asked may have signed out meanwhile: a late answer opens nothing for the next person.
-  if (cash === undefined || !lasts()) return;
+  // Whoever asked may be selling for another company by now, or have signed out.
+  if (cash === undefined || !stays()) return;
   const state = registerState(cash);
   if (state === 'open') return cash;
   if (state === 'unknown') reportFailure(new UnexpectedAnswer('register expected'));

@@ -43,19 +43,8 @@ export function storeSignIn({ user, companies, permission }: SignInAnswer, remem
   return true;
 }
 
-let signOuts = 0;
-
 /** Late answers still read `user`; the next start removes it. */
-export function storeSignOut(): void {
-  signOuts += 1;
-  preferences.set({ is_login: false });
-}
-
-/** Says, whenever it is called, whether nobody has signed out since. */
-export function watchSession(): () => boolean {
-  const before = signOuts;
-  return () => signOuts === before;
-}
+export const storeSignOut = (): void => preferences.set({ is_login: false });
 
 /** The scene that a start of the app opens. */
 export function firstScene(): 'home' | 'authtype' {
