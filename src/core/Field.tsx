@@ -59,7 +59,8 @@ export function Field({
         style={[
           fieldStyles.box,
           multiline && styles.area,
-          focused && { borderColor: Palette.main },
+          // In a restaurant the edition's own red would say that something is wrong.
+          focused && { borderColor: Ink.soft },
           !!error && { borderColor: Palette.danger },
           !editable && { backgroundColor: Palette.light },
         ]}

@@ -26,7 +26,7 @@ export function Stepper({ label, value, onChange, least = 0, error, large }: Pro
       style={[
         styles.row,
         large && styles.largeRow,
-        focused && { borderColor: Palette.main },
+        focused && { borderColor: Ink.soft },
         error && { borderColor: Palette.danger },
       ]}
     >
