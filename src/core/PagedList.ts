@@ -38,6 +38,11 @@ export class PagedList<Row> {
     return this.loading && this.asked === 0;
   }
 
+  /** The rows are the first page, and of no search. */
+  get atStart(): boolean {
+    return this.rows !== null && this.page === 0 && this.shown === '';
+  }
+
   /** Asks for the first page; the rows shown stay until it is there. */
   start(): Promise<void> {
     return this.load(0);

@@ -70,6 +70,21 @@ it('does not lose a search to a catalogue that was asked for before it', async (
   expect(names()?.every((name) => /pizza/i.test(name))).toBe(true);
 });
 
+it('keeps the first page at hand while it is asked for again, but not the rows of a search', async () => {
+  const { catalogue } = pos;
+  const first = catalogue.refresh();
+  expect([catalogue.waits, names()?.length]).toEqual([false, 50]);
+  await first;
+  pos.setSearch('pizza');
+  pos.submitSearch();
+  await shown();
+  bench.trouble.push({ path: 'pos/refreshProductPos', answer: 'error', times: 1 });
+  const second = catalogue.refresh();
+  expect(catalogue.waits).toBe(true);
+  await second;
+  expect(catalogue.waits).toBe(false);
+});
+
 it('tells of a search that finds nothing, and leaves no category to choose', async () => {
   pos.setSearch('zzz');
   bench.shop.categories.length = 0;

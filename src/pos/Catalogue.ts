@@ -32,6 +32,8 @@ export class Catalogue {
   subCategory: SubCategory | null = null;
   /** The whole catalogue is being asked for again. */
   refreshing = false;
+  /** Rows that make way for quite other ones: tapped meanwhile, they would sell what takes their place. */
+  private leaving: Product[] | null = null;
   readonly items: PagedList<Product>;
   /** Stock of every item seen so far, also of those that left the grid. */
   private readonly stocks = new Map<number, Stock>();
@@ -42,9 +44,16 @@ export class Catalogue {
       load: (search, page) => this.loadPage(search, page),
       onLastPage: () => AppConfig.COMPANY_TYPE_ID !== 7 && toast.warning('¡No hay mas productos para mostrar!'),
     });
-    makeAutoObservable<this, 'sale' | 'stocks'>(
+    makeAutoObservable<this, 'sale' | 'stocks' | 'leaving'>(
       this,
-      { items: false, categories: observableRef, subCategory: observableRef, sale: false, stocks: false },
+      {
+        items: false,
+        categories: observableRef,
+        subCategory: observableRef,
+        leaving: observableRef,
+        sale: false,
+        stocks: false,
+      },
       { autoBind: true },
     );
   }
@@ -60,6 +69,11 @@ export class Catalogue {
 
   get hasMore(): boolean {
     return this.items.more && this.categoryIndex === 0;
+  }
+
+  /** Whether there is nothing to tap until the next rows are here. */
+  get waits(): boolean {
+    return this.items.loading ? !this.items.rows : this.leaving !== null && this.items.rows === this.leaving;
   }
 
   /** Stock as last heard of; undefined for an item that was never on the grid. */
@@ -135,14 +149,19 @@ export class Catalogue {
     void this.items.restart();
   }
 
-  /** Categories, settings and the first page anew, after something was changed elsewhere or a sale was made. */
+  /**
+   * Categories, settings and the first page anew, after something was changed elsewhere or a sale was made. The next
+   * customer is served from the same page meanwhile.
+   */
   async refresh(): Promise<void> {
+    const stays = this.categoryIndex === 0 && this.items.atStart && !this.waits;
     this.refreshing = true;
     this.categoryIndex = 0;
     this.subCategory = null;
     this.items.search = '';
     const before = [...(this.items.rows ?? [])];
     this.items.show(before);
+    this.leaving = stays ? null : before;
     try {
       const answer = asRecord<Awaited<ReturnType<typeof refreshProductPos>>>(
         await refreshProductPos(this.sale.company.id),
@@ -158,6 +177,7 @@ export class Catalogue {
     } finally {
       runInAction(() => {
         this.refreshing = false;
+        this.leaving = null;
       });
     }
   }

@@ -31,7 +31,8 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
   const { rows, loading, next, restart } = catalogue.items;
   const columns = columnsOf(shape, isSet(sale.setting?.show_pos_category));
   const size = width / columns;
-  if (!rows) return loading ? <LoadingSpinner /> : <Failed onRetry={restart} />;
+  if (catalogue.waits) return <LoadingSpinner />;
+  if (!rows) return <Failed onRetry={restart} />;
   const restaurant = AppConfig.COMPANY_TYPE_ID === 7;
   return (
     <View style={CommonStyles.fill} onLayout={({ nativeEvent }) => setWidth(Math.floor(nativeEvent.layout.width))}>

@@ -4,7 +4,6 @@ import { isSet } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import { strongestInk } from '../core/contrast';
 import { Icon } from '../core/Icon';
-import { LoadingSpinner } from '../core/LoadingSpinner';
 import { Picture } from '../core/Picture';
 import { Ink, Palette } from '../core/palette';
 import { getPermission } from '../core/session';
@@ -18,7 +17,6 @@ import { QuickItemButton } from './QuickItemButton';
 export const PosProducts = observer(function PosProducts({ pos }: { pos: Pos }) {
   const { catalogue, sale } = pos;
   const { landscape, tablet } = useShape();
-  if (catalogue.refreshing) return <LoadingSpinner />;
   const categories = isSet(sale.setting?.show_pos_category) && catalogue.categories.length > 1;
   const strip = !landscape && getPermission('possalepayment') && <PayStrip pos={pos} />;
   return (

@@ -46,7 +46,7 @@ const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
   return (
     <View style={[styles.search, { paddingVertical: low ? 2 : 8 }]}>
       <View style={styles.searchBox}>
-        {pos.entry.lookingUp ? (
+        {pos.entry.lookingUp || pos.catalogue.refreshing ? (
           <ActivityIndicator size={24} color={Palette.main} />
         ) : (
           <Icon name="magnify" color={Ink.faint} />
