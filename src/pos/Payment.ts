@@ -19,8 +19,8 @@ export class Payment {
 
   constructor(
     private readonly sale: Sale,
-    /** The sale is registered and its checkout closed. */
-    private readonly finished: () => void,
+    /** The sale of the cart, or of a take-away order, is registered and its checkout closed. */
+    private readonly finished: (sold: 'cart' | 'takeAway') => void,
   ) {
     makeAutoObservable<this, 'sale' | 'finished'>(
       this,
@@ -108,7 +108,8 @@ export class Payment {
   }
 
   private finish(): void {
+    const sold = this.takeAway ? 'takeAway' : 'cart';
     this.close();
-    this.finished();
+    this.finished(sold);
   }
 }

@@ -48,7 +48,7 @@ export class Pos {
     this.entry = new ItemEntry(this.sale, this.catalogue);
     this.documents = new Documents(this.sale);
     this.restaurant = new Restaurant(this.sale);
-    this.payment = new Payment(this.sale, () => this.startAfresh());
+    this.payment = new Payment(this.sale, (sold) => this.startAfresh(sold));
     makeAutoObservable(
       this,
       {
@@ -282,8 +282,13 @@ export class Pos {
   }
 
   /** The sale is registered: the next customer starts with an empty cart and fresh stock. */
-  private startAfresh(): void {
+  private startAfresh(sold: 'cart' | 'takeAway'): void {
     this.sale.exoneration.end();
+    if (sold === 'takeAway') {
+      // The cart was emptied when the order was made: by now it can hold what the next customer wants.
+      this.refreshCatalogue();
+      return;
+    }
     this.clear();
     this.page = 'catalogue';
     // Opened for one customer, the detail would hide the lines of the next on a phone.

@@ -95,13 +95,16 @@ it('asks once whether a table without an order gets one', async () => {
   expect(pos.sale.cart.origin).toEqual({ sale_from: 3, id: order.table?.order_id });
 });
 
-it('makes an order to take away and bills it at once', async () => {
+it('makes an order to take away and bills it at once, while the next customer orders', async () => {
   sellDish();
   pos.run('takeAway');
   await vi.waitFor(() => expect(dialogs.question?.title).toBe('¡Orden realizada con éxito!'));
   expect(pos.sale.cart.lines).toHaveLength(0);
   press('Facturar');
+  sellDish();
   await vi.waitFor(() => expect(pos.payment.takeAway?.order_id).toBeGreaterThan(0));
+  pos.payment.takeAway?.closePayInvoice(false);
+  expect([pos.payment.takeAway, pos.sale.cart.lines.length]).toEqual([null, 1]);
 });
 
 it('never lets a waiter who may not charge bill the order to take away', async () => {
