@@ -58,8 +58,10 @@ export class Menu {
     this.visible = true;
   }
 
+  /** The way to the sale screen is the same every time: a habitual tap on "Facturar" must not fold it away. */
   close(): void {
     this.visible = false;
+    this.showsWaysToSell = false;
   }
 
   toggleSection(title: string): void {
