@@ -36,6 +36,15 @@ describe('the daily renewal of the token', () => {
     expect(sent()).toEqual([VERSION, 'refreshToken', VERSION]);
   });
 
+  it('happens at the menu too, on a device that is never restarted', async () => {
+    const home = new Home();
+    await home.start();
+    signedInOn('2020-02-29');
+    home.showMenu();
+    await vi.waitFor(() => expect(preferences.get('user')).toMatchObject({ date: getDate() }));
+    expect(sent()).toEqual([VERSION, 'refreshToken']);
+  });
+
   it.each(['today', '2999-01-01', 'ayer', undefined])('does not happen for the date %s', async (date) => {
     signedInOn(date === 'today' ? getDate() : date);
     await new Home().start();

@@ -41,7 +41,10 @@ export class Home {
 
   /** Nothing is told or opened from the menu until home knows that this version may work. */
   showMenu(): void {
-    if (!this.loading) this.menu.show();
+    if (this.loading) return;
+    this.menu.show();
+    // A tablet that is never switched off gets its daily token here; the next try may do better.
+    renewToken().catch(() => undefined);
   }
 
   start(): Promise<void> {
@@ -85,7 +88,7 @@ async function registerDevice(): Promise<void> {
   }
 }
 
-/** The first opening of each day brings a new token. */
+/** Brings a new token once a day. */
 async function renewToken(): Promise<void> {
   const today = getDate();
   if (!(Date.parse(currentUser()?.date ?? '') < Date.parse(today))) return;
