@@ -138,7 +138,7 @@ const styles = StyleSheet.create({
   },
   bin: { alignItems: 'center', justifyContent: 'center' },
   options: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },
-  option: { gap: 4 },
+  option: { gap: 4, maxWidth: '100%' },
   optionName: { flexShrink: 1 },
   dot: { width: 10, height: 10, borderRadius: 5 },
 });
