@@ -97,8 +97,8 @@ interface TileProps {
   children: ReactNode;
 }
 
-/** Smaller ones, on upright phones, would cut off a CABYS code: they only tell where one is missing. */
-const LARGE_TILE = 140;
+/** Smaller ones, on upright devices, would cut off a CABYS code: they only tell where one is missing. */
+const LARGE_TILE = 160;
 
 /**
  * In a browser a tapped tile would take the focus from the search box: the next code of a hand scanner would go
