@@ -12,7 +12,7 @@ export const noOutline = Platform.OS === 'web' ? ({ outlineStyle: 'none' } as ob
  * every size larger for people who asked it for large letters.
  */
 export const fitting = (text: string, room: number, largest: number): number =>
-  Math.min(largest, room / (text.length * 0.62 * PixelRatio.getFontScale()));
+  Math.min(largest, room / (text.length * 0.66 * PixelRatio.getFontScale()));
 
 /** For a list that can be searched: a tap counts while the keyboard is open, and a drag puts the keyboard away. */
 export const searchedList = {
