@@ -90,6 +90,16 @@ journey(
   { viewport: TABLET },
 );
 
+journey("a browser's own buttons don't take the cart away unasked", async (page) => {
+  await signIn(page);
+  await openSale(page);
+  await button(page, RICE).click();
+  const question = page.waitForEvent('dialog');
+  await page.evaluate(() => void setTimeout(() => history.back()));
+  await (await question).dismiss();
+  await page.getByTestId('pay-strip').getByText('₡ 1,150.00').waitFor();
+});
+
 journey('a sale that could not be sent goes out with the next try', async (page, { shop }) => {
   shop.sales = [];
   await sellRice(page);

@@ -13,6 +13,7 @@ import { useShape } from '../core/shape';
 import { CommonStyles } from '../core/styles';
 import { CustomerPicker } from '../customers/CustomerPicker';
 import { useBackButton } from '../platform/backButton';
+import { guardWork } from '../platform/unsavedWork';
 import { DiscountDialog } from './DiscountDialog';
 import { ExonerationDialog } from './ExonerationDialog';
 import { ItemDialogs } from './items/ItemDialogs';
@@ -31,6 +32,7 @@ export default function PosScreen({ company }: { company: Company }) {
     void pos.open();
     return pos.close;
   }, [pos]);
+  useEffect(() => guardWork(() => pos.sale.cart.lines.length > 0), [pos]);
   useReturned(pos.returned);
   useBackButton(() => {
     void pos.leave();
