@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBackButton } from '../platform/backButton';
 import { useNativeDriver } from './animation';
 import { KeyboardRoom } from './KeyboardRoom';
+import { notSelectable } from './styles';
 
 type Side = 'center' | 'left' | 'right' | 'bottom';
 
@@ -58,13 +59,13 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, 
   }, [open, progress]);
   return (
     <Animated.View
-      style={[StyleSheet.absoluteFill, styles.shade, { opacity: progress }]}
+      style={[StyleSheet.absoluteFill, styles.shade, { opacity: progress }, !open && notSelectable]}
       // While it fades it swallows taps: the second one of a double tap must not reach what lies below.
       pointerEvents={open ? 'auto' : 'box-only'}
       accessibilityViewIsModal
     >
       <Pressable
-        style={StyleSheet.absoluteFill}
+        style={[StyleSheet.absoluteFill, notSelectable]}
         onPress={closesOutside ? onClose : undefined}
         accessible={false}
         focusable={false}

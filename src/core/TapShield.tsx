@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { notSelectable } from './styles';
 
 /** The second tap of a double tap comes within this time. */
 const DOUBLE_TAP = 250;
@@ -20,5 +21,5 @@ export function TapShield() {
     const end = setTimeout(() => setRaised(0), DOUBLE_TAP);
     return () => clearTimeout(end);
   }, [raised]);
-  return raised > 0 && <View style={StyleSheet.absoluteFill} aria-hidden />;
+  return raised > 0 && <View style={[StyleSheet.absoluteFill, notSelectable]} aria-hidden />;
 }

@@ -7,6 +7,9 @@ export const shadow = { boxShadow: '0 1px 5px rgba(0, 0, 0, 0.22)' } as const;
 /** For an input whose frame shows that it is being typed in; browsers would draw a second one. */
 export const noOutline = Platform.OS === 'web' ? ({ outlineStyle: 'none' } as object) : undefined;
 
+/** For what only catches taps: in a browser a double tap on it would select the text of the page below. */
+export const notSelectable = Platform.OS === 'web' ? ({ userSelect: 'none' } as object) : undefined;
+
 /**
  * Size of bold letters in which an amount fits the room: cut off, it would read as a smaller one. The phone draws
  * every size larger for people who asked it for large letters.
