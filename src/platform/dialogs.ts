@@ -19,12 +19,7 @@ interface Toast {
   kind: ToastKind;
   title: string;
   text: string;
-  /** It is about more than the attempt that was just made. */
-  lasting: boolean;
 }
-
-/** Milliseconds that an ordinary toast stays. */
-const ORDINARY = 3000;
 
 /** What lies over every screen: at most one question, one waiting box, and the latest toasts. */
 class Dialogs {
@@ -83,7 +78,7 @@ class Dialogs {
 
   show(kind: ToastKind, title: string, text: string, duration: number): void {
     this.lastToast += 1;
-    const toast = { id: this.lastToast, kind, title, text, lasting: duration > ORDINARY };
+    const toast = { id: this.lastToast, kind, title, text };
     this.toasts = [...this.toasts.filter((shown) => shown.title !== title || shown.text !== text), toast].slice(-3);
     setTimeout(() => this.hide(toast.id), duration);
   }
@@ -92,8 +87,8 @@ class Dialogs {
     this.toasts = this.toasts.filter((toast) => toast.id !== id);
   }
 
-  hideOrdinary(): void {
-    this.toasts = this.toasts.filter(({ lasting }) => lasting);
+  hideAll(): void {
+    this.toasts = [];
   }
 }
 
@@ -125,8 +120,8 @@ export async function waiting<T>(title: string, work: () => Promise<T>): Promise
 
 export const toast = {
   /** What was told of an attempt no longer counts when the next one begins. */
-  clear: () => dialogs.hideOrdinary(),
-  danger: (title: string, text = '', duration = ORDINARY) => dialogs.show('danger', title, text, duration),
-  warning: (title: string, text = '', duration = ORDINARY) => dialogs.show('warning', title, text, duration),
-  success: (title: string, text = '', duration = ORDINARY) => dialogs.show('success', title, text, duration),
+  clear: () => dialogs.hideAll(),
+  danger: (title: string, text = '', duration = 3000) => dialogs.show('danger', title, text, duration),
+  warning: (title: string, text = '', duration = 3000) => dialogs.show('warning', title, text, duration),
+  success: (title: string, text = '', duration = 3000) => dialogs.show('success', title, text, duration),
 };

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { lastToast } from '../../backend/testing';
+import { press } from '../../backend/testing';
 import type { KitchenPrinter, SaleLine } from '../api/pos';
+import { dialogs } from '../platform/dialogs';
 import type { Paper, PrinterPort, PrintResult } from '../platform/printing/paper';
 import { captionsIn, createCommand } from './KitchenCommands';
 
@@ -79,7 +80,7 @@ Cantidad Descripcion
 `);
 });
 
-it('prints the chosen add-ons and the note, and says when nothing came out', async () => {
+it('prints the chosen add-ons and the note, and again when nothing came out', async () => {
   answer = { printed: false, message: 'La impresora a no responde.' };
   const dish = line('Casado de pollo a la plancha con ensalada', 1, 1);
   dish.observation = 'Sin cebolla';
@@ -102,7 +103,14 @@ it('prints the chosen add-ons and the note, and says when nothing came out', asy
   con ensalada
   + 2 Huevo
   * Sin cebolla`);
-  expect(lastToast()).toBe('¡La comanda 9 no se imprimió! / La impresora a no responde.');
+  expect(dialogs.question).toMatchObject({
+    title: '¡La comanda 9 no se imprimió!',
+    message: 'La impresora a no responde.',
+  });
+  answer = { printed: true, message: '' };
+  press('Reintentar');
+  await vi.advanceTimersByTimeAsync(10);
+  expect([tickets.length, tickets[1].text, dialogs.question]).toEqual([2, tickets[0].text, undefined]);
 });
 
 it.each([

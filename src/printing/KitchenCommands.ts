@@ -3,7 +3,7 @@ import type { KitchenPrinter, SaleLine } from '../api/pos';
 import { getDate, getTime, sleep } from '../core/dates';
 import { currentUser } from '../core/session';
 import { deviceLanguage } from '../platform/device';
-import { toast } from '../platform/dialogs';
+import { ask } from '../platform/dialogs';
 import { type CommandItem, commandLines, type KitchenCommandTicket } from './commandTicket';
 import { NETWORK, printLines } from './print';
 
@@ -81,9 +81,10 @@ function ticketOf(order: number, table: string, products: CommandItem[]): Kitche
   };
 }
 
-/** Only network printers stand in a kitchen. What did not come out there must be known here. */
+/** Only network printers stand in a kitchen. What does not come out there would never be cooked. */
 async function print(ticket: KitchenCommandTicket, printer: KitchenPrinter): Promise<void> {
   if (whole(printer.printer_type_id) !== NETWORK) return;
   const { printed, message } = await printLines(printer, (columns) => commandLines(ticket, columns));
-  if (!printed) toast.danger(`¡La comanda ${ticket.order} no se imprimió!`, message, 6000);
+  if (printed) return;
+  if (await ask(`¡La comanda ${ticket.order} no se imprimió!`, message, 'Reintentar')) await print(ticket, printer);
 }
