@@ -149,7 +149,7 @@ const ProductTile = observer(function ProductTile({ item, size, pos }: ProductPr
         {stockText(item)}
       </Text>
       <Text style={letters.name} numberOfLines={3}>
-        {name}
+        {withUnit(name)}
       </Text>
       {sale.needsCabys && (!item.cabys || size >= LARGE_TILE) && (
         <Text style={[letters.stock, !item.cabys && styles.missing]} numberOfLines={1}>
@@ -160,6 +160,9 @@ const ProductTile = observer(function ProductTile({ item, size, pos }: ProductPr
     </Tile>
   );
 });
+
+/** The size of a pack stays in one piece: "500 g" never ends in a line with a lone "g". */
+const withUnit = (name: string): string => name.replace(/(\d) (?=\S{1,3}$)/, '$1\u00a0');
 
 const TilePrice = observer(function TilePrice({ item, size, pos }: ProductProps) {
   const { money, priceList } = pos.sale;
