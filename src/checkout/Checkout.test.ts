@@ -187,12 +187,13 @@ describe('one sale is one sale', () => {
     expect([registered() - before, finished.mock.calls.length]).toEqual([1, 1]);
   });
 
-  it('found again when only its answer was lost, even after leaving the checkout', async () => {
+  it('found again when only its answer was lost, even after the app was ended', async () => {
     const before = registered();
     bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 });
     const first = open();
     await first.pay();
     first.close();
+    preferences.reload();
     const again = open();
     const paid = again.pay();
     await vi.waitFor(() => press('Sí, es la misma'));

@@ -3,6 +3,8 @@ import * as SecureStore from 'expo-secure-store';
 import type { Stored } from './preferences';
 
 const TOKEN_KEY = 'session_token';
+/** What the key store holds; null until that is known. It is slow, and most changes are of other things. */
+let kept: string | undefined | null = null;
 const file = () => new File(Paths.document, 'preferences.json');
 const next = () => new File(Paths.document, 'preferences.next.json');
 
@@ -17,7 +19,8 @@ function parse(source: File): Stored | undefined {
 /** Nothing when the key store can't read its own entry any more: then the person signs in again. */
 function readToken(): string | undefined {
   try {
-    return SecureStore.getItem(TOKEN_KEY) ?? undefined;
+    kept = SecureStore.getItem(TOKEN_KEY) ?? undefined;
+    return kept;
   } catch {
     return undefined;
   }
@@ -31,8 +34,11 @@ export function readPreferences(): Stored {
 
 export function writePreferences(values: Stored): void {
   const { token, ...user } = (values.user ?? {}) as { token?: string };
-  if (token) SecureStore.setItem(TOKEN_KEY, token);
-  else void SecureStore.deleteItemAsync(TOKEN_KEY).catch(() => undefined);
+  if (token !== kept) {
+    if (token) SecureStore.setItem(TOKEN_KEY, token);
+    else void SecureStore.deleteItemAsync(TOKEN_KEY).catch(() => undefined);
+    kept = token;
+  }
   // Written beside the old file first: a phone that dies in between keeps one whole copy.
   const copy = next();
   copy.write(JSON.stringify(values.user ? { ...values, user } : values));
