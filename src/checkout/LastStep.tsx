@@ -1,14 +1,15 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { ScrollView, StyleSheet, Switch, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Button } from '../core/Button';
 import { Field } from '../core/Field';
 import { Overlay } from '../core/Overlay';
-import { Ink, Palette } from '../core/palette';
+import { Ink } from '../core/palette';
 import { SignaturePad } from '../core/SignaturePad';
 import { useShape } from '../core/shape';
 import { CommonStyles, fitting } from '../core/styles';
 import { raiseShield } from '../core/TapShield';
+import { Toggle } from '../core/Toggle';
 import type { Checkout } from './Checkout';
 
 interface Props {
@@ -103,14 +104,7 @@ const EmailFields = observer(function EmailFields({ checkout }: Props) {
     <>
       <View style={[CommonStyles.spread, styles.switch]}>
         <Text style={[CommonStyles.text, CommonStyles.fill]}>¿Enviar factura por correo electrónico?</Text>
-        <Switch
-          accessibilityLabel="¿Enviar factura por correo electrónico?"
-          value={buyer.emails}
-          onValueChange={buyer.switchEmail}
-          trackColor={{ true: Palette.main, false: Palette.divider }}
-          thumbColor="white"
-          {...{ activeThumbColor: 'white' }}
-        />
+        <Toggle label="¿Enviar factura por correo electrónico?" value={buyer.emails} onChange={buyer.switchEmail} />
       </View>
       <Field
         placeholder="Correo electrónico"

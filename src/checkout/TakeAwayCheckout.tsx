@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useMemo } from 'react';
 import { View } from 'react-native';
-import { Button } from '../core/Button';
 import { EmptyState } from '../core/EmptyState';
 import { HeaderBar } from '../core/HeaderBar';
 import { LoadingSpinner } from '../core/LoadingSpinner';
@@ -28,9 +27,7 @@ export const TakeAwayCheckout = observer(function TakeAwayCheckout({ request }: 
         <View style={[CommonStyles.screen, { width }]}>
           <HeaderBar title="Facturación" onBack={request?.close} />
           {takeAway?.failed ? (
-            <EmptyState icon="cloud-off-outline" text="No se pudo cargar la orden">
-              <Button label="Reintentar" icon="reload" kind="outline" onPress={takeAway.load} />
-            </EmptyState>
+            <EmptyState icon="cloud-off-outline" text="No se pudo cargar la orden" onRetry={takeAway.load} />
           ) : (
             <LoadingSpinner />
           )}

@@ -1,21 +1,21 @@
-import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { Button } from './Button';
 import { Icon, type IconName } from './Icon';
 import { Ink } from './palette';
 
 interface Props {
   icon: IconName;
   text: string;
-  /** What can be done about it. */
-  children?: ReactNode;
+  /** It is empty because nothing came. */
+  onRetry?: () => void;
 }
 
 /** What a list shows when there is nothing in it. */
-export const EmptyState = ({ icon, text, children }: Props) => (
+export const EmptyState = ({ icon, text, onRetry }: Props) => (
   <View style={styles.box}>
     <Icon name={icon} size={72} color="#b8bdc2" />
     <Text style={styles.text}>{text}</Text>
-    {children}
+    {onRetry && <Button label="Reintentar" icon="reload" kind="outline" onPress={onRetry} />}
   </View>
 );
 

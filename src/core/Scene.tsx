@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { Button } from './Button';
 import { EmptyState } from './EmptyState';
 import { NO_CONNECTION } from './failure';
 import { HeaderBar } from './HeaderBar';
@@ -33,7 +32,6 @@ export function Scene({ scene, params }: Props) {
 const Missing = ({ title, onRetry }: { title: string; onRetry: () => void }) => (
   <View style={CommonStyles.screen}>
     <HeaderBar title={title} onBack={() => router.back()} />
-    <EmptyState icon="wifi-off" text={NO_CONNECTION.join('\n')} />
-    <Button label="Reintentar" icon="reload" onPress={onRetry} style={{ margin: 16 }} />
+    <EmptyState icon="wifi-off" text={NO_CONNECTION.join('\n')} onRetry={onRetry} />
   </View>
 );

@@ -1,17 +1,17 @@
 import { observer } from 'mobx-react-lite';
-import { ActivityIndicator, FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { whole } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import type { Customer } from '../api/pos';
 import { Button } from '../core/Button';
 import { filled } from '../core/contrast';
 import { EmptyState } from '../core/EmptyState';
-import { Field } from '../core/Field';
 import { Icon } from '../core/Icon';
 import { LoadingSpinner } from '../core/LoadingSpinner';
 import { MoreButton } from '../core/MoreButton';
 import { Picture } from '../core/Picture';
 import { Ink, Palette } from '../core/palette';
+import { SearchField } from '../core/SearchField';
 import { getPermission } from '../core/session';
 import { useShape } from '../core/shape';
 import { CommonStyles, searchedList, shadow } from '../core/styles';
@@ -33,21 +33,7 @@ export const CustomerList = observer(function CustomerList({ choice, adds, custo
   const chosen = whole(customer?.id);
   return (
     <View style={CommonStyles.fill}>
-      <View style={styles.search}>
-        <Field
-          icon="magnify"
-          placeholder="Buscar..."
-          autoFocus
-          autoCapitalize="words"
-          autoCorrect={false}
-          returnKeyType="search"
-          value={customers.search}
-          onChangeText={customers.setSearch}
-          onSubmitEditing={customers.start}
-        >
-          {customers.rows && customers.searching && <ActivityIndicator color={Palette.main} />}
-        </Field>
-      </View>
+      <SearchField list={customers} autoFocus />
       {customer && chosen > 0 && getPermission('editcustomer') && (
         <View style={styles.chosen}>
           <Text style={[CommonStyles.textBold, CommonStyles.fill]} numberOfLines={1}>
@@ -136,8 +122,6 @@ const Row = ({ customer, selected, half, onSelect }: RowProps) => (
 const { surface, ink } = filled(Palette.main);
 
 const styles = StyleSheet.create({
-  // The field brings its own space below.
-  search: { paddingTop: 12, paddingHorizontal: 12, marginBottom: -4 },
   chosen: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,5 +1,5 @@
 import { type IObservableArray, makeAutoObservable, observable, observableRef } from 'mobx';
-import { decimal, whole } from '../api/answers';
+import { decimal, isSet, whole } from '../api/answers';
 import type { Customer, SaleLine } from '../api/pos';
 import { toast } from '../platform/dialogs';
 import { hasUnprinted, nextCount, type Place } from './lines';
@@ -72,6 +72,11 @@ export class Cart {
     this.lines.remove(own);
     toast.success(`¡${own.name} eliminado de la factura!`);
     this.mirror?.removed(own);
+  }
+
+  /** The lines that sell an item, either whole or in fractions. */
+  linesSelling(id: number, inFractions: boolean): SaleLine[] {
+    return this.lines.filter((line) => whole(line.id) === whole(id) && isSet(line.frag) === inFractions);
   }
 
   lineOf(count: number): SaleLine | undefined {

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { decimal, isSet, whole } from '../api/answers';
-import { UploadPaths } from '../api/paths';
 import type { SaleLine } from '../api/pos';
 import { Icon } from '../core/Icon';
 import { currencyFormat, getQuantity } from '../core/money';
@@ -9,6 +8,7 @@ import { Picture } from '../core/Picture';
 import { Ink, Palette } from '../core/palette';
 import { getPermission } from '../core/session';
 import { CommonStyles } from '../core/styles';
+import { pictureOf } from './itemView';
 import type { Pos } from './Pos';
 import { lineAmount } from './totals';
 
@@ -21,7 +21,6 @@ interface Props {
 /** One line of the cart; a tap opens it. It alone is drawn again when it changes. */
 export const CartLine = observer(function CartLine({ line, shaded, pos }: Props) {
   const { sale, entry } = pos;
-  const combo = whole(line.item_type) === 3;
   const discounted = decimal(line.discount_percent) > 0;
   return (
     <View style={[styles.row, shaded && styles.shaded]}>
@@ -32,13 +31,7 @@ export const CartLine = observer(function CartLine({ line, shaded, pos }: Props)
         style={({ pressed }) => [styles.body, pressed && CommonStyles.pressed]}
       >
         <View style={styles.top}>
-          <Picture
-            folder={combo ? UploadPaths.COMBO_URL : UploadPaths.PRODUCT_URL}
-            file={line.photo_url}
-            fallback="package-variant-closed"
-            size={34}
-            style={styles.picture}
-          />
+          <Picture {...pictureOf(line)} size={34} style={styles.picture} />
           <View style={CommonStyles.fill}>
             <Text style={styles.name} numberOfLines={2}>
               {line.name}

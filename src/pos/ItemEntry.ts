@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { asRecord, decimal, isNone, isSet, whole } from '../api/answers';
+import { asRecord, decimal, isNone, isSet } from '../api/answers';
 import type { CabysItem, Product, SaleLine } from '../api/pos';
 import { getProductByBarcodePos } from '../api/product';
 import { AppConfig } from '../core/config';
@@ -64,7 +64,7 @@ export class ItemEntry {
   private addUnit(item: Product): void {
     const { cart, money, setting } = this.sale;
     if (!setting) return;
-    const lines = cart.lines.filter((line) => !isSet(line.frag) && whole(line.id) === whole(item.id));
+    const lines = cart.linesSelling(item.id, false);
     const line = lines.find(({ real_price }) => decimal(real_price) === decimal(item.price)) ?? lines[0];
     if (line) {
       const quantity = decimal(line.quantity) + 1;

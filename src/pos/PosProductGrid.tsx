@@ -2,19 +2,18 @@ import { FlashList } from '@shopify/flash-list';
 import { observer } from 'mobx-react-lite';
 import { type ComponentProps, type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { isSet, whole } from '../api/answers';
+import { isSet } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import type { Product } from '../api/pos';
-import { Button } from '../core/Button';
 import { AppConfig } from '../core/config';
 import { EmptyState } from '../core/EmptyState';
 import { Icon } from '../core/Icon';
 import { LoadingSpinner } from '../core/LoadingSpinner';
 import { MoreButton } from '../core/MoreButton';
-import { getQuantity } from '../core/money';
 import { Picture } from '../core/Picture';
 import { type Shape, useShape } from '../core/shape';
 import { CommonStyles, fitting, searchedList } from '../core/styles';
+import { pictureOf, stockText } from './itemView';
 import type { Pos } from './Pos';
 import { getGrossPrice, hasPriceList } from './totals';
 
@@ -32,7 +31,8 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
   const columns = columnsOf(shape, isSet(sale.setting?.show_pos_category));
   const size = width / columns;
   if (catalogue.waits) return <LoadingSpinner />;
-  if (!rows) return <Failed onRetry={restart} />;
+  // Nothing is on its way any more: a spinner would have the cashier wait for ever.
+  if (!rows) return <EmptyState icon="cloud-off-outline" text="No se pudieron cargar los ítems" onRetry={restart} />;
   const restaurant = AppConfig.COMPANY_TYPE_ID === 7;
   return (
     <View style={CommonStyles.fill} onLayout={({ nativeEvent }) => setWidth(Math.floor(nativeEvent.layout.width))}>
@@ -58,13 +58,6 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
     </View>
   );
 });
-
-/** Nothing is on its way any more: a spinner would have the cashier wait for ever. */
-const Failed = ({ onRetry }: { onRetry: () => void }) => (
-  <EmptyState icon="cloud-off-outline" text="No se pudieron cargar los ítems">
-    <Button label="Reintentar" icon="reload" kind="outline" onPress={onRetry} />
-  </EmptyState>
-);
 
 const PriceListBand = observer(function PriceListBand({ pos }: { pos: Pos }) {
   const list = pos.sale.priceList;
@@ -137,11 +130,7 @@ const ProductTile = observer(function ProductTile({ item, size, pos }: ProductPr
     <Tile
       name={name}
       size={size}
-      picture={{
-        folder: whole(item.item_type) === 3 ? UploadPaths.COMBO_URL : UploadPaths.PRODUCT_URL,
-        file: item.photo_url,
-        fallback: 'package-variant-closed',
-      }}
+      picture={pictureOf(item)}
       onPress={() => entry.pick(item)}
       onLongPress={() => entry.showDetail(item)}
     >
@@ -180,13 +169,6 @@ const TilePrice = observer(function TilePrice({ item, size, pos }: ProductProps)
     </>
   );
 });
-
-export function stockText(item: Product): string {
-  if (isSet(item.is_service)) return '(Servicio)';
-  const unit = item.unit_type_abbreviation ? ` ${item.unit_type_abbreviation}` : '';
-  const loose = isSet(item.is_fragmented) ? ` - ${getQuantity(item.current_fragment_quantity)} Frac` : '';
-  return `${getQuantity(item.quantity)}${unit}${loose}`;
-}
 
 /** The sub-categories of the chosen category; a tap shows what is in one. */
 export const SubCategoryGrid = observer(function SubCategoryGrid({ pos }: { pos: Pos }) {

@@ -1,12 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, Switch, Text, type TextInput, View } from 'react-native';
+import { StyleSheet, Text, type TextInput, View } from 'react-native';
 import { Button } from '../core/Button';
 import { DialogCard } from '../core/DialogCard';
 import { Field } from '../core/Field';
 import { Palette } from '../core/palette';
 import { preload } from '../core/scenes';
 import { CommonStyles } from '../core/styles';
+import { Toggle } from '../core/Toggle';
 import { Login } from './Login';
 import { SignInCard, SignInFrame } from './SignInFrame';
 
@@ -56,14 +57,7 @@ const LoginForm = observer(function LoginForm({ login }: { login: Login }) {
       />
       <View style={[CommonStyles.spread, styles.remember]}>
         <Text style={CommonStyles.text}>Recordar Contraseña</Text>
-        <Switch
-          accessibilityLabel="Recordar Contraseña"
-          value={login.remember}
-          onValueChange={login.toggleRemember}
-          trackColor={{ true: Palette.main, false: Palette.divider }}
-          thumbColor="white"
-          {...{ activeThumbColor: 'white' }}
-        />
+        <Toggle label="Recordar Contraseña" value={login.remember} onChange={login.toggleRemember} />
       </View>
       <Button label="Entrar" busy={login.signingIn} onPress={login.signIn} />
       <Button label="Recuperar Contraseña" kind="text" onPress={login.showRecovery} style={styles.recover} />

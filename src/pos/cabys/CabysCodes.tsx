@@ -1,16 +1,16 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import type { CabysEntry } from '../../api/cabys';
 import type { CabysItem } from '../../api/pos';
 import { AppConfig } from '../../core/config';
 import { EmptyState } from '../../core/EmptyState';
-import { Field } from '../../core/Field';
 import { Icon } from '../../core/Icon';
 import { LoadingSpinner } from '../../core/LoadingSpinner';
 import { openLink } from '../../core/links';
 import { MoreButton } from '../../core/MoreButton';
 import { Ink, Palette } from '../../core/palette';
+import { SearchField } from '../../core/SearchField';
 import { CommonStyles, searchedList } from '../../core/styles';
 import { CabysCategoriesModal } from './CabysCategoriesModal';
 import { type CabysAnswer, CabysSearch } from './CabysSearch';
@@ -29,20 +29,7 @@ export const CabysCodes = observer(function CabysCodes({ cabys, onSelect }: Prop
   if (!codes.rows) return <LoadingSpinner />;
   return (
     <View style={styles.body}>
-      <View style={styles.search}>
-        <Field
-          icon="magnify"
-          placeholder="Buscar..."
-          autoCapitalize="words"
-          autoCorrect={false}
-          returnKeyType="search"
-          value={codes.search}
-          onChangeText={codes.setSearch}
-          onSubmitEditing={codes.start}
-        >
-          {codes.searching && <ActivityIndicator color={Palette.main} />}
-        </Field>
-      </View>
+      <SearchField list={codes} />
       <FlatList
         {...searchedList}
         data={codes.rows}
@@ -123,8 +110,6 @@ const Separator = () => <View style={CommonStyles.separator} />;
 
 const styles = StyleSheet.create({
   body: { flex: 1, backgroundColor: 'white' },
-  // The field brings its own space below.
-  search: { paddingTop: 12, paddingHorizontal: 12, marginBottom: -4 },
   chosen: { backgroundColor: Palette.alert_info },
   row: {
     flex: 1,

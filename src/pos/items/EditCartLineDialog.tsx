@@ -1,14 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { View } from 'react-native';
 import { AppConfig } from '../../core/config';
-import { DialogCard } from '../../core/DialogCard';
 import { AmountField, Field } from '../../core/Field';
 import { getQuantity } from '../../core/money';
 import { CommonStyles } from '../../core/styles';
 import { CabysField } from '../cabys/CabysField';
 import type { EditLine } from './EditLine';
+import { ItemCard } from './ItemCard';
 import { fieldWidths, itemIcon, ObservationField, QuantityField } from './ItemFields';
-import { LineFooter } from './LineFooter';
 import { ModifierOptionGrid } from './ModifierOptionGrid';
 import { shown } from './typed';
 
@@ -20,12 +19,12 @@ interface Props {
 const services = AppConfig.COMPANY_TYPE_ID === 11;
 
 export const EditCartLineDialog = ({ dialog, visible }: Props) => (
-  <DialogCard
+  <ItemCard
     visible={visible}
     title={services ? 'Actualizar servicio' : 'Actualizar producto'}
-    onClose={dialog.close}
-    action={{ label: 'Actualizar', onPress: dialog.save }}
-    footer={<LineFooter draft={dialog} label="Actualizar" onPress={dialog.save} />}
+    draft={dialog}
+    label="Actualizar"
+    onPress={dialog.save}
   >
     <Quantity dialog={dialog} />
     <View style={CommonStyles.columns}>
@@ -38,7 +37,7 @@ export const EditCartLineDialog = ({ dialog, visible }: Props) => (
     <ObservationField draft={dialog} />
     <Name dialog={dialog} />
     <Cabys dialog={dialog} />
-  </DialogCard>
+  </ItemCard>
 );
 
 const Quantity = observer(function Quantity({ dialog }: { dialog: EditLine }) {

@@ -102,8 +102,8 @@ export class EditLine {
 
   /** How much of the same item the cart sells in the other form. */
   private soldAs(form: 'units' | 'fractions'): number {
-    return this.sale.cart.lines
-      .filter(({ id, frag }) => whole(id) === whole(this.line.id) && isSet(frag) === (form === 'fractions'))
+    return this.sale.cart
+      .linesSelling(this.line.id, form === 'fractions')
       .reduce((sum, { quantity }) => sum + decimal(quantity), 0);
   }
 

@@ -2,14 +2,13 @@ import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
 import { decimal } from '../../api/answers';
 import type { Value } from '../../api/pos';
-import { DialogCard } from '../../core/DialogCard';
 import { AmountField } from '../../core/Field';
 import { getQuantity } from '../../core/money';
 import { Palette } from '../../core/palette';
 import { CommonStyles } from '../../core/styles';
 import type { Fragments } from './Fragments';
+import { ItemCard } from './ItemCard';
 import { fieldWidths, ObservationField } from './ItemFields';
-import { LineFooter } from './LineFooter';
 
 interface Props {
   dialog: Fragments;
@@ -17,17 +16,11 @@ interface Props {
 }
 
 export const FragmentedProductDialog = ({ dialog, visible }: Props) => (
-  <DialogCard
-    visible={visible}
-    title={dialog.item.name}
-    onClose={dialog.close}
-    action={{ label: 'Agregar', onPress: dialog.add }}
-    footer={<LineFooter draft={dialog} label="Agregar" onPress={dialog.add} />}
-  >
+  <ItemCard visible={visible} title={dialog.item.name} draft={dialog} label="Agregar" onPress={dialog.add}>
     <Shelf dialog={dialog} />
     <Counts dialog={dialog} />
     <ObservationField draft={dialog} />
-  </DialogCard>
+  </ItemCard>
 );
 
 /** What there is of the item, and at what price. */

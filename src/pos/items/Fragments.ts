@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { decimal, isSet, whole } from '../../api/answers';
+import { decimal } from '../../api/answers';
 import type { Product, SaleLine } from '../../api/pos';
 import { getQuantity } from '../../core/money';
 import { toast } from '../../platform/dialogs';
@@ -57,9 +57,7 @@ export class Fragments {
   }
 
   private linesOf(count: Count): SaleLine[] {
-    return this.sale.cart.lines.filter(
-      (line) => whole(line.id) === whole(this.item.id) && isSet(line.frag) === (count === 'fractions'),
-    );
+    return this.sale.cart.linesSelling(this.item.id, count === 'fractions');
   }
 
   /** What the cart holds of the item and keeps: a count that is typed takes the place of the line's old one. */

@@ -1,8 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { DialogCard } from '../../core/DialogCard';
 import type { AddOns } from './AddOns';
+import { ItemCard } from './ItemCard';
 import { ObservationField, QuantityField } from './ItemFields';
-import { LineFooter } from './LineFooter';
 import { ModifierOptionGrid } from './ModifierOptionGrid';
 
 interface Props {
@@ -11,17 +10,11 @@ interface Props {
 }
 
 export const ModifiersDialog = ({ dialog, visible }: Props) => (
-  <DialogCard
-    visible={visible}
-    title={dialog.item.name}
-    onClose={dialog.close}
-    action={{ label: 'Agregar', onPress: dialog.add }}
-    footer={<LineFooter draft={dialog} label="Agregar" onPress={dialog.add} />}
-  >
+  <ItemCard visible={visible} title={dialog.item.name} draft={dialog} label="Agregar" onPress={dialog.add}>
     <Quantity dialog={dialog} />
     <ModifierOptionGrid addOns={dialog.addOns} money={dialog.sale.money} />
     <ObservationField draft={dialog} />
-  </DialogCard>
+  </ItemCard>
 );
 
 const Quantity = observer(function Quantity({ dialog }: { dialog: AddOns }) {

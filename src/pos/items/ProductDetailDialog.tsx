@@ -1,11 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { isSet, whole } from '../../api/answers';
-import { UploadPaths } from '../../api/paths';
+import { isSet } from '../../api/answers';
 import type { Product } from '../../api/pos';
 import { AppConfig } from '../../core/config';
-import { DialogCard } from '../../core/DialogCard';
 import { AmountField } from '../../core/Field';
 import { Icon } from '../../core/Icon';
 import { getQuantity } from '../../core/money';
@@ -13,9 +11,9 @@ import { Picture } from '../../core/Picture';
 import { Ink, Palette } from '../../core/palette';
 import { useShape } from '../../core/shape';
 import { CommonStyles } from '../../core/styles';
-import { stockText } from '../PosProductGrid';
+import { pictureOf, stockText } from '../itemView';
+import { ItemCard } from './ItemCard';
 import { fieldWidths, QuantityField } from './ItemFields';
-import { LineFooter } from './LineFooter';
 import type { ProductDetail } from './ProductDetail';
 import { shown } from './typed';
 
@@ -25,37 +23,24 @@ interface Props {
 }
 
 export const ProductDetailDialog = ({ dialog, visible }: Props) => (
-  <DialogCard
-    visible={visible}
-    title="Detalles del producto"
-    onClose={dialog.close}
-    action={{ label: 'Agregar', onPress: dialog.add }}
-    footer={<LineFooter draft={dialog} label="Agregar" onPress={dialog.add} />}
-  >
+  <ItemCard visible={visible} title="Detalles del producto" draft={dialog} label="Agregar" onPress={dialog.add}>
     <Summary dialog={dialog} />
     <Amounts dialog={dialog} />
     <Prices dialog={dialog} />
     <About item={dialog.item} />
-  </DialogCard>
+  </ItemCard>
 );
 
 const Summary = ({ dialog }: { dialog: ProductDetail }) => {
   const { item, sale } = dialog;
   const { wide, low } = useShape();
-  const combo = whole(item.item_type) === 3;
   return (
     <>
       <Text style={styles.name} numberOfLines={low ? 1 : 2}>
         {item.name.trim()}
       </Text>
       <View style={styles.summary}>
-        <Picture
-          folder={combo ? UploadPaths.COMBO_URL : UploadPaths.PRODUCT_URL}
-          file={item.photo_url}
-          fallback="package-variant-closed"
-          size={low ? 92 : wide ? 168 : 132}
-          style={CommonStyles.imageContainer}
-        />
+        <Picture {...pictureOf(item)} size={low ? 92 : wide ? 168 : 132} style={CommonStyles.imageContainer} />
         <View style={styles.facts}>
           <Text style={styles.fact} numberOfLines={1}>
             {item.category}

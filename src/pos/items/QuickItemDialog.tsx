@@ -1,14 +1,14 @@
 import { observer } from 'mobx-react-lite';
-import { StyleSheet, Switch, Text, View } from 'react-native';
-import { DialogCard } from '../../core/DialogCard';
+import { StyleSheet, Text, View } from 'react-native';
 import { AmountField, Field } from '../../core/Field';
 import { LoadingSpinner } from '../../core/LoadingSpinner';
-import { Ink, Palette } from '../../core/palette';
+import { Ink } from '../../core/palette';
 import { SelectField } from '../../core/SelectField';
 import { CommonStyles } from '../../core/styles';
+import { Toggle } from '../../core/Toggle';
 import { CabysField } from '../cabys/CabysField';
+import { ItemCard } from './ItemCard';
 import { fieldWidths, itemIcon, ObservationField, QuantityField } from './ItemFields';
-import { LineFooter } from './LineFooter';
 import type { QuickItem } from './QuickItem';
 import { shown } from './typed';
 
@@ -18,15 +18,9 @@ interface Props {
 }
 
 export const QuickItemDialog = ({ dialog, visible }: Props) => (
-  <DialogCard
-    visible={visible}
-    title="Agregar Item"
-    onClose={dialog.close}
-    action={{ label: 'Agregar', onPress: dialog.add }}
-    footer={<LineFooter draft={dialog} label="Agregar" onPress={dialog.add} />}
-  >
+  <ItemCard visible={visible} title="Agregar Item" draft={dialog} label="Agregar" onPress={dialog.add}>
     <Form dialog={dialog} />
-  </DialogCard>
+  </ItemCard>
 );
 
 const Form = observer(function Form({ dialog }: { dialog: QuickItem }) {
@@ -100,14 +94,7 @@ const Price = observer(function Price({ dialog }: { dialog: QuickItem }) {
       <View style={styles.switch}>
         <Text style={styles.label}>Aplica IVA</Text>
         <View style={styles.switchBox}>
-          <Switch
-            accessibilityLabel="Aplica IVA"
-            value={dialog.appliesIva}
-            onValueChange={dialog.toggleIva}
-            trackColor={{ true: Palette.main, false: Palette.divider }}
-            thumbColor="white"
-            {...{ activeThumbColor: 'white' }}
-          />
+          <Toggle label="Aplica IVA" value={dialog.appliesIva} onChange={dialog.toggleIva} />
         </View>
       </View>
     </View>

@@ -1,19 +1,40 @@
 import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '../../core/Button';
+import { DialogCard } from '../../core/DialogCard';
 import { Palette } from '../../core/palette';
 import { CommonStyles } from '../../core/styles';
 import type { Sale } from '../Sale';
 
-interface Props {
+interface Action {
   /** The line as it stands in the dialog. */
-  draft: { sale: Sale; total: number };
+  draft: { sale: Sale; total: number; close: () => void };
   label: string;
   onPress: () => void;
 }
 
-/** What the line comes to, and the button that a thumb reaches. */
-export const LineFooter = observer(function LineFooter({ draft, label, onPress }: Props) {
+interface Props extends Action {
+  visible: boolean;
+  title: string;
+  children: ReactNode;
+}
+
+/** The frame of every dialog that makes or changes a line: what it comes to and its one action stay in sight. */
+export const ItemCard = ({ visible, title, children, ...action }: Props) => (
+  <DialogCard
+    visible={visible}
+    title={title}
+    onClose={action.draft.close}
+    action={action}
+    footer={<Foot {...action} />}
+  >
+    {children}
+  </DialogCard>
+);
+
+/** The action once more, where a thumb reaches it. */
+const Foot = observer(function Foot({ draft, label, onPress }: Action) {
   const { total, sale } = draft;
   return (
     <View style={styles.footer}>

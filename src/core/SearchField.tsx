@@ -1,0 +1,36 @@
+import { observer } from 'mobx-react-lite';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { Field } from './Field';
+import type { PagedList } from './PagedList';
+import { Palette } from './palette';
+
+interface Props {
+  list: Pick<PagedList<unknown>, 'search' | 'setSearch' | 'start' | 'rows' | 'searching'>;
+  autoFocus?: boolean;
+}
+
+/** Searches a paged list, above it. */
+export const SearchField = observer(function SearchField({ list, autoFocus }: Props) {
+  return (
+    <View style={styles.place}>
+      <Field
+        icon="magnify"
+        placeholder="Buscar..."
+        autoFocus={autoFocus}
+        autoCapitalize="words"
+        autoCorrect={false}
+        returnKeyType="search"
+        value={list.search}
+        onChangeText={list.setSearch}
+        onSubmitEditing={list.start}
+      >
+        {list.rows && list.searching && <ActivityIndicator color={Palette.main} />}
+      </Field>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  // The field brings its own space below.
+  place: { paddingTop: 12, paddingHorizontal: 12, marginBottom: -4 },
+});

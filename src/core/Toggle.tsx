@@ -1,0 +1,20 @@
+import { Switch } from 'react-native';
+import { Palette } from './palette';
+
+interface Props {
+  label: string;
+  value: boolean;
+  onChange: (on: boolean) => void;
+}
+
+/** The device's switch in the edition's colours; its label is read aloud and stands beside it as a text. */
+export const Toggle = ({ label, value, onChange }: Props) => (
+  <Switch
+    accessibilityLabel={label}
+    value={value}
+    onValueChange={onChange}
+    trackColor={{ true: Palette.main, false: Palette.divider }}
+    thumbColor="white"
+    {...{ activeThumbColor: 'white' }}
+  />
+);

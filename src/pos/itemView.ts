@@ -1,0 +1,19 @@
+import { isSet, whole } from '../api/answers';
+import { UploadPaths } from '../api/paths';
+import type { Product, SaleLine } from '../api/pos';
+import type { IconName } from '../core/Icon';
+import { getQuantity } from '../core/money';
+
+/** Where the picture of an item is, and what is drawn without one. */
+export const pictureOf = ({ item_type, photo_url }: Pick<Product | SaleLine, 'item_type' | 'photo_url'>) => ({
+  folder: whole(item_type) === 3 ? UploadPaths.COMBO_URL : UploadPaths.PRODUCT_URL,
+  file: photo_url,
+  fallback: 'package-variant-closed' as IconName,
+});
+
+export function stockText(item: Product): string {
+  if (isSet(item.is_service)) return '(Servicio)';
+  const unit = item.unit_type_abbreviation ? ` ${item.unit_type_abbreviation}` : '';
+  const loose = isSet(item.is_fragmented) ? ` - ${getQuantity(item.current_fragment_quantity)} Frac` : '';
+  return `${getQuantity(item.quantity)}${unit}${loose}`;
+}
