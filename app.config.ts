@@ -14,7 +14,7 @@ import {
 import UPNG from 'upng-js';
 import { ENTRY } from './src/core/config';
 import { currentEdition } from './src/core/editions';
-import { Palette } from './src/core/palette';
+import { Palette } from './src/ui/palette';
 import { appVersion } from './src/platform/device.web';
 
 /** The generated native projects start the entry "main"; this app registers its own name. */

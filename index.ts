@@ -1,6 +1,6 @@
 import 'expo';
 import { AppRegistry, Platform } from 'react-native';
-import { AppRouter } from './src/core/AppRouter';
+import { AppRouter } from './src/app/AppRouter';
 import { ENTRY } from './src/core/config';
 import { currentEdition } from './src/core/editions';
 

@@ -1,7 +1,7 @@
 import { isSet, whole } from '../src/api/answers';
 import type { Modifier, Product, SaleLine } from '../src/api/pos';
 import type { DocumentLine } from '../src/api/table';
-import { catalogueLine, withQuantity } from '../src/pos/lines';
+import { catalogueLine, withQuantity } from '../src/sale/lines';
 
 /** One line of a sale as the sale screen would send it; used for all that was sold or ordered before today. */
 export const lineOf = (product: Product, quantity: number, count: number): SaleLine => ({

@@ -3,8 +3,8 @@ import { lastToast, press, testBackend } from '../../backend/testing';
 import type { Customer } from '../api/pos';
 import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
+import type { SaleCheckout } from '../sale/CheckoutRequest';
 import { Checkout } from './Checkout';
-import type { SaleCheckout } from './CheckoutRequest';
 import { creditRequest, saleRequest, taxedLine } from './testRequest';
 
 const bench = testBackend();

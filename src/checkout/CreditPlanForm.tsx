@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
-import { CheckBox } from '../core/CheckBox';
-import { DateField } from '../core/DateField';
-import { AmountField } from '../core/Field';
-import { Palette } from '../core/palette';
-import { SelectField } from '../core/SelectField';
 import { getPermission } from '../core/session';
-import { CommonStyles } from '../core/styles';
+import { CheckBox } from '../ui/CheckBox';
+import { DateField } from '../ui/DateField';
+import { AmountField } from '../ui/Field';
+import { Palette } from '../ui/palette';
+import { SelectField } from '../ui/SelectField';
+import { CommonStyles } from '../ui/styles';
 import { BIWEEKLY, type CreditPlan, type DateType, MONTH_DAYS, MONTHLY, WEEK_DAYS, WEEKLY } from './CreditPlan';
 
 const PLANS: { type: DateType; label: string; note: string }[] = [

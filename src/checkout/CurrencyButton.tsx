@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { whole } from '../api/answers';
-import { CurrencyButton as Button } from '../core/CurrencyButton';
+import { CurrencyButton as Button } from '../ui/CurrencyButton';
 import type { Checkout } from './Checkout';
 
 /** The currency that the customer pays in; a credit sale keeps its own. */

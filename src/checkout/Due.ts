@@ -2,9 +2,9 @@ import { computedStruct, makeAutoObservable, observableRef } from 'mobx';
 import { decimal, whole } from '../api/answers';
 import type { Currency, SaleLine, Value } from '../api/pos';
 import { type Amount, currencyFormat, getQuantity } from '../core/money';
-import { inBaseCurrency } from '../pos/lines';
-import { grandTotal, type Totals, totalsOf } from '../pos/totals';
-import type { CheckoutRequest } from './CheckoutRequest';
+import type { CheckoutRequest } from '../sale/CheckoutRequest';
+import { inBaseCurrency } from '../sale/lines';
+import { grandTotal, type Totals, totalsOf } from '../sale/totals';
 
 interface WorkingCurrency {
   id: number;

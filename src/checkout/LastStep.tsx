@@ -1,15 +1,15 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { Button } from '../core/Button';
-import { Field } from '../core/Field';
-import { Overlay } from '../core/Overlay';
-import { Ink } from '../core/palette';
-import { SignaturePad } from '../core/SignaturePad';
-import { useShape } from '../core/shape';
-import { CommonStyles, fitting } from '../core/styles';
-import { raiseShield } from '../core/TapShield';
-import { Toggle } from '../core/Toggle';
+import { Button } from '../ui/Button';
+import { Field } from '../ui/Field';
+import { Overlay } from '../ui/Overlay';
+import { Ink } from '../ui/palette';
+import { SignaturePad } from '../ui/SignaturePad';
+import { useShape } from '../ui/shape';
+import { CommonStyles, fitting } from '../ui/styles';
+import { raiseShield } from '../ui/TapShield';
+import { Toggle } from '../ui/Toggle';
 import type { Checkout } from './Checkout';
 
 interface Props {

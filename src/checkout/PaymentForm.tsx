@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { CheckBox } from '../core/CheckBox';
-import { AmountField, Field } from '../core/Field';
-import type { IconName } from '../core/Icon';
-import { Palette } from '../core/palette';
 import { getPermission } from '../core/session';
-import { useShape } from '../core/shape';
-import { CommonStyles } from '../core/styles';
+import { CheckBox } from '../ui/CheckBox';
+import { AmountField, Field } from '../ui/Field';
+import type { IconName } from '../ui/Icon';
+import { Palette } from '../ui/palette';
+import { useShape } from '../ui/shape';
+import { CommonStyles } from '../ui/styles';
 import type { Checkout } from './Checkout';
 import { CreditPlanForm } from './CreditPlanForm';
 import { Section } from './Section';

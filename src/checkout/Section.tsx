@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { Icon, type IconName } from '../core/Icon';
-import { Ink, Palette } from '../core/palette';
+import { Icon, type IconName } from '../ui/Icon';
+import { Ink, Palette } from '../ui/palette';
 
 interface Props {
   /** A single field that has its own label needs none. */

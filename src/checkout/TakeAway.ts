@@ -3,8 +3,8 @@ import { asRecord, decimal, isNone, isSet } from '../api/answers';
 import { getTakeAwayOrder, type RestaurantOrder } from '../api/table';
 import { reportFailure } from '../core/failure';
 import { toast } from '../platform/dialogs';
-import { customerOfOrder, lineOfDocument } from '../pos/documentLines';
-import type { SaleCheckout } from './CheckoutRequest';
+import type { SaleCheckout } from '../sale/CheckoutRequest';
+import { customerOfOrder, lineOfDocument } from '../sale/documentLines';
 
 /**
  * What the sale screen hands over to bill a take-away order that it has just created. An exoneration ends with

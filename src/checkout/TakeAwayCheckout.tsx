@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useMemo } from 'react';
 import { View } from 'react-native';
-import { EmptyState } from '../core/EmptyState';
-import { HeaderBar } from '../core/HeaderBar';
-import { LoadingSpinner } from '../core/LoadingSpinner';
-import { Overlay } from '../core/Overlay';
-import { useShape } from '../core/shape';
-import { CommonStyles } from '../core/styles';
+import { EmptyState } from '../ui/EmptyState';
+import { HeaderBar } from '../ui/HeaderBar';
+import { LoadingSpinner } from '../ui/LoadingSpinner';
+import { Overlay } from '../ui/Overlay';
+import { useShape } from '../ui/shape';
+import { CommonStyles } from '../ui/styles';
 import { CheckoutModal } from './CheckoutModal';
 import { TakeAway, type TakeAwayRequest } from './TakeAway';
 

@@ -3,13 +3,13 @@ import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isSet } from '../api/answers';
-import { Button } from '../core/Button';
 import { AppConfig } from '../core/config';
-import { Icon } from '../core/Icon';
-import { Ink, Palette } from '../core/palette';
-import { useShape } from '../core/shape';
-import { CommonStyles, fitting } from '../core/styles';
-import { COSTA_RICA } from '../pos/totals';
+import { COSTA_RICA } from '../sale/totals';
+import { Button } from '../ui/Button';
+import { Icon } from '../ui/Icon';
+import { Ink, Palette } from '../ui/palette';
+import { useShape } from '../ui/shape';
+import { CommonStyles, fitting } from '../ui/styles';
 import type { Checkout } from './Checkout';
 
 interface Props {

@@ -3,8 +3,8 @@ import { press, testBackend } from '../../backend/testing';
 import type { SaleLine } from '../api/pos';
 import type { SaleRequest } from '../api/sales';
 import { getDate } from '../core/dates';
+import type { SaleCheckout } from '../sale/CheckoutRequest';
 import { Checkout } from './Checkout';
-import type { SaleCheckout } from './CheckoutRequest';
 import { BIWEEKLY } from './CreditPlan';
 import { saleRequest, taxedLine } from './testRequest';
 

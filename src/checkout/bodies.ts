@@ -2,9 +2,9 @@ import { decimal, isSet } from '../api/answers';
 import type { PriceList, SaleLine, Value } from '../api/pos';
 import type { SalePayment, SaleRequest } from '../api/sales';
 import { getQuantity } from '../core/money';
-import { getGrossPrice, getPrice, hasPriceList } from '../pos/totals';
+import type { CreditCheckout, SaleCheckout } from '../sale/CheckoutRequest';
+import { getGrossPrice, getPrice, hasPriceList } from '../sale/totals';
 import type { Checkout } from './Checkout';
-import type { CreditCheckout, SaleCheckout } from './CheckoutRequest';
 import { MONTH_DAYS, WEEK_DAYS } from './CreditPlan';
 import type { Method } from './Tenders';
 

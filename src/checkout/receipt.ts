@@ -3,7 +3,7 @@ import { failureText, reportFailure } from '../core/failure';
 import { isIOS } from '../platform/device';
 import { type Choice, choose, waiting } from '../platform/dialogs';
 import { type Printout, printSale, type Registered, shareSale } from '../printing/saleDocuments';
-import type { CheckoutRequest } from './CheckoutRequest';
+import type { CheckoutRequest } from '../sale/CheckoutRequest';
 
 const PRINT: Choice = { label: 'Imprimir' };
 const SHARE: Choice = { label: 'Compartir', kind: 'cancel' };

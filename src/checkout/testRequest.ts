@@ -1,7 +1,7 @@
 import { lineOf } from '../../backend/lines';
 import type { Backend } from '../../backend/server';
 import type { SaleLine } from '../api/pos';
-import type { CreditCheckout, SaleCheckout } from './CheckoutRequest';
+import type { CreditCheckout, SaleCheckout } from '../sale/CheckoutRequest';
 
 /** A cart of the local back end's first company, with what the sale screen would hand over. */
 export function saleRequest({ shop }: Backend, changes: Partial<SaleCheckout> = {}): SaleCheckout {

@@ -1,8 +1,8 @@
 import { whole } from '../api/answers';
+import { inkOnWhite } from '../ui/contrast';
+import type { IconName } from '../ui/Icon';
+import { Ink, Palette } from '../ui/palette';
 import { AppConfig } from './config';
-import { inkOnWhite } from './contrast';
-import type { IconName } from './Icon';
-import { Ink, Palette } from './palette';
 
 interface Edition {
   name: string;

@@ -1,4 +1,4 @@
-import type { SceneKey } from './scenes';
+import type { SceneKey } from '../app/scenes';
 
 export type Params = Record<string, unknown>;
 

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
-import { HeaderBar, HeaderButton } from '../core/HeaderBar';
-import { LoadingSpinner } from '../core/LoadingSpinner';
-import { Overlay } from '../core/Overlay';
-import { useCramped, useShape } from '../core/shape';
-import { BottomTabStrip, type Tab } from '../core/TabStrip';
+import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
+import { LoadingSpinner } from '../ui/LoadingSpinner';
+import { Overlay } from '../ui/Overlay';
+import { useCramped, useShape } from '../ui/shape';
+import { BottomTabStrip, type Tab } from '../ui/TabStrip';
 import { CustomerChoice, type Opener } from './CustomerChoice';
 import { CustomerList } from './CustomerList';
 import { Person, person } from './person';

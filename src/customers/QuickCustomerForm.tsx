@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { filled } from '../core/contrast';
-import { Field } from '../core/Field';
-import { Icon } from '../core/Icon';
-import { Ink, Palette } from '../core/palette';
-import { SelectField } from '../core/SelectField';
-import { CommonStyles } from '../core/styles';
+import { filled } from '../ui/contrast';
+import { Field } from '../ui/Field';
+import { Icon } from '../ui/Icon';
+import { Ink, Palette } from '../ui/palette';
+import { SelectField } from '../ui/SelectField';
+import { CommonStyles } from '../ui/styles';
 import { person } from './person';
 import type { QuickCustomer } from './QuickCustomer';
 

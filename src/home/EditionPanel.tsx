@@ -1,7 +1,7 @@
 import type { Company } from '../api/session';
 import { AppConfig } from '../core/config';
-import { EmptyState } from '../core/EmptyState';
 import { getPermission } from '../core/session';
+import { EmptyState } from '../ui/EmptyState';
 import { Dashboard } from './dashboard/Dashboard';
 
 /** What home shows: the figures of the company, or the work of those who go out with the app. */

@@ -1,9 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { Button } from '../core/Button';
 import type { FailureText } from '../core/failure';
-import { Icon } from '../core/Icon';
-import { Ink, Palette } from '../core/palette';
-import { useShape } from '../core/shape';
+import { Button } from '../ui/Button';
+import { Icon } from '../ui/Icon';
+import { Ink, Palette } from '../ui/palette';
+import { useShape } from '../ui/shape';
 
 interface Props {
   text: FailureText;

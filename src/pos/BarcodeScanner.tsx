@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Animated, Pressable, StyleSheet, Text, View } from 'react-native';
-import { useNativeDriver } from '../core/animation';
-import { Button } from '../core/Button';
-import { Icon, type IconName } from '../core/Icon';
-import { Palette } from '../core/palette';
-import { CommonStyles } from '../core/styles';
 import { ScannerCamera } from '../platform/scanner';
+import { useNativeDriver } from '../ui/animation';
+import { Button } from '../ui/Button';
+import { Icon, type IconName } from '../ui/Icon';
+import { Palette } from '../ui/palette';
+import { CommonStyles } from '../ui/styles';
 import { BarcodeReader } from './BarcodeReader';
 
 interface Props {

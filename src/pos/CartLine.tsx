@@ -2,15 +2,15 @@ import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { decimal, isSet, whole } from '../api/answers';
 import type { SaleLine } from '../api/pos';
-import { Icon } from '../core/Icon';
 import { currencyFormat, getQuantity } from '../core/money';
-import { Picture } from '../core/Picture';
-import { Ink, Palette } from '../core/palette';
 import { getPermission } from '../core/session';
-import { CommonStyles } from '../core/styles';
+import { lineAmount } from '../sale/totals';
+import { Icon } from '../ui/Icon';
+import { Picture } from '../ui/Picture';
+import { Ink, Palette } from '../ui/palette';
+import { CommonStyles } from '../ui/styles';
 import { pictureOf } from './itemView';
 import type { Pos } from './Pos';
-import { lineAmount } from './totals';
 
 interface Props {
   line: SaleLine;

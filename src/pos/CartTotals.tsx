@@ -1,16 +1,16 @@
 import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
-import { CheckBox } from '../core/CheckBox';
 import { AppConfig } from '../core/config';
-import { Icon } from '../core/Icon';
 import { getQuantity } from '../core/money';
-import { Ink, Palette } from '../core/palette';
-import { useShape } from '../core/shape';
-import { CommonStyles, fitting } from '../core/styles';
+import type { Sale } from '../sale/Sale';
+import { COSTA_RICA } from '../sale/totals';
+import { CheckBox } from '../ui/CheckBox';
+import { Icon } from '../ui/Icon';
+import { Ink, Palette } from '../ui/palette';
+import { useShape } from '../ui/shape';
+import { CommonStyles, fitting } from '../ui/styles';
 import type { Pos } from './Pos';
-import type { Sale } from './Sale';
-import { COSTA_RICA } from './totals';
 
 /** What the arrow, the label and the edges take from the total. */
 const BESIDE_TOTAL = 128;

@@ -9,8 +9,8 @@ import { AppConfig } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { PagedList } from '../core/PagedList';
 import { toast } from '../platform/dialogs';
-import type { Sale } from './Sale';
-import type { Stock } from './stock';
+import type { Sale } from '../sale/Sale';
+import type { Stock } from '../sale/stock';
 
 const PAGE = 50;
 const ALL = { id: -1, name: 'Todas', photo_url: '' };

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
-import { CheckBox } from '../core/CheckBox';
-import { DialogCard } from '../core/DialogCard';
-import { AmountField } from '../core/Field';
 import { currencyFormat, getQuantity } from '../core/money';
-import { CommonStyles } from '../core/styles';
-import type { Sale } from './Sale';
+import type { Sale } from '../sale/Sale';
+import { CheckBox } from '../ui/CheckBox';
+import { DialogCard } from '../ui/DialogCard';
+import { AmountField } from '../ui/Field';
+import { CommonStyles } from '../ui/styles';
 
 const NOTES = [
   '• Si aplica descuento general, no aplicará el descuento por unidad.',

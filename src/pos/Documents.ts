@@ -10,7 +10,7 @@ import {
   updatePos,
 } from '../api/pos';
 import { AppConfig } from '../core/config';
-import type { Sale } from './Sale';
+import type { Sale } from '../sale/Sale';
 import { PRODUCTS, posTabs } from './tabs';
 
 const EVERY = 5000;

@@ -1,14 +1,14 @@
 import { observer } from 'mobx-react-lite';
 import { Pressable, View } from 'react-native';
-import { DateField } from '../core/DateField';
-import { DialogCard } from '../core/DialogCard';
-import { AmountField, Field } from '../core/Field';
-import { Icon } from '../core/Icon';
-import { Palette } from '../core/palette';
-import { SelectField } from '../core/SelectField';
-import { CommonStyles } from '../core/styles';
 import { tell } from '../platform/dialogs';
-import type { Exoneration } from './Exoneration';
+import type { Exoneration } from '../sale/Exoneration';
+import { DateField } from '../ui/DateField';
+import { DialogCard } from '../ui/DialogCard';
+import { AmountField, Field } from '../ui/Field';
+import { Icon } from '../ui/Icon';
+import { Palette } from '../ui/palette';
+import { SelectField } from '../ui/SelectField';
+import { CommonStyles } from '../ui/styles';
 
 const NUMBER_HELP =
   'Ingresar número de exoneración vigente emitida por el Ministerio de Hacienda, en caso de haber sido emitida por EXONET, ingresar el número asignado por EXONET';

@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { lastToast, testBackend } from '../../backend/testing';
 import type { CompanySetting, Product, SaleLine } from '../api/pos';
+import { catalogueLine } from '../sale/lines';
 import { Catalogue } from './Catalogue';
 import { ItemEntry } from './ItemEntry';
 import { asSeller, product, resetPerson, saleWith } from './items/testing';
-import { catalogueLine } from './lines';
 
 const bench = testBackend();
 resetPerson();

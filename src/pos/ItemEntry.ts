@@ -6,15 +6,15 @@ import { AppConfig } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
 import { choose, dialogs, toast } from '../platform/dialogs';
+import { catalogueLine } from '../sale/lines';
+import type { Sale } from '../sale/Sale';
+import { canBegin, stockLimit, warnOfStock } from '../sale/stock';
 import type { Catalogue } from './Catalogue';
 import { AddOns } from './items/AddOns';
 import { EditLine } from './items/EditLine';
 import { Fragments } from './items/Fragments';
 import { ProductDetail } from './items/ProductDetail';
 import { QuickItem } from './items/QuickItem';
-import { catalogueLine } from './lines';
-import type { Sale } from './Sale';
-import { canBegin, stockLimit, warnOfStock } from './stock';
 
 export type ItemDialog = AddOns | EditLine | Fragments | ProductDetail | QuickItem;
 

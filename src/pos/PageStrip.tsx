@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
 import { AppConfig } from '../core/config';
-import { headerColor, headerInk } from '../core/HeaderBar';
-import { Icon, type IconName } from '../core/Icon';
 import { getQuantity } from '../core/money';
-import { Ink } from '../core/palette';
+import { headerColor, headerInk } from '../ui/HeaderBar';
+import { Icon, type IconName } from '../ui/Icon';
+import { Ink } from '../ui/palette';
 import type { Pos } from './Pos';
 
 const EDITION = AppConfig.COMPANY_TYPE_ID;

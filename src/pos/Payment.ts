@@ -1,11 +1,11 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { type CashRegisterStatus, getCashStatus } from '../api/cash';
 import type { CompanySetting, EconomicActivity, Printer } from '../api/pos';
-import type { CheckoutRequest } from '../checkout/CheckoutRequest';
 import type { TakeAwayRequest } from '../checkout/TakeAway';
 import { checkRegister } from '../core/registerCheck';
 import { toast } from '../platform/dialogs';
-import type { Sale } from './Sale';
+import type { CheckoutRequest } from '../sale/CheckoutRequest';
+import type { Sale } from '../sale/Sale';
 
 /** From the cart to the checkout: an open register first, then everything that the payment needs. */
 export class Payment {

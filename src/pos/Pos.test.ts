@@ -7,7 +7,7 @@ import { AppConfig } from '../core/config';
 import type { Params } from '../core/router';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
-import { catalogueLine } from './lines';
+import { catalogueLine } from '../sale/lines';
 import { Pos } from './Pos';
 import { CONSULTATIONS, PRODUCTS, TABLES } from './tabs';
 

@@ -9,13 +9,13 @@ import { offerClosing } from '../core/registerCheck';
 import { type Params, router } from '../core/router';
 import { companyIndex } from '../core/session';
 import { ask, choose, tell, toast, waiting } from '../platform/dialogs';
+import { Sale } from '../sale/Sale';
 import { Catalogue } from './Catalogue';
 import { Documents } from './Documents';
 import { ItemEntry } from './ItemEntry';
 import { Payment } from './Payment';
 import type { MenuAction } from './posMenu';
 import { Restaurant } from './Restaurant';
-import { Sale } from './Sale';
 import { CONSULTATIONS, type PayMode, PRODUCTS, TABLES } from './tabs';
 
 /** Milliseconds between two tries to load the company's data. */

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { CurrencyButton } from '../core/CurrencyButton';
-import { HeaderBar, HeaderButton } from '../core/HeaderBar';
 import { router } from '../core/router';
 import { getPermission } from '../core/session';
+import { CurrencyButton } from '../ui/CurrencyButton';
+import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
 import type { Pos } from './Pos';
 
 /** On these tabs the loaded document brings its own currency. */

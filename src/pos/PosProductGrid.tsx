@@ -6,16 +6,16 @@ import { isSet } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import type { Product } from '../api/pos';
 import { AppConfig } from '../core/config';
-import { EmptyState } from '../core/EmptyState';
-import { Icon } from '../core/Icon';
-import { LoadingSpinner } from '../core/LoadingSpinner';
-import { MoreButton } from '../core/MoreButton';
-import { Picture } from '../core/Picture';
-import { type Shape, useShape } from '../core/shape';
-import { CommonStyles, fitting, searchedList } from '../core/styles';
+import { getGrossPrice, hasPriceList } from '../sale/totals';
+import { EmptyState } from '../ui/EmptyState';
+import { Icon } from '../ui/Icon';
+import { LoadingSpinner } from '../ui/LoadingSpinner';
+import { MoreButton } from '../ui/MoreButton';
+import { Picture } from '../ui/Picture';
+import { type Shape, useShape } from '../ui/shape';
+import { CommonStyles, fitting, searchedList } from '../ui/styles';
 import { pictureOf, stockText } from './itemView';
 import type { Pos } from './Pos';
-import { getGrossPrice, hasPriceList } from './totals';
 
 function columnsOf({ tablet, landscape }: Shape, withCategories: boolean): number {
   if (withCategories) return tablet && !landscape ? 4 : tablet || landscape ? 3 : 2;

@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
 import { ActivityIndicator, Platform, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
-import { inkOnWhite } from '../core/contrast';
-import { EmptyState } from '../core/EmptyState';
-import { Icon } from '../core/Icon';
-import { Ink, Palette } from '../core/palette';
-import { useShape } from '../core/shape';
-import { CommonStyles, noOutline } from '../core/styles';
+import { inkOnWhite } from '../ui/contrast';
+import { EmptyState } from '../ui/EmptyState';
+import { Icon } from '../ui/Icon';
+import { Ink, Palette } from '../ui/palette';
+import { useShape } from '../ui/shape';
+import { CommonStyles, noOutline } from '../ui/styles';
 import { BarcodeScanner } from './BarcodeScanner';
 import type { Pos } from './Pos';
 import { PosBottomTabBar } from './PosBottomTabBar';

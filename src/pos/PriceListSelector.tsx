@@ -2,11 +2,11 @@ import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import type { PriceList } from '../api/pos';
-import { DialogCard } from '../core/DialogCard';
-import { Icon } from '../core/Icon';
 import { getQuantity } from '../core/money';
-import { Palette } from '../core/palette';
-import { CommonStyles } from '../core/styles';
+import { DialogCard } from '../ui/DialogCard';
+import { Icon } from '../ui/Icon';
+import { Palette } from '../ui/palette';
+import { CommonStyles } from '../ui/styles';
 import type { Pos } from './Pos';
 
 const noteOf = ({ apply_value, remove_percent, percent }: PriceList): string =>

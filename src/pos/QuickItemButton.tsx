@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet } from 'react-native';
 import { isSet } from '../api/answers';
-import { Icon } from '../core/Icon';
-import { Ink } from '../core/palette';
-import { CommonStyles } from '../core/styles';
+import { Icon } from '../ui/Icon';
+import { Ink } from '../ui/palette';
+import { CommonStyles } from '../ui/styles';
 import type { Pos } from './Pos';
 
 /** Sells something that the catalogue doesn't have, where the company allows it. */

@@ -5,7 +5,7 @@ import { getTableOrder, getTableOrders, type RestaurantOrder } from '../api/tabl
 import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
-import { catalogueLine } from './lines';
+import { catalogueLine } from '../sale/lines';
 import { Pos } from './Pos';
 
 const bench = testBackend(7);

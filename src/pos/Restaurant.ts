@@ -6,7 +6,7 @@ import { reportFailure } from '../core/failure';
 import { getPermission } from '../core/session';
 import { ask, choose, toast, waiting } from '../platform/dialogs';
 import { type CommandTable, createCommand } from '../printing/KitchenCommands';
-import type { Sale } from './Sale';
+import type { Sale } from '../sale/Sale';
 import { newOrder, TableOrder } from './TableOrder';
 
 /** What a restaurant does with a cart besides billing it: it belongs to a table, or becomes an order to take away. */

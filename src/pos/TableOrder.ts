@@ -16,9 +16,9 @@ import {
 import { getDate, getTime } from '../core/dates';
 import { reportFailure } from '../core/failure';
 import { ask, toast, waiting } from '../platform/dialogs';
-import type { CartMirror } from './Cart';
-import { loadOrder } from './documentLines';
-import type { Sale } from './Sale';
+import type { CartMirror } from '../sale/Cart';
+import { loadOrder } from '../sale/documentLines';
+import type { Sale } from '../sale/Sale';
 
 /** The tables' own records as far as an order needs them. */
 type OpenTable = Pick<RestaurantTable, 'id' | 'name' | 'rest_table_name' | 'order_id'>;

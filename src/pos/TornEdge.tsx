@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Defs, Path, Pattern, Rect } from 'react-native-svg';
-import { Palette } from '../core/palette';
+import { Palette } from '../ui/palette';
 
 const HEIGHT = 6;
 

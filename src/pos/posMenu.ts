@@ -1,10 +1,10 @@
 import { isSet } from '../api/answers';
 import type { CompanySetting } from '../api/pos';
+import type { SceneKey } from '../app/scenes';
 import { AppConfig } from '../core/config';
-import type { IconName } from '../core/Icon';
 import type { Params } from '../core/router';
-import type { SceneKey } from '../core/scenes';
 import { getPermission } from '../core/session';
+import type { IconName } from '../ui/Icon';
 import { TABLES } from './tabs';
 
 export type MenuAction = 'customer' | 'quickItem' | 'takeAway' | 'proforma' | 'table' | 'split' | 'order' | 'register';

@@ -1,7 +1,7 @@
 import type { Badges, DocumentLists } from '../api/pos';
 import { AppConfig } from '../core/config';
-import type { IconName } from '../core/Icon';
 import { getPermission } from '../core/session';
+import type { IconName } from '../ui/Icon';
 
 /** Numbers that the back end knows too. */
 export const PRODUCTS = 1;

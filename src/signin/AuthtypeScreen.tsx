@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
-import { Button } from '../core/Button';
+import { preload } from '../app/scenes';
 import { AppConfig } from '../core/config';
 import { currentEdition } from '../core/editions';
-import { loadIcons } from '../core/Icon';
 import { router } from '../core/router';
-import { preload } from '../core/scenes';
+import { Button } from '../ui/Button';
+import { loadIcons } from '../ui/Icon';
 import { announceUpdate } from './announceUpdate';
 import { SignInCard, SignInFrame } from './SignInFrame';
 

@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, type TextInput, View } from 'react-native';
-import { Button } from '../core/Button';
-import { DialogCard } from '../core/DialogCard';
-import { Field } from '../core/Field';
-import { Palette } from '../core/palette';
-import { preload } from '../core/scenes';
-import { CommonStyles } from '../core/styles';
-import { Toggle } from '../core/Toggle';
+import { preload } from '../app/scenes';
+import { Button } from '../ui/Button';
+import { DialogCard } from '../ui/DialogCard';
+import { Field } from '../ui/Field';
+import { Palette } from '../ui/palette';
+import { CommonStyles } from '../ui/styles';
+import { Toggle } from '../ui/Toggle';
 import { Login } from './Login';
 import { SignInCard, SignInFrame } from './SignInFrame';
 

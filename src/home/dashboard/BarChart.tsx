@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import Svg, { G, Line, Rect, Text } from 'react-native-svg';
 import type { NamedTotal } from '../../api/home';
 import { currencyFormat } from '../../core/money';
-import { Ink } from '../../core/palette';
+import { Ink } from '../../ui/palette';
 import { axisTicks, EDGE, paint, sizes } from './chartShapes';
 
 interface Props {

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { Icon, type IconName } from '../../core/Icon';
-import { Ink, Palette } from '../../core/palette';
-import { useShape } from '../../core/shape';
-import { CommonStyles } from '../../core/styles';
+import { Icon, type IconName } from '../../ui/Icon';
+import { Ink, Palette } from '../../ui/palette';
+import { useShape } from '../../ui/shape';
+import { CommonStyles } from '../../ui/styles';
 
 interface FrameProps {
   title: string;

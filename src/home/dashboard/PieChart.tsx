@@ -1,8 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import type { NamedTotal } from '../../api/home';
-import { Palette } from '../../core/palette';
-import { CommonStyles } from '../../core/styles';
+import { Palette } from '../../ui/palette';
+import { CommonStyles } from '../../ui/styles';
 import { money } from './cards';
 import { EDGE, paint, sizes, slicePaths } from './chartShapes';
 

@@ -1,8 +1,8 @@
 import { decimal } from '../../api/answers';
 import type { TenderTotals } from '../../api/home';
 import { AppConfig } from '../../core/config';
-import type { IconName } from '../../core/Icon';
 import { currencyFormat } from '../../core/money';
+import type { IconName } from '../../ui/Icon';
 
 interface Counter {
   field: 'reservations' | 'active_clients' | 'orders' | 'credit_sales';

@@ -1,6 +1,6 @@
 import { decimal } from '../../api/answers';
 import type { NamedTotal } from '../../api/home';
-import { Palette } from '../../core/palette';
+import { Palette } from '../../ui/palette';
 
 /** How an element of a chart is painted. The edition has seven colours; the next seven are their paler twins. */
 export const paint = (position: number) => ({

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { MenuIcon } from '../../core/editions';
-import { Icon } from '../../core/Icon';
-import { Ink, Palette } from '../../core/palette';
+import { Icon } from '../../ui/Icon';
+import { Ink, Palette } from '../../ui/palette';
 
 interface Props {
   icon?: MenuIcon;

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { filled } from '../../core/contrast';
-import { Icon } from '../../core/Icon';
-import { Ink, Palette } from '../../core/palette';
-import { CommonStyles, shadow } from '../../core/styles';
+import { filled } from '../../ui/contrast';
+import { Icon } from '../../ui/Icon';
+import { Ink, Palette } from '../../ui/palette';
+import { CommonStyles, shadow } from '../../ui/styles';
 import type { Menu } from './Menu';
 import { MenuRow } from './MenuRow';
 

@@ -11,11 +11,11 @@ import {
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getMenuIcon, menuColor } from '../../core/editions';
-import { Icon } from '../../core/Icon';
-import { Overlay } from '../../core/Overlay';
-import { Ink, Palette } from '../../core/palette';
-import { useShape } from '../../core/shape';
 import { appVersion } from '../../platform/device';
+import { Icon } from '../../ui/Icon';
+import { Overlay } from '../../ui/Overlay';
+import { Ink, Palette } from '../../ui/palette';
+import { useShape } from '../../ui/shape';
 import type { Menu } from './Menu';
 import { MenuRow } from './MenuRow';
 import type { MenuSection } from './menuSections';

@@ -2,13 +2,13 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Button } from '../../core/Button';
-import { getProfileAvatar } from '../../core/DropdownRenderers';
-import { headerColor, headerInk } from '../../core/HeaderBar';
-import { Icon, type IconName } from '../../core/Icon';
-import { Ink, Palette } from '../../core/palette';
 import { currentUser } from '../../core/session';
-import { CommonStyles, shadow } from '../../core/styles';
+import { Button } from '../../ui/Button';
+import { getProfileAvatar } from '../../ui/DropdownRenderers';
+import { headerColor, headerInk } from '../../ui/HeaderBar';
+import { Icon, type IconName } from '../../ui/Icon';
+import { Ink, Palette } from '../../ui/palette';
+import { CommonStyles, shadow } from '../../ui/styles';
 import type { Menu } from './Menu';
 
 /** Who is signed in, with the way to the profile and the state of the connection. */

@@ -1,11 +1,11 @@
 import { whole } from '../../api/answers';
 import type { Company } from '../../api/session';
+import type { SceneKey } from '../../app/scenes';
 import { getDate, getStartDate } from '../../core/dates';
-import type { IconName } from '../../core/Icon';
 import type { Params } from '../../core/router';
-import type { SceneKey } from '../../core/scenes';
 import { storedCompanies } from '../../core/session';
 import { WorkshopConstants } from '../../core/workshop';
+import type { IconName } from '../../ui/Icon';
 
 /** Who sees a section or an entry. Without any of these, everybody does. */
 interface Condition {

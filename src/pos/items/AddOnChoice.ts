@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import { decimal, isSet } from '../../api/answers';
 import type { Modifier, ModifierOption } from '../../api/pos';
 import { isAmount, numericValue } from '../../core/money';
-import { setOptionQuantity, toggleOption } from '../modifiers';
+import { setOptionQuantity, toggleOption } from '../../sale/modifiers';
 
 interface Typing {
   groupId: number;

@@ -1,9 +1,9 @@
 import { makeAutoObservable } from 'mobx';
 import type { Product, SaleLine, Value } from '../../api/pos';
 import { toast } from '../../platform/dialogs';
-import { addOnLine } from '../lines';
-import { optionsOf } from '../modifiers';
-import type { Sale } from '../Sale';
+import { addOnLine } from '../../sale/lines';
+import { optionsOf } from '../../sale/modifiers';
+import type { Sale } from '../../sale/Sale';
 import { AddOnChoice } from './AddOnChoice';
 import { amountIn } from './typed';
 

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { View } from 'react-native';
 import { AppConfig } from '../../core/config';
-import { AmountField, Field } from '../../core/Field';
 import { getQuantity } from '../../core/money';
-import { CommonStyles } from '../../core/styles';
-import { CabysField } from '../cabys/CabysField';
+import { CabysField } from '../../ui/cabys/CabysField';
+import { AmountField, Field } from '../../ui/Field';
+import { CommonStyles } from '../../ui/styles';
 import type { EditLine } from './EditLine';
 import { ItemCard } from './ItemCard';
 import { fieldWidths, itemIcon, ObservationField, QuantityField } from './ItemFields';

@@ -1,9 +1,9 @@
 import { describe, expect, it, vi } from 'vitest';
 import { lastToast, testBackend } from '../../../backend/testing';
 import type { CompanySetting, PriceList, Product, SaleLine } from '../../api/pos';
-import type { Origin } from '../Cart';
+import type { Origin } from '../../sale/Cart';
+import { catalogueLine, fractionLine } from '../../sale/lines';
 import { Catalogue } from '../Catalogue';
-import { catalogueLine, fractionLine } from '../lines';
 import { EditLine } from './EditLine';
 import { amounts, asSeller, product, resetPerson, saleWith } from './testing';
 

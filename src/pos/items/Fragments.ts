@@ -3,9 +3,9 @@ import { decimal } from '../../api/answers';
 import type { Product, SaleLine } from '../../api/pos';
 import { getQuantity } from '../../core/money';
 import { toast } from '../../platform/dialogs';
-import { catalogueLine, fractionLine, withQuantity } from '../lines';
-import type { Sale } from '../Sale';
-import { fractionsLeft, stockLimit, unitsLeft } from '../stock';
+import { catalogueLine, fractionLine, withQuantity } from '../../sale/lines';
+import type { Sale } from '../../sale/Sale';
+import { fractionsLeft, stockLimit, unitsLeft } from '../../sale/stock';
 import { amountOrZero } from './typed';
 
 type Count = 'boxes' | 'fractions';

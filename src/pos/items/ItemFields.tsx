@@ -2,9 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { StyleSheet } from 'react-native';
 import type { Value } from '../../api/pos';
 import { AppConfig } from '../../core/config';
-import { Field, Labelled } from '../../core/Field';
-import type { IconName } from '../../core/Icon';
-import { Stepper } from '../../core/Stepper';
+import { Field, Labelled } from '../../ui/Field';
+import type { IconName } from '../../ui/Icon';
+import { Stepper } from '../../ui/Stepper';
 
 /** Two fields in a row where there is room; the wider one has the longer label. */
 export const fieldWidths = StyleSheet.create({

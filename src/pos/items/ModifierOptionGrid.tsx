@@ -2,11 +2,11 @@ import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { decimal, isSet } from '../../api/answers';
 import type { Modifier, ModifierOption } from '../../api/pos';
-import { Icon, type IconName } from '../../core/Icon';
-import { Ink, Palette } from '../../core/palette';
-import { useShape } from '../../core/shape';
-import { CommonStyles, noOutline } from '../../core/styles';
-import type { Money } from '../Money';
+import type { Money } from '../../sale/Money';
+import { Icon, type IconName } from '../../ui/Icon';
+import { Ink, Palette } from '../../ui/palette';
+import { useShape } from '../../ui/shape';
+import { CommonStyles, noOutline } from '../../ui/styles';
 import type { AddOnChoice } from './AddOnChoice';
 
 interface Props {

@@ -4,10 +4,10 @@ import type { PriceList, Product, SaleLine, Value } from '../../api/pos';
 import { getSelectedIvaPrice } from '../../core/money';
 import { getPermission } from '../../core/session';
 import { toast } from '../../platform/dialogs';
-import { detailLine, withoutTaxes } from '../lines';
-import type { Sale } from '../Sale';
-import { stockLimit } from '../stock';
-import { getGrossPrice, hasPriceList } from '../totals';
+import { detailLine, withoutTaxes } from '../../sale/lines';
+import type { Sale } from '../../sale/Sale';
+import { stockLimit } from '../../sale/stock';
+import { getGrossPrice, hasPriceList } from '../../sale/totals';
 import { limitDiscount } from './lineDiscount';
 import { amountIn, amountOrZero } from './typed';
 

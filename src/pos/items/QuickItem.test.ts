@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { lastToast, testBackend } from '../../../backend/testing';
-import type { Sale } from '../Sale';
+import type { Sale } from '../../sale/Sale';
 import { QuickItem } from './QuickItem';
 import { amounts, resetPerson, saleWith } from './testing';
 import { shown } from './typed';

@@ -4,8 +4,8 @@ import type { CabysItem, SaleLine, SelectedTax, Tax, TaxRate, Value } from '../.
 import { getQuickProductInfo, type TaxLists } from '../../api/product';
 import { reportFailure } from '../../core/failure';
 import { getSelectedIvaPrice, removeTaxesList } from '../../core/money';
-import { type QuickItemValues, quickLine } from '../lines';
-import type { Sale } from '../Sale';
+import { type QuickItemValues, quickLine } from '../../sale/lines';
+import type { Sale } from '../../sale/Sale';
 import { amountIn, amountOrZero } from './typed';
 
 type Field = 'name' | 'quantity' | 'price' | 'tax' | 'taxRate' | 'cabys';

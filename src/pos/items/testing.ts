@@ -3,7 +3,7 @@ import type { CompanySetting, Product, SaleLine, SelectedTax } from '../../api/p
 import type { Company } from '../../api/session';
 import { dialogs } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
-import { Sale } from '../Sale';
+import { Sale } from '../../sale/Sale';
 
 export const taxes = (...percents: number[]) => percents.map((percent) => ({ tax_rate: { percent } }) as SelectedTax);
 

@@ -1,7 +1,7 @@
 import { type ReactNode, type Ref, useState } from 'react';
 import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
+import { numericValue } from '../core/money';
 import { Icon, type IconName } from './Icon';
-import { numericValue } from './money';
 import { Ink, Palette } from './palette';
 import { CommonStyles, noOutline } from './styles';
 

@@ -2,9 +2,9 @@ import { StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../api/paths';
 import type { Currency } from '../api/pos';
 import type { Company } from '../api/session';
+import { currentUser } from '../core/session';
 import { Picture } from './Picture';
 import { Palette } from './palette';
-import { currentUser } from './session';
 import { CommonStyles } from './styles';
 
 interface Named {

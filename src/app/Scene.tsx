@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { EmptyState } from './EmptyState';
-import { NO_CONNECTION } from './failure';
-import { HeaderBar } from './HeaderBar';
-import { LoadingSpinner } from './LoadingSpinner';
-import { router } from './router';
+import { NO_CONNECTION } from '../core/failure';
+import { router } from '../core/router';
+import { EmptyState } from '../ui/EmptyState';
+import { HeaderBar } from '../ui/HeaderBar';
+import { LoadingSpinner } from '../ui/LoadingSpinner';
+import { CommonStyles } from '../ui/styles';
 import { loadedScreen, loadScreen, type SceneKey, scenes } from './scenes';
-import { CommonStyles } from './styles';
 
 interface Props {
   scene: SceneKey;

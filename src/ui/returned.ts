@@ -1,5 +1,5 @@
 import { createContext, useContext, useEffect, useRef } from 'react';
-import type { Params } from './router';
+import type { Params } from '../core/router';
 
 type Receive = (record: Params) => void;
 

@@ -10,22 +10,22 @@ import { createNativeStackNavigator, type NativeStackScreenProps } from '@react-
 import { type FunctionComponent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { Platform, StatusBar, View } from 'react-native';
 import { SafeAreaProvider, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { sleep } from '../core/dates';
+import { installAddresses } from '../core/installation';
+import { attachStack } from '../core/router';
+import { firstScene } from '../core/session';
 import { isAndroid } from '../platform/device';
+import { headerInk } from '../ui/HeaderBar';
+import { loadIcons } from '../ui/Icon';
+import { Palette } from '../ui/palette';
+import { deliver, SceneContext } from '../ui/returned';
+import { CommonStyles } from '../ui/styles';
+import { raiseShield, TapShield } from '../ui/TapShield';
 import { DialogHost } from './DialogHost';
-import { sleep } from './dates';
-import { headerInk } from './HeaderBar';
-import { loadIcons } from './Icon';
-import { installAddresses } from './installation';
 import { PaperHost } from './PaperHost';
 import { PendingScreen } from './PendingScreen';
-import { Palette } from './palette';
-import { deliver, SceneContext } from './returned';
-import { attachStack } from './router';
 import { Scene } from './Scene';
 import { preload, type SceneKey, scenes } from './scenes';
-import { firstScene } from './session';
-import { CommonStyles } from './styles';
-import { raiseShield, TapShield } from './TapShield';
 
 /** A slow start of the same scene twice, by two taps, opens it once. */
 const SAME_SCENE = 500;

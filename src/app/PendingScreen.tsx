@@ -1,9 +1,9 @@
 import { View } from 'react-native';
+import { router } from '../core/router';
 import { useBackButton } from '../platform/backButton';
-import { EmptyState } from './EmptyState';
-import { HeaderBar } from './HeaderBar';
-import { router } from './router';
-import { CommonStyles } from './styles';
+import { EmptyState } from '../ui/EmptyState';
+import { HeaderBar } from '../ui/HeaderBar';
+import { CommonStyles } from '../ui/styles';
 
 const leave = () => {
   router.back();

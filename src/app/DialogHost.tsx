@@ -2,12 +2,12 @@ import { observer } from 'mobx-react-lite';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type Choice, dialogs } from '../platform/dialogs';
-import { Button } from './Button';
-import { Overlay } from './Overlay';
-import { PortalHost } from './Portal';
-import { Ink, Palette } from './palette';
-import { useShape } from './shape';
-import { CommonStyles, shadow, ToastStyles } from './styles';
+import { Button } from '../ui/Button';
+import { Overlay } from '../ui/Overlay';
+import { PortalHost } from '../ui/Portal';
+import { Ink, Palette } from '../ui/palette';
+import { useShape } from '../ui/shape';
+import { CommonStyles, shadow, ToastStyles } from '../ui/styles';
 
 /** Questions, waiting boxes and toasts of every screen, drawn once over all of them. */
 export const DialogHost = () => (

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { AppConfig } from './config';
+import { AppConfig } from '../core/config';
 import { Icon, type IconName } from './Icon';
 import { Palette } from './palette';
 

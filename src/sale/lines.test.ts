@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
 import type { Modifier, SaleLine, Value } from '../api/pos';
 import type { DocumentLine } from '../api/table';
+import { product, taxes } from '../pos/items/testing';
 import { lineOfDocument } from './documentLines';
-import { product, taxes } from './items/testing';
 import { addOnLine, catalogueLine, fractionLine, nextCount, quickLine } from './lines';
 import { updateModifiers } from './modifiers';
 

@@ -1,6 +1,6 @@
 import type { CabysItem } from '../../api/pos';
-import { DialogCard } from '../../core/DialogCard';
-import { Portal } from '../../core/Portal';
+import { DialogCard } from '../DialogCard';
+import { Portal } from '../Portal';
 import { CabysCodes } from './CabysCodes';
 import type { CabysAnswer } from './CabysSearch';
 

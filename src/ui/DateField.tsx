@@ -1,6 +1,6 @@
 import { View } from 'react-native';
+import { dateFormat, dateText } from '../core/dates';
 import { DateInput } from '../platform/dateInput';
-import { dateFormat, dateText } from './dates';
 import { fieldStyles, Labelled } from './Field';
 import { Icon } from './Icon';
 import { Ink } from './palette';

@@ -2,9 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { Paper, PaperLine } from '../platform/printing/paper';
 import { strips } from '../platform/printing/strips';
-import { Button } from './Button';
-import { Overlay } from './Overlay';
-import { shadow } from './styles';
+import { Button } from '../ui/Button';
+import { Overlay } from '../ui/Overlay';
+import { shadow } from '../ui/styles';
 
 // In a printer's dots.
 const LETTER = 12;

@@ -1,9 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native';
 import type { CabysEntry } from '../../api/cabys';
-import { DialogCard } from '../../core/DialogCard';
-import { Portal } from '../../core/Portal';
-import { Ink, Palette } from '../../core/palette';
-import { CommonStyles } from '../../core/styles';
+import { DialogCard } from '../DialogCard';
+import { Portal } from '../Portal';
+import { Ink, Palette } from '../palette';
+import { CommonStyles } from '../styles';
 
 interface Props {
   is_visible: boolean;

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import type { CabysItem } from '../api/pos';
-import { HeaderBar } from '../core/HeaderBar';
 import { router } from '../core/router';
-import { CommonStyles } from '../core/styles';
 import { useBackButton } from '../platform/backButton';
-import { CabysCodes } from './cabys/CabysCodes';
-import { once } from './cabys/CabysSearch';
+import { CabysCodes } from '../ui/cabys/CabysCodes';
+import { once } from '../ui/cabys/CabysSearch';
+import { HeaderBar } from '../ui/HeaderBar';
+import { CommonStyles } from '../ui/styles';
 
 /** The catalogue as a scene: its answer goes to the scene below, as `cabys`. */
 export default function CabysScreen({ cabys = null }: { cabys?: CabysItem | null }) {

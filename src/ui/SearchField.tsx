@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import type { PagedList } from '../core/PagedList';
 import { Field } from './Field';
-import type { PagedList } from './PagedList';
 import { Palette } from './palette';
 
 interface Props {

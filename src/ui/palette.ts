@@ -1,4 +1,4 @@
-import { AppConfig } from './config';
+import { AppConfig } from '../core/config';
 
 type Shades = [statusbar: string, nadvar: string, main: string, secondary: string, active: string];
 

@@ -2,12 +2,12 @@ import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../api/paths';
 import type { Company } from '../api/session';
-import type { CompanyChoice } from './CompanyChoice';
+import type { CompanyChoice } from '../core/CompanyChoice';
+import { storedCompanies } from '../core/session';
 import { DialogCard } from './DialogCard';
 import { Icon } from './Icon';
 import { Picture } from './Picture';
 import { Ink, Palette } from './palette';
-import { storedCompanies } from './session';
 import { CommonStyles } from './styles';
 
 /** Put it last in the screen that asks. */

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { decimal } from '../api/answers';
+import { numericValue } from '../core/money';
 import { Icon, type IconName } from './Icon';
-import { numericValue } from './money';
 import { Ink, Palette } from './palette';
 import { CommonStyles, noOutline } from './styles';
 

@@ -1,9 +1,9 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { decimal } from '../api/answers';
 import type { ExonerationType } from '../api/pos';
-import type { ExonerationDocument } from '../checkout/CheckoutRequest';
 import { getDate, getTime } from '../core/dates';
 import { isAmount, numericValue } from '../core/money';
+import type { ExonerationDocument } from './CheckoutRequest';
 import { COSTA_RICA } from './totals';
 
 interface ExonerationValues {

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { CabysItem } from '../../api/pos';
-import { fieldStyles, Labelled } from '../../core/Field';
-import { Icon } from '../../core/Icon';
-import { Ink, Palette } from '../../core/palette';
-import { CommonStyles } from '../../core/styles';
+import { fieldStyles, Labelled } from '../Field';
+import { Icon } from '../Icon';
+import { Ink, Palette } from '../palette';
+import { CommonStyles } from '../styles';
 import { CabysPicker } from './CabysPicker';
 import type { CabysAnswer } from './CabysSearch';
 

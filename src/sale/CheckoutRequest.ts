@@ -2,7 +2,7 @@ import type { CashRegisterStatus } from '../api/cash';
 import type { CompanySetting, Currency, Customer, EconomicActivity, Printer, SaleLine, Value } from '../api/pos';
 import type { SaleRow } from '../api/sales';
 import type { Company } from '../api/session';
-import type { Terms } from '../pos/totals';
+import type { Terms } from './totals';
 
 /** What every payment needs from the screen that opens the checkout. */
 interface AnyCheckout {

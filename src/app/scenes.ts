@@ -38,7 +38,7 @@ const table = {
   addModifier: { title: 'Agregar aditivo' },
   ingredient: { title: 'Ingredientes' },
   priceList: { title: 'Listas de precios' },
-  cabys: { title: 'Códigos cabys', load: () => import('../pos/CabysScreen') },
+  cabys: { title: 'Códigos cabys', load: () => import('../catalogue/CabysScreen') },
   provider: { title: 'Proveedores' },
   addProvider: { title: 'Agregar proveedor' },
   viewProvider: { title: 'Proveedor' },
