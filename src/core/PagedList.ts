@@ -1,34 +1,45 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { reportFailure } from './failure';
 
-interface Options<Row> {
-  /** Rows of a full page: a shorter one is the last. */
-  items: number;
-  load: (search: string, page: number) => Promise<Row[]>;
+interface Options<Row, Filter> {
+  /** Rows of a full page: a shorter one is the last. Without it the list comes whole. */
+  items?: number;
+  load: (search: string, page: number, filter: Filter) => Promise<Row[]>;
+  /** What else the rows are chosen by: a company, dates, a state. */
+  filter?: Filter;
+  /** Asks the back end at every so many typed letters; with 0 only the keyboard's own search key does. */
+  letters?: number;
   /** Told when "Ver más" brought a short page. */
   onLastPage?: () => void;
 }
 
 /**
- * A list that comes in pages and can be searched. Page 0 replaces the rows, later pages are appended;
- * an answer to an older search is dropped; after a failure "Ver más" asks for the same page again.
+ * A list that comes in pages or whole, and can be searched and filtered. Page 0 replaces the rows, later pages are
+ * appended; an answer to an older question is dropped; after a failure "Ver más" asks for the same page again.
+ * `filter` always tells what the rows shown were chosen by: a change that fails leaves it as it was.
  */
-export class PagedList<Row> {
+export class PagedList<Row, Filter = undefined> {
   /** Null until the first page has arrived. */
   rows: Row[] | null = null;
+  filter: Filter;
   search = '';
   page = 0;
   more = true;
   loading = false;
+  /** The first page was asked for in vain, and there is nothing to show. */
+  failed = false;
+  /** A page of another filter is on its way. */
+  changing = false;
   /** The search that the rows belong to: typing goes on before it is asked for. */
   private shown = '';
   private asked = 0;
   private request = 0;
 
-  constructor(private readonly options: Options<Row>) {
+  constructor(private readonly options: Options<Row, Filter>) {
+    this.filter = options.filter as Filter;
     makeAutoObservable<this, 'request' | 'options' | 'shown'>(
       this,
-      { rows: observableRef, request: false, options: false, shown: false },
+      { rows: observableRef, filter: observableRef, request: false, options: false, shown: false },
       { autoBind: true },
     );
   }
@@ -44,14 +55,20 @@ export class PagedList<Row> {
   }
 
   /** Asks for the first page; the rows shown stay until it is there. */
-  start(): Promise<void> {
+  start(): Promise<boolean> {
     return this.load(0);
   }
 
   /** Forgets the rows first, for a list that now shows something else. */
-  restart(): Promise<void> {
+  restart(): Promise<boolean> {
     this.rows = null;
     return this.load(0);
+  }
+
+  /** Asks for the first page of another company, date or state. False when it did not come: all stays as it was. */
+  async choose(change: Partial<Filter>): Promise<boolean> {
+    this.changing = true;
+    return this.load(0, { ...this.filter, ...change });
   }
 
   /** Takes a first page, of no search, that came with other data. */
@@ -60,40 +77,66 @@ export class PagedList<Row> {
     this.shown = '';
     this.rows = rows;
     this.page = 0;
-    this.more = rows.length >= this.options.items;
+    this.more = this.full(rows);
     this.loading = false;
+    this.failed = false;
+    this.changing = false;
+  }
+
+  /** Takes the list that the answer to a change brought: what was searched for is over. */
+  replace(rows: Row[]): void {
+    this.search = '';
+    this.show(rows);
   }
 
   /** Every third letter asks the back end, and so does an empty box. */
   setSearch(text: string): void {
     this.search = text;
-    if (text.length % 3 === 0) void this.load(0);
+    const { letters = 3 } = this.options;
+    if (letters && text.length % letters === 0) void this.load(0);
   }
 
-  next(): Promise<void> | undefined {
+  next(): Promise<boolean> | undefined {
     return this.loading ? undefined : this.load(this.page + 1);
   }
 
-  private async load(page: number): Promise<void> {
+  private full(rows: Row[]): boolean {
+    return this.options.items !== undefined && rows.length >= this.options.items;
+  }
+
+  /** False when nothing came, or something newer was asked for meanwhile. */
+  private async load(page: number, filter = this.filter): Promise<boolean> {
     this.request += 1;
     const own = this.request;
     const search = page === 0 ? this.search : this.shown;
     this.asked = page;
     this.loading = true;
+    this.failed = false;
+    if (filter === this.filter) this.changing = false;
     try {
-      const rows = await this.options.load(search, page);
-      if (own !== this.request) return;
+      const rows = await this.options.load(search, page, filter);
+      if (own !== this.request) return false;
       this.shown = search;
       runInAction(() => {
         this.rows = page === 0 ? rows : [...(this.rows ?? []), ...rows];
+        this.filter = filter;
         this.page = page;
-        this.more = rows.length >= this.options.items;
+        this.more = this.full(rows);
       });
       if (!this.more && page > 0) this.options.onLastPage?.();
+      return true;
     } catch (error) {
-      if (own === this.request) reportFailure(error);
+      if (own !== this.request) return false;
+      runInAction(() => (this.failed = this.rows === null));
+      reportFailure(error);
+      return false;
     } finally {
-      if (own === this.request) runInAction(() => (this.loading = false));
+      if (own === this.request) {
+        runInAction(() => {
+          this.loading = false;
+          this.changing = false;
+        });
+      }
     }
   }
 }

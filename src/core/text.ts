@@ -1,13 +1,15 @@
 const SIGNS = /[!#$^&%*()+=\-[\]/{}|:<>?,@.]/g;
 const PLAIN: Record<string, string> = { á: 'a', é: 'e', í: 'i', ó: 'o', ú: 'u', ñ: 'n' };
 
-/** Whether a list element matches what was typed: the element's accents and signs don't count. */
-export const compareString = (text: string, term: string): boolean =>
+/** Without the accents and signs that nobody types in a search. */
+export const strip = (text: string): string =>
   text
     .replace(SIGNS, '')
     .toLowerCase()
-    .replace(/[áéíóúñ]/g, (letter) => PLAIN[letter])
-    .includes(term.toLowerCase());
+    .replace(/[áéíóúñ]/g, (letter) => PLAIN[letter]);
+
+/** Whether a list element matches what was typed: the element's accents and signs don't count. */
+export const compareString = (text: string, term: string): boolean => strip(text).includes(term.toLowerCase());
 
 const LOCAL = /^(?:[^\s@"<>()[\]\\,:.]+(?:\.[^\s@"<>()[\]\\,:.]+)*|"[^\r\n]+")$/;
 const DOMAIN = /^(?:\[\d{1,3}(?:\.\d{1,3}){3}\]|(?:[a-z\d-]+\.)+[a-z]{2,})$/i;

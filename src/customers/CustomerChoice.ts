@@ -44,11 +44,11 @@ export class CustomerChoice {
     return this.opener.add && getPermission('addcustomer');
   }
 
-  start(): Promise<void> {
+  start(): Promise<unknown> {
     return this.tab_index === 1 ? this.form.correct(this.opener.customer) : this.customers.start();
   }
 
-  selectTab(position: number): Promise<void> {
+  selectTab(position: number): Promise<unknown> {
     this.opener.deleteCustomer();
     this.tab_index = position;
     if (position === 1) return this.form.create();
@@ -56,7 +56,7 @@ export class CustomerChoice {
     return this.customers.restart();
   }
 
-  add(): Promise<void> {
+  add(): Promise<unknown> {
     return this.selectTab(1);
   }
 

@@ -29,7 +29,7 @@ export function Labelled({ label, required, error, children }: LabelProps) {
   );
 }
 
-interface FieldProps extends Omit<TextInputProps, 'style' | 'onChange'> {
+export interface FieldProps extends Omit<TextInputProps, 'style' | 'onChange'> {
   label?: string;
   required?: boolean;
   error?: boolean | string;

@@ -1,9 +1,11 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { FlatList, Modal, Pressable, StyleSheet, Text, View } from 'react-native';
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { renderButtonText, renderDropdownRow } from './DropdownRenderers';
 import { fieldStyles, Labelled } from './Field';
 import { Icon, type IconName } from './Icon';
+import { Overlay } from './Overlay';
+import { Portal } from './Portal';
 import { Ink, Palette } from './palette';
 import { useShape } from './shape';
 import { CommonStyles } from './styles';
@@ -92,17 +94,12 @@ export function Options<Item>({ title, warning, items, index, renderRow, onSelec
     onSelect(position);
   };
   return (
-    <Modal
-      transparent
-      animationType="fade"
-      // Without them an iPhone turns upright for the list.
-      supportedOrientations={['portrait', 'portrait-upside-down', 'landscape']}
-      onRequestClose={onClose}
-    >
-      <Pressable style={[styles.shade, wide && styles.shadeWide]} onPress={onClose} accessible={false}>
+    <Portal>
+      <Overlay visible side={wide ? 'center' : 'bottom'} onClose={onClose} closesOutside>
         <View
           style={[styles.sheet, { paddingBottom: 16 + bottom }, wide && styles.sheetWide, { maxHeight: height * 0.8 }]}
           role="list"
+          aria-label={title}
         >
           <Text style={styles.title}>{title}</Text>
           {warning && (
@@ -128,8 +125,8 @@ export function Options<Item>({ title, warning, items, index, renderRow, onSelec
             )}
           />
         </View>
-      </Pressable>
-    </Modal>
+      </Overlay>
+    </Portal>
   );
 }
 
@@ -140,8 +137,6 @@ const DANGER = Ink.stop;
 const styles = StyleSheet.create({
   value: { flex: 1 },
   empty: { color: Ink.faint },
-  shade: { flex: 1, backgroundColor: 'rgba(0, 0, 0, 0.5)', justifyContent: 'flex-end' },
-  shadeWide: { justifyContent: 'center', alignItems: 'center' },
   sheet: { backgroundColor: 'white', borderTopLeftRadius: 16, borderTopRightRadius: 16 },
   sheetWide: { width: 420, borderRadius: 16, paddingBottom: 16 },
   title: { fontSize: 16, fontWeight: 'bold', textAlign: 'center', padding: 16, color: Ink.soft },

@@ -1,0 +1,39 @@
+import { makeAutoObservable } from 'mobx';
+import { type PickedPhoto, pickPhoto } from '../platform/photos';
+
+/** A record's picture: the stored one, until another is picked or taken. */
+export class Photo {
+  /** File name of the stored one, empty when there is none. */
+  old_photo = '';
+  picked: PickedPhoto | null = null;
+
+  constructor(stored?: string | null) {
+    this.old_photo = stored ?? '';
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  async pick(): Promise<boolean> {
+    const photo = await pickPhoto();
+    if (photo) this.take(photo);
+    return !!photo;
+  }
+
+  take(photo: PickedPhoto | null): void {
+    this.picked = photo;
+  }
+
+  load(stored?: string | null): void {
+    this.old_photo = stored ?? '';
+    this.picked = null;
+  }
+
+  /** The new picture as the back end takes it of categories, lounges and companies; nothing without one. */
+  get bare(): string | undefined {
+    return this.picked?.base64;
+  }
+
+  /** The same between a pair of double quotes, as it takes it of products, people, tables and users. */
+  get quoted(): string | undefined {
+    return this.picked ? JSON.stringify(this.picked.base64) : undefined;
+  }
+}

@@ -1,0 +1,185 @@
+import { observer } from 'mobx-react-lite';
+import {
+  createContext,
+  type ReactElement,
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useEffect,
+  useMemo,
+  useRef,
+} from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { Form } from '../core/Form';
+import { useBackButton } from '../platform/backButton';
+import { guardWork } from '../platform/unsavedWork';
+import { AmountField, Field, type FieldProps } from './Field';
+import { HeaderBar, HeaderButton } from './HeaderBar';
+import { Icon } from './Icon';
+import { KeyboardRoom } from './KeyboardRoom';
+import { Ink, Palette } from './palette';
+import { CommonStyles, searchedList } from './styles';
+
+type AnyForm = Pick<Form<object>, 'attempts' | 'marks' | 'locked'>;
+
+/** The views of a form's fields, by name, for the way to the first one that is wrong. */
+const Places = createContext<Map<string, RefObject<View | null>> | undefined>(undefined);
+
+interface ScreenProps {
+  title: string;
+  form: AnyForm;
+  onBack: () => void;
+  /** Without it the form can't be saved for now, such as while its record is on the way. */
+  onSave?: () => void;
+  save?: string;
+  /** Says on top what the little stars mean. */
+  required?: boolean;
+  /** Between the header and the fields, such as the choice of a company. */
+  bar?: ReactNode;
+  /** Stays in sight below the fields. */
+  footer?: ReactNode;
+  /** Shown in place of the fields until they can be filled. */
+  waiting?: ReactNode;
+  children?: ReactNode;
+}
+
+/** A form as a whole screen: "Atras" asks, "Guardar" sends once, and what is wrong is scrolled to. */
+export const FormScreen = observer(function FormScreen({
+  title,
+  form,
+  onBack,
+  onSave,
+  save = 'Guardar',
+  required = true,
+  bar,
+  footer,
+  waiting,
+  children,
+}: ScreenProps) {
+  useBackButton(() => {
+    onBack();
+    return true;
+  });
+  useEffect(() => guardWork(() => !form.locked), [form]);
+  return (
+    <View style={CommonStyles.screen}>
+      <HeaderBar title={title} onBack={onBack}>
+        {onSave && <HeaderButton label={save} icon="content-save" onPress={onSave} disabled={form.locked} />}
+      </HeaderBar>
+      {bar}
+      {waiting ?? (
+        <FormBody form={form} required={required}>
+          {children}
+        </FormBody>
+      )}
+      {footer}
+    </View>
+  );
+});
+
+interface BodyProps {
+  form: AnyForm;
+  required?: boolean;
+  children: ReactNode;
+}
+
+/** The scrolling part, also for a form inside a dialog that does not scroll by itself. */
+export const FormBody = observer(function FormBody({ form, required = false, children }: BodyProps) {
+  const { bottom } = useSafeAreaInsets();
+  const scroll = useRef<ScrollView>(null);
+  const content = useRef<View>(null);
+  const places = useMemo(() => new Map<string, RefObject<View | null>>(), []);
+  const { attempts } = form;
+  useEffect(() => {
+    if (!attempts || !content.current) return;
+    const marked = Object.keys(form.marks).map((name) => places.get(name)?.current);
+    let first = Number.POSITIVE_INFINITY;
+    for (const view of marked) {
+      view?.measureLayout(content.current, (_left, top) => {
+        first = Math.min(first, top);
+        scroll.current?.scrollTo({ y: Math.max(0, first - 24), animated: true });
+      });
+    }
+  }, [attempts, form, places]);
+  return (
+    <KeyboardRoom style={CommonStyles.fill}>
+      <ScrollView ref={scroll} {...searchedList} style={styles.scroll}>
+        <View ref={content} style={[styles.body, { paddingBottom: 32 + bottom }]}>
+          {required && <RequiredNote />}
+          <Places value={places}>{children}</Places>
+        </View>
+      </ScrollView>
+    </KeyboardRoom>
+  );
+});
+
+export const RequiredNote = () => (
+  <View style={styles.note}>
+    <Icon name="alert-circle-outline" size={20} color={Ink.soft} />
+    <Text style={styles.noteText}>
+      Los espacios marcados con (<Text style={styles.star}> * </Text>) son requeridos
+    </Text>
+  </View>
+);
+
+/** Makes a part of a form findable by the name of its field. */
+export function Place({ name, half, children }: { name: string; half?: boolean; children: ReactNode }) {
+  const places = useContext(Places);
+  const view = useRef<View>(null);
+  useEffect(() => {
+    places?.set(name, view);
+    return () => void places?.delete(name);
+  }, [places, name]);
+  return (
+    <View ref={view} style={half && CommonStyles.column} collapsable={false}>
+      {children}
+    </View>
+  );
+}
+
+/** Names of the fields that hold texts. */
+type TextKey<Values> = { [Key in keyof Values]: Values[Key] extends string ? Key : never }[keyof Values] & string;
+
+interface FormFieldProps<Values extends object> extends Omit<FieldProps, 'value' | 'onChangeText' | 'error'> {
+  form: Form<Values>;
+  name: TextKey<Values>;
+  /** Takes an amount, with a comma or a point. */
+  amount?: boolean;
+  /** Stands beside its neighbour where both fit, inside `CommonStyles.columns`. */
+  half?: boolean;
+  /** For a rule that goes with the typing; otherwise the text goes into the form as it is. */
+  onChangeText?: (text: string) => void;
+}
+
+/** A text of a form. */
+export const FormField = observer(function FormField<Values extends object>(props: FormFieldProps<Values>) {
+  const { form, name, amount, half, onChangeText, ...field } = props;
+  const Input = amount ? AmountField : Field;
+  return (
+    <Place name={name} half={half}>
+      <Input
+        {...field}
+        value={String(form.values[name] ?? '')}
+        error={form.marks[name]}
+        onChangeText={onChangeText ?? ((text) => form.set(name, text as Values[typeof name]))}
+      />
+    </Place>
+  );
+}) as <Values extends object>(props: FormFieldProps<Values>) => ReactElement;
+
+const styles = StyleSheet.create({
+  scroll: { backgroundColor: 'white' },
+  body: { width: '100%', maxWidth: 1000, alignSelf: 'center', padding: 16 },
+  note: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    padding: 10,
+    marginBottom: 16,
+    borderRadius: 8,
+    backgroundColor: Palette.alert_info,
+  },
+  noteText: { flex: 1, fontSize: 15, color: Ink.soft },
+  star: { color: Palette.danger, fontWeight: 'bold' },
+});

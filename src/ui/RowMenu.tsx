@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { getPermission } from '../core/session';
+import { Icon, type IconName } from './Icon';
+import { Ink } from './palette';
+import { Options } from './SelectField';
+import { CommonStyles } from './styles';
+
+export interface MenuChoice {
+  label: string;
+  icon: IconName;
+  onPress: () => void;
+  /** The permission that it needs. */
+  needs?: string;
+  /** Takes something away. */
+  danger?: boolean;
+}
+
+interface Props {
+  /** Whose menu it is. */
+  title: string;
+  /** False entries are left out, so that a condition can stand before each. */
+  entries: readonly (MenuChoice | false)[];
+  color?: string;
+}
+
+/** The three dots of a row or a card. Without anything that the person may do there are none. */
+export function RowMenu({ title, entries, color = Ink.soft }: Props) {
+  const [open, setOpen] = useState(false);
+  const allowed = entries.filter(
+    (entry): entry is MenuChoice => !!entry && (!entry.needs || getPermission(entry.needs)),
+  );
+  if (allowed.length === 0) return null;
+  return (
+    <>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`Opciones de ${title}`}
+        aria-expanded={open}
+        onPress={() => setOpen(true)}
+        style={({ pressed }) => [styles.dots, pressed && CommonStyles.pressed]}
+      >
+        <Icon name="dots-vertical" size={26} color={color} />
+      </Pressable>
+      {open && (
+        <Options
+          title={title}
+          items={allowed}
+          index={null}
+          renderRow={renderChoice}
+          onClose={() => setOpen(false)}
+          onSelect={(position) => allowed[position].onPress()}
+        />
+      )}
+    </>
+  );
+}
+
+const renderChoice = ({ label, icon, danger }: MenuChoice) => (
+  <View style={styles.choice}>
+    <Icon name={icon} color={danger ? Ink.stop : Ink.soft} />
+    <Text style={[CommonStyles.text, CommonStyles.fill, danger && { color: Ink.stop }]}>{label}</Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  dots: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
+  choice: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 14 },
+});
