@@ -31,13 +31,34 @@ it.each<[string, () => Promise<unknown>, string]>([
   ],
   [
     'kitchen printer',
-    () => addPrinterCommand(0, 'Cocina', 2, '10.0.0.9', '', 1, []),
+    () =>
+      addPrinterCommand({
+        company_id: 1,
+        printer_id: 0,
+        name: 'Cocina',
+        categories: [],
+        printer_size_id: 2,
+        printer_type_id: 2,
+        printer_length: '',
+        ethernet_printer_ip: '10.0.0.9',
+        bluetooth_printer_name: '',
+        bluetooth_printer_address: '',
+      }),
     '{"printer_id":0,"name":"Cocina","printer_size_id":2,"printer_type_id":2,"bluetooth_printer_name":"",' +
       '"bluetooth_printer_address":"","ethernet_printer_ip":"10.0.0.9","printer_length":"","company_id":1,"categories":[]}',
   ],
   [
     'catalogue page',
-    () => getProductsPos(7, 'té', 1, 2, 0, 1),
+    () =>
+      getProductsPos({
+        company_type_id: 7,
+        search: 'té',
+        company_id: 1,
+        page: 2,
+        items: 50,
+        allow_negative_products: 0,
+        allow_bill_product_other_company: 1,
+      }),
     '{"company_type_id":7,"search":"té","company_id":1,"page":2,"items":50,"allow_negative_products":0,' +
       '"allow_bill_product_other_company":1}',
   ],

@@ -31,10 +31,17 @@ beforeAll(async () => {
 const find = (name: string) => products.find((product) => product.name.startsWith(name)) as Product;
 const sale = (lines: SaleLine[], changes?: Partial<SaleRequest>) => saleOf(bench.shop, 1, lines, changes);
 const stockOf = async ({ code }: Product) =>
-  (await getProductsPos(0, code, 1, 0, 0, 0)).products?.map((product) => [
-    product.quantity,
-    product.current_fragment_quantity,
-  ])[0];
+  (
+    await getProductsPos({
+      company_type_id: 0,
+      search: code,
+      company_id: 1,
+      page: 0,
+      items: 50,
+      allow_negative_products: 0,
+      allow_bill_product_other_company: 0,
+    })
+  ).products?.map((product) => [product.quantity, product.current_fragment_quantity])[0];
 
 it('takes a sale off the shelf and puts it among the figures', async () => {
   const rice = find('Arroz');
@@ -133,7 +140,17 @@ it('answers receipt, page, file and history of a sale', async () => {
   expect(lines).toBeCloseTo(Number(record.sale_subtotal));
   expect((await getSale(id)).sale.product_list).toHaveLength(2);
   expect(atob((await getInvoicePdf(id, 1)).pdf)).toMatch(/^%PDF-1\.4.*%%EOF$/s);
-  const [latest] = (await getSales(1, '', getDate(), getDate(), 1, 'all', 0)).sales;
+  const [latest] = (
+    await getSales({
+      company_id: 1,
+      search: '',
+      start_date: getDate(),
+      end_date: getDate(),
+      currency_id: 1,
+      state: 'all',
+      page: 0,
+    })
+  ).sales;
   expect(latest).toMatchObject({ sale_id: id, sale_total: record.sale_total });
 });
 

@@ -1,6 +1,6 @@
 import { isNone, isSet } from './answers';
 import type { Currency, Value } from './pos';
-import { inOrder, request, send } from './request';
+import { form, inOrder, keysOf, request, send } from './request';
 
 /** The company's register; an empty record when it has none. */
 export interface CashRegisterStatus {
@@ -68,7 +68,7 @@ export interface CashClosing {
   posted_cash: Value;
 }
 
-const CLOSING: readonly (keyof CashClosing)[] = [
+const CLOSING = keysOf<CashClosing>()([
   'company_id',
   'last_balance',
   'next_balance',
@@ -87,19 +87,19 @@ const CLOSING: readonly (keyof CashClosing)[] = [
   'credit_payment_amount',
   'credit_sale_amount',
   'posted_cash',
-];
+]);
 
-export const openCash = request<
-  unknown,
-  [
-    company_id: number,
-    open_balance: Value,
-    closure_balance: Value,
-    missing_balance: Value,
-    observation: string,
-    agree_status: unknown,
-  ]
->('cash/openCash', ['company_id', 'open_balance', 'closure_balance', 'missing_balance', 'observation', 'agree_status']);
+export const openCash = form<
+  {
+    company_id: number;
+    open_balance: Value;
+    closure_balance: Value;
+    missing_balance: Value;
+    observation: string;
+    agree_status: unknown;
+  },
+  unknown
+>('cash/openCash')(['company_id', 'open_balance', 'closure_balance', 'missing_balance', 'observation', 'agree_status']);
 export const getCloseCash = request<
   { cash: CashRegisterStatus; currencies: Currency[]; data: CloseFigures },
   [company_id: number]

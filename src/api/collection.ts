@@ -1,5 +1,5 @@
 import type { Currency, EconomicActivity, Printer, Value } from './pos';
-import { request } from './request';
+import { form, request } from './request';
 
 /** One credit sale whose collection is due. */
 export type DueCredit = Record<string, unknown> & { id: number };
@@ -15,7 +15,7 @@ export const collectionListIndex = request<
   CollectionList & { printer: Printer | 0 },
   [company_id: number, date: string]
 >('collection/index', ['company_id', 'date']);
-export const getCollectionList = request<
-  CollectionList,
-  [company_id: number, search: string, option: Value, seller_id: number, currency_id: number, date: string]
->('collection/getCollectionList', ['company_id', 'search', 'option', 'seller_id', 'currency_id', 'date']);
+export const getCollectionList = form<
+  { company_id: number; search: string; option: Value; seller_id: number; currency_id: number; date: string },
+  CollectionList
+>('collection/getCollectionList')(['company_id', 'search', 'option', 'seller_id', 'currency_id', 'date']);

@@ -1,5 +1,5 @@
 import type { Value } from './pos';
-import { request } from './request';
+import { form, request } from './request';
 
 export interface Coupon {
   id: number;
@@ -10,10 +10,10 @@ export interface Coupon {
 }
 
 export const getCoupons = request<Coupon[], [company_id: number]>('coupon/getCoupons', ['company_id']);
-export const addCoupon = request<
-  unknown,
-  [id: number, company_id: number, partner_id: number, color: string, name: string, value: Value]
->('coupon/addCoupon', ['id', 'company_id', 'partner_id', 'color', 'name', 'value']);
+export const addCoupon = form<
+  { id: number; company_id: number; partner_id: number; color: string; name: string; value: Value },
+  unknown
+>('coupon/addCoupon')(['id', 'company_id', 'partner_id', 'color', 'name', 'value']);
 export const deleteCoupon = request<{ state: unknown; coupons: Coupon[] }, [coupon_id: number, company_id: number]>(
   'coupon/deleteCoupon',
   ['coupon_id', 'company_id'],

@@ -1,6 +1,6 @@
 import type { Customer, Value } from './pos';
 import type { Choice } from './reference';
-import { request, send } from './request';
+import { form, request, send } from './request';
 
 export { getCantons as getCanton, getDistricts as getDistrict } from './location';
 
@@ -44,18 +44,18 @@ export const getCustomerInformation = (form: string) =>
   send<CustomerInformation>('customer/getCustomerInformation', form);
 export const addCustomer = (form: string) => send<unknown>('customer/addCustomer', form);
 /** The saved customer; without an `id` above 0 it was not saved. */
-export const addQuickCustomer = request<
-  Partial<Customer>,
-  [
-    customer_id: number,
-    name: string,
-    identification_type: Value | null,
-    identification: string,
-    phone: string,
-    email: string,
-    company_id: number,
-  ]
->('customer/addQuickCustomer', [
+export const addQuickCustomer = form<
+  {
+    customer_id: number;
+    name: string;
+    identification_type: Value | null;
+    identification: string;
+    phone: string;
+    email: string;
+    company_id: number;
+  },
+  Partial<Customer>
+>('customer/addQuickCustomer')([
   'customer_id',
   'name',
   'identification_type',

@@ -1,22 +1,22 @@
 import type { Value } from './pos';
-import { request, send } from './request';
+import { form, request, send } from './request';
 import type { FilePart } from './setting';
 
 /** A supplier's electronic document, or one of the company's own. */
 export type ElectronicDocument = Record<string, unknown> & { id: number };
 
-export const getDocuments = request<
-  ElectronicDocument[],
-  [
-    search: string,
-    company_id: number,
-    start_date: string,
-    end_date: string,
-    state: Value,
-    document_type: Value,
-    page: number,
-  ]
->('document/getDocumentsReception', [
+export const getDocuments = form<
+  {
+    search: string;
+    company_id: number;
+    start_date: string;
+    end_date: string;
+    state: Value;
+    document_type: Value;
+    page: number;
+  },
+  ElectronicDocument[]
+>('document/getDocumentsReception')([
   'search',
   'company_id',
   'start_date',
@@ -54,7 +54,7 @@ export const senEmail = request<unknown, [key_number: string, email: string]>('d
   'key_number',
   'email',
 ]);
-export const getResendDocuments = request<
-  ElectronicDocument[],
-  [company_id: number, search: string, start_date: string, end_date: string, document_type: Value, page: number]
->('document/getResendDocuments', ['company_id', 'search', 'start_date', 'end_date', 'document_type', 'page']);
+export const getResendDocuments = form<
+  { company_id: number; search: string; start_date: string; end_date: string; document_type: Value; page: number },
+  ElectronicDocument[]
+>('document/getResendDocuments')(['company_id', 'search', 'start_date', 'end_date', 'document_type', 'page']);

@@ -1,6 +1,6 @@
 import type { Flag, KitchenPrinter, Printer } from './pos';
 import type { Choice } from './reference';
-import { inOrder, request, send } from './request';
+import { form, inOrder, keysOf, request, send } from './request';
 
 /** A receipt printer in the list; id 0 stands for A4 pages through the system dialog. */
 export interface PrinterRow extends Printer {
@@ -25,7 +25,7 @@ export interface PrinterForm {
   printer_length: string;
 }
 
-const PRINTER_FORM: readonly (keyof PrinterForm)[] = [
+const PRINTER_FORM = keysOf<PrinterForm>()([
   'printer_id',
   'name',
   'printer_size_id',
@@ -36,7 +36,7 @@ const PRINTER_FORM: readonly (keyof PrinterForm)[] = [
   'bluetooth_printer_logo',
   'ethernet_printer_ip',
   'printer_length',
-];
+]);
 
 export interface PrintersAnswer<Row> {
   state: unknown;
@@ -70,33 +70,29 @@ export const deletePrinterCommand = request<
   [printer_id: number, company_id: number]
 >('print/deletePrinterCommand', ['printer_id', 'company_id']);
 /** Kitchen printers are always network printers. */
-export const addPrinterCommand = request<
-  unknown,
-  [
-    printer_id: number,
-    name: string,
-    printer_size_id: number,
-    ethernet_printer_ip: string,
-    printer_length: string,
-    company_id: number,
-    categories: { id: number; name: string; is_selected: Flag }[],
-  ]
->(
-  'print/addPrinterCommand',
-  [
-    'printer_id',
-    'name',
-    'printer_size_id',
-    'printer_type_id',
-    'bluetooth_printer_name',
-    'bluetooth_printer_address',
-    'ethernet_printer_ip',
-    'printer_length',
-    'company_id',
-    'categories',
-  ],
-  { fixed: { printer_type_id: 2, bluetooth_printer_name: '', bluetooth_printer_address: '' } },
-);
+export const addPrinterCommand = form<{
+  printer_id: number;
+  name: string;
+  printer_size_id: number;
+  printer_type_id: 2;
+  bluetooth_printer_name: '';
+  bluetooth_printer_address: '';
+  ethernet_printer_ip: string;
+  printer_length: string;
+  company_id: number;
+  categories: { id: number; name: string; is_selected: Flag }[];
+}>('print/addPrinterCommand')([
+  'printer_id',
+  'name',
+  'printer_size_id',
+  'printer_type_id',
+  'bluetooth_printer_name',
+  'bluetooth_printer_address',
+  'ethernet_printer_ip',
+  'printer_length',
+  'company_id',
+  'categories',
+]);
 
 export const getPrintersPos = request<
   { printer: Printer | null; printers_command: KitchenPrinter[] },

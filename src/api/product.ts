@@ -12,7 +12,7 @@ import type {
   TaxRate,
   Value,
 } from './pos';
-import { inOrder, request, send } from './request';
+import { form, inOrder, keysOf, request, send } from './request';
 
 export interface UnitType {
   id: number;
@@ -70,7 +70,7 @@ export interface ProductForm {
   cabys_code: string;
 }
 
-const FORM_KEYS: readonly (keyof ProductForm)[] = [
+const FORM_KEYS = keysOf<ProductForm>()([
   'service',
   'product_id',
   'product_name',
@@ -104,7 +104,7 @@ const FORM_KEYS: readonly (keyof ProductForm)[] = [
   'max_discount',
   'product_description',
   'cabys_code',
-];
+]);
 
 /** A row of the catalogue's own list. */
 export type ProductRow = Record<string, unknown> & { id: number };
@@ -133,29 +133,26 @@ export const getProductsPosIndex = request<{ setting: CompanySetting; products: 
   ['company_id'],
 );
 /** One page of 50 for the sale screen. */
-export const getProductsPos = request<
-  { categories: Category[]; products: Product[] | null },
-  [
-    company_type_id: number,
-    search: string,
-    company_id: number,
-    page: number,
-    allow_negative_products: Flag,
-    allow_bill_product_other_company: Flag,
-  ]
->(
-  'product/getProductsPos',
-  [
-    'company_type_id',
-    'search',
-    'company_id',
-    'page',
-    'items',
-    'allow_negative_products',
-    'allow_bill_product_other_company',
-  ],
-  { fixed: { items: 50 } },
-);
+export const getProductsPos = form<
+  {
+    company_type_id: number;
+    search: string;
+    company_id: number;
+    page: number;
+    items: 50;
+    allow_negative_products: Flag;
+    allow_bill_product_other_company: Flag;
+  },
+  { categories: Category[]; products: Product[] | null }
+>('product/getProductsPos')([
+  'company_type_id',
+  'search',
+  'company_id',
+  'page',
+  'items',
+  'allow_negative_products',
+  'allow_bill_product_other_company',
+]);
 export const getServicePos = request<Product[], [search: string, company_id: number, page: number]>(
   'product/getServicePos',
   ['search', 'company_id', 'page', 'items'],

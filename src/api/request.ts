@@ -60,6 +60,24 @@ export async function send<Answer>(path: string, body?: object | string, options
 export const inOrder = <Fields extends object>(record: Fields, keys: readonly (keyof Fields & string)[]): object =>
   Object.fromEntries(keys.map((key) => [key, record[key]]));
 
+type Complete<Fields, Keys extends readonly unknown[]> =
+  Exclude<keyof Fields, Keys[number]> extends never ? unknown : { missing: Exclude<keyof Fields, Keys[number]> };
+
+/** The keys of a long body in the back end's order. One that the record has and the list lacks does not compile. */
+export const keysOf =
+  <Fields extends object>() =>
+  <const Keys extends readonly (keyof Fields & string)[]>(
+    keys: Keys & Complete<Fields, Keys>,
+  ): readonly (keyof Fields & string)[] =>
+    keys;
+
+/** A request whose body is a record of many fields. */
+export const form =
+  <Fields extends object, Answer = unknown>(path: string, options?: Options) =>
+  <const Keys extends readonly (keyof Fields & string)[]>(keys: Keys & Complete<Fields, Keys>) =>
+  (fields: Fields): Promise<Answer> =>
+    send<Answer>(path, inOrder(fields, keys), options);
+
 /** A request whose body is a flat record: the arguments take the keys in order. */
 export function request<Answer, Arguments extends unknown[] = []>(
   path: string,

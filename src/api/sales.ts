@@ -1,6 +1,6 @@
 import type { Currency, EconomicActivity, Flag, Printer, SelectedTax, Value } from './pos';
 import type { TicketPrintRecord } from './print';
-import { inOrder, request, send } from './request';
+import { form, inOrder, keysOf, request, send } from './request';
 
 /** How a customer paid. Typed amounts travel as texts, computed ones as numbers. */
 export interface Tenders {
@@ -79,7 +79,7 @@ export interface SaleRequest extends Tenders {
   receptor_sign: string;
 }
 
-export const SALE_KEYS: readonly (keyof SaleRequest)[] = [
+export const SALE_KEYS = keysOf<SaleRequest>()([
   'electronic_document_type',
   'observations',
   'company_id',
@@ -142,7 +142,7 @@ export const SALE_KEYS: readonly (keyof SaleRequest)[] = [
   'exoneration_total',
   'third_client_name',
   'receptor_sign',
-];
+]);
 
 /** One payment on a credit sale. The card's reference is `credit_card` here and `card_reference` in a sale. */
 export interface SalePayment extends Tenders {
@@ -159,7 +159,7 @@ export interface SalePayment extends Tenders {
   currency_exchange: Value;
 }
 
-export const PAYMENT_KEYS: readonly (keyof SalePayment)[] = [
+export const PAYMENT_KEYS = keysOf<SalePayment>()([
   'sale_id',
   'last_balance',
   'new_balance',
@@ -181,7 +181,7 @@ export const PAYMENT_KEYS: readonly (keyof SalePayment)[] = [
   'check_reference',
   'currency_id',
   'currency_exchange',
-];
+]);
 
 export interface SoldLine {
   quantity: Value;
@@ -371,32 +371,32 @@ export const salesIndex = request<
   SalesPage & { printer: Printer | 0 },
   [company_id: number, start_date: string, end_date: string, state: Value]
 >('sales/index', ['company_id', 'start_date', 'end_date', 'state', 'page'], { fixed: { page: 0 } });
-export const getSales = request<
-  SalesPage,
-  [
-    company_id: number,
-    search: string,
-    start_date: string,
-    end_date: string,
-    currency_id: number,
-    state: Value,
-    page: number,
-  ]
->('sales/getSales', ['company_id', 'search', 'start_date', 'end_date', 'currency_id', 'state', 'page']);
-export const deleteSale = request<
-  { sales: SaleRow[] },
-  [
-    sale_id: number,
-    company_id: number,
-    observations: string,
-    search: string,
-    start_date: string,
-    end_date: string,
-    state: Value,
-    page: number,
-    currency_id: number,
-  ]
->('sales/deleteSale', [
+export const getSales = form<
+  {
+    company_id: number;
+    search: string;
+    start_date: string;
+    end_date: string;
+    currency_id: number;
+    state: Value;
+    page: number;
+  },
+  SalesPage
+>('sales/getSales')(['company_id', 'search', 'start_date', 'end_date', 'currency_id', 'state', 'page']);
+export const deleteSale = form<
+  {
+    sale_id: number;
+    company_id: number;
+    observations: string;
+    search: string;
+    start_date: string;
+    end_date: string;
+    state: Value;
+    page: number;
+    currency_id: number;
+  },
+  { sales: SaleRow[] }
+>('sales/deleteSale')([
   'sale_id',
   'company_id',
   'observations',
@@ -419,18 +419,18 @@ export const addRefundServiceTax = request<
   'total_refunded',
   'description',
 ]);
-export const addRefundAllItems = request<
-  unknown,
-  [
-    sale_id: number,
-    company_id: number,
-    reason_index: number,
-    refund_type_index: number,
-    total_refunded: Value,
-    description: string,
-    products: unknown[],
-  ]
->('sales/addRefundAllItems', [
+export const addRefundAllItems = form<
+  {
+    sale_id: number;
+    company_id: number;
+    reason_index: number;
+    refund_type_index: number;
+    total_refunded: Value;
+    description: string;
+    products: unknown[];
+  },
+  unknown
+>('sales/addRefundAllItems')([
   'sale_id',
   'company_id',
   'reason_index',
@@ -439,17 +439,17 @@ export const addRefundAllItems = request<
   'description',
   'products',
 ]);
-export const addRefundItems = request<
-  unknown,
-  [
-    sale_id: number,
-    company_id: number,
-    total_refunded: Value,
-    total_credit: Value,
-    description: string,
-    products: unknown[],
-  ]
->('sales/addRefundItems', ['sale_id', 'company_id', 'total_refunded', 'total_credit', 'description', 'products']);
+export const addRefundItems = form<
+  {
+    sale_id: number;
+    company_id: number;
+    total_refunded: Value;
+    total_credit: Value;
+    description: string;
+    products: unknown[];
+  },
+  unknown
+>('sales/addRefundItems')(['sale_id', 'company_id', 'total_refunded', 'total_credit', 'description', 'products']);
 
 export const getClientCredits = request<{ sales: SaleRow[] }, [client_id: number, company_id: number]>(
   'sales/getClientCredits',
@@ -463,19 +463,19 @@ export const updateSellerSale = request<
   CreditsAnswer,
   [client_id: number, sale_id: number, seller_id: number, company_id: number]
 >('sales/updateSellerSale', ['client_id', 'sale_id', 'seller_id', 'company_id']);
-export const updateDateType = request<
-  CreditsAnswer,
-  [
-    sale_id: number,
-    company_id: number,
-    client_id: number,
-    date_type_id: Value,
-    week_day_id: Value,
-    biweekly_day_1: Value,
-    biweekly_day_2: Value,
-    monthly_day: Value,
-  ]
->('sales/updateDateType', [
+export const updateDateType = form<
+  {
+    sale_id: number;
+    company_id: number;
+    client_id: number;
+    date_type_id: Value;
+    week_day_id: Value;
+    biweekly_day_1: Value;
+    biweekly_day_2: Value;
+    monthly_day: Value;
+  },
+  CreditsAnswer
+>('sales/updateDateType')([
   'sale_id',
   'company_id',
   'client_id',

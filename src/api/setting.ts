@@ -1,6 +1,6 @@
 import type { CompanySetting, EconomicActivity, Flag } from './pos';
 import type { Choice } from './reference';
-import { inOrder, request, send } from './request';
+import { inOrder, keysOf, request, send } from './request';
 
 /** The control panel knows more settings than the sale screen reads; all travel back with a change. */
 export type FullSetting = CompanySetting & Record<string, unknown>;
@@ -27,7 +27,7 @@ export interface ElectronicBillingForm {
   economic_activities_selected: EconomicActivity[];
 }
 
-const BILLING_FORM: readonly (keyof ElectronicBillingForm)[] = [
+const BILLING_FORM = keysOf<ElectronicBillingForm>()([
   'id',
   'company_id',
   'is_active',
@@ -45,7 +45,7 @@ const BILLING_FORM: readonly (keyof ElectronicBillingForm)[] = [
   'password',
   'certified_password',
   'economic_activities_selected',
-];
+]);
 
 /** A picked file as a form takes it: the browser's own, or one that a phone's file system reads when it is sent. */
 export type FilePart = Blob | { name: string; type: string; bytes: () => Promise<Uint8Array> };

@@ -1,5 +1,5 @@
 import type { Flag, Lounge, SaleLine, SelectedTax, Value } from './pos';
-import { inOrder, request, send } from './request';
+import { inOrder, keysOf, request, send } from './request';
 
 /** A table with its open order, if it has one. */
 export interface RestaurantTable {
@@ -74,7 +74,7 @@ export interface OrderTotals {
   total_dolar: 0;
 }
 
-const TOTALS: readonly (keyof OrderTotals)[] = [
+const TOTALS = keysOf<OrderTotals>()([
   'rest_order_id',
   'client_id',
   'client_name',
@@ -89,7 +89,7 @@ const TOTALS: readonly (keyof OrderTotals)[] = [
   'percent_service_tax',
   'total_service_tax',
   'total_dolar',
-];
+]);
 
 /** A change of one line; `product` is the JSON text of its `SaleLine`. */
 export interface OrderItem extends OrderTotals {
@@ -120,7 +120,7 @@ export interface NewOrder {
   product_list: string;
 }
 
-const NEW_ORDER: readonly (keyof NewOrder)[] = [
+const NEW_ORDER = keysOf<NewOrder>()([
   'rest_order_id',
   'company_id',
   'table_id',
@@ -139,7 +139,7 @@ const NEW_ORDER: readonly (keyof NewOrder)[] = [
   'total_dolar',
   'date',
   'product_list',
-];
+]);
 
 /** A table under set-up. `photo_url` is there only with a new picture. */
 export interface TableForm {
@@ -152,15 +152,7 @@ export interface TableForm {
   old_photo: string;
 }
 
-const TABLE_FORM: readonly (keyof TableForm)[] = [
-  'id',
-  'photo_url',
-  'name',
-  'fields',
-  'company_id',
-  'observation',
-  'old_photo',
-];
+const TABLE_FORM = keysOf<TableForm>()(['id', 'photo_url', 'name', 'fields', 'company_id', 'observation', 'old_photo']);
 
 export type TableRow = Record<string, unknown> & { id: number; name: string };
 

@@ -55,7 +55,17 @@ function remember(id: number): number {
 
 async function findLost(lost: LostSale): Promise<SaleRow | undefined> {
   const [from, until] = [lost.date_invoice_manually, getDate()].sort();
-  const { sales } = asRecord<SalesPage>(await getSales(lost.company_id, '', from, until, lost.currency_id, 'all', 0));
+  const { sales } = asRecord<SalesPage>(
+    await getSales({
+      company_id: lost.company_id,
+      search: '',
+      start_date: from,
+      end_date: until,
+      currency_id: lost.currency_id,
+      state: 'all',
+      page: 0,
+    }),
+  );
   return asList<SaleRow>(sales).find(
     (sale) =>
       whole(sale.sale_id) > lost.latest &&

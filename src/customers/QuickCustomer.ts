@@ -140,15 +140,13 @@ export class QuickCustomer {
     };
     try {
       const answer = await waiting(`Guardando ${person()}`, () =>
-        addQuickCustomer(
-          corrected?.id ?? 0,
-          data.name,
-          data.identification_type ?? null,
-          data.identification,
+        addQuickCustomer({
+          ...data,
+          customer_id: corrected?.id ?? 0,
+          identification_type: data.identification_type ?? null,
           phone,
-          data.email,
-          this.company.id,
-        ),
+          company_id: this.company.id,
+        }),
       );
       const id = whole(answer?.id);
       if (id > 0) {

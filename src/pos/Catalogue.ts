@@ -109,7 +109,15 @@ export class Catalogue {
       products = asList<Combo>(await getCombos(company.id, search, page)).map(productOf);
     } else {
       const answer = asRecord<{ categories: Category[]; products: unknown }>(
-        await getProductsPos(AppConfig.COMPANY_TYPE_ID, search, company.id, page, negative ?? 0, others ?? 0),
+        await getProductsPos({
+          company_type_id: AppConfig.COMPANY_TYPE_ID,
+          search,
+          company_id: company.id,
+          page,
+          items: 50,
+          allow_negative_products: negative ?? 0,
+          allow_bill_product_other_company: others ?? 0,
+        }),
       );
       products = asList(answer.products ?? []);
       if (AppConfig.COMPANY_TYPE_ID === 7) this.takeRestaurantAnswer(answer.categories, products, page);
