@@ -1,6 +1,7 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { isSet } from '../api/answers';
 import { type Customer, sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../api/pos';
+import { COSTA_RICA } from '../core/config';
 import { getDate } from '../core/dates';
 import { reportFailure } from '../core/failure';
 import { cents } from '../core/money';
@@ -8,7 +9,7 @@ import { getPermission } from '../core/session';
 import { toast } from '../platform/dialogs';
 import { Signature } from '../platform/signature';
 import type { CheckoutRequest, CreditCheckout, SaleCheckout } from '../sale/CheckoutRequest';
-import { COSTA_RICA } from '../sale/totals';
+
 import { Buyer } from './Buyer';
 import { paymentBody, saleBody } from './bodies';
 import { Contingency } from './Contingency';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { tell } from '../platform/dialogs';
 import { Button } from '../ui/Button';
 import { CheckBox } from '../ui/CheckBox';
@@ -23,7 +23,7 @@ export const CustomerSection = observer(function CustomerSection({ checkout }: P
   const { buyer, isSale, showCustomers } = checkout;
   if (!isSale) return null;
   return (
-    <Section title={AppConfig.COMPANY_TYPE_ID === 3 ? 'Paciente' : 'Cliente'} icon="account">
+    <Section title={AppConfig.COMPANY_TYPE_ID === Edition.DOCTOR ? 'Paciente' : 'Cliente'} icon="account">
       <View style={styles.beside}>
         <View style={CommonStyles.fill}>
           <Field

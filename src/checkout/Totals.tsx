@@ -3,8 +3,8 @@ import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isSet } from '../api/answers';
-import { AppConfig } from '../core/config';
-import { COSTA_RICA } from '../sale/totals';
+import { AppConfig, COSTA_RICA, Edition } from '../core/config';
+
 import { Button } from '../ui/Button';
 import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
@@ -71,7 +71,10 @@ export const Totals = observer(function Totals({ checkout, cramped = false }: To
 const Detail = observer(function Detail({ checkout }: Props) {
   const { due, buyer, request } = checkout;
   const { subtotal, discount, service_tax, taxes, exoneration_total } = due.parts;
-  const charges = request.pay_type === 1 && AppConfig.COMPANY_TYPE_ID === 7 && isSet(request.setting.apply_service_tax);
+  const charges =
+    request.pay_type === 1 &&
+    AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT &&
+    isSet(request.setting.apply_service_tax);
   const rows: [label: string, amount: unknown, struck?: boolean][] = [
     ['Subtotal:', subtotal],
     ['Descuentos:', discount],

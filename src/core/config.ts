@@ -1,6 +1,22 @@
 /** The name under which a phone starts the app. */
 export const ENTRY = 'TarveloAppRN';
 
+/** The nine editions by the number of the kind of company that each serves. */
+export const Edition = {
+  SHOP: 0,
+  WORKSHOP: 1,
+  DOCTOR: 3,
+  REPAIR_SHOP: 5,
+  RESTAURANT: 7,
+  HARDWARE_STORE: 10,
+  ONLINE_INVOICING: 11,
+  WATER_UTILITY: 12,
+  CAR_WASH: 16,
+};
+
+/** `country_id` of the country whose tax authority the app knows. */
+export const COSTA_RICA = 47;
+
 const edition = process.env.EXPO_PUBLIC_COMPANY_TYPE_ID ?? (globalThis as { COMPANY_TYPE_ID?: number }).COMPANY_TYPE_ID;
 
 const picks = (first: number, last: number) =>

@@ -1,10 +1,6 @@
-import { whole } from '../api/answers';
-import { inkOnWhite } from '../ui/contrast';
-import type { IconName } from '../ui/Icon';
-import { Ink, Palette } from '../ui/palette';
 import { AppConfig } from './config';
 
-interface Edition {
+interface Store {
   name: string;
   slug: string;
   /** The edition's page in each store. */
@@ -12,14 +8,14 @@ interface Edition {
   ios: string;
 }
 
-const edition = (name: string, slug: string, ios: string): Edition => ({
+const edition = (name: string, slug: string, ios: string): Store => ({
   name,
   slug,
   android: `https://play.google.com/store/apps/details?id=cr.tarvelo.${slug}`,
   ios: `https://apps.apple.com/app/id${ios}`,
 });
 
-const EDITIONS: Record<number, Edition> = {
+const EDITIONS: Record<number, Store> = {
   0: edition('Tarvelo POS', 'pos', '6500000000'),
   1: edition('Tarvelo Taller', 'taller', '6500000001'),
   3: edition('Tarvelo Médico', 'medico', '6500000003'),
@@ -31,45 +27,4 @@ const EDITIONS: Record<number, Edition> = {
   16: edition('Tarvelo Lavacar', 'lavacar', '6500000016'),
 };
 
-export const currentEdition = (): Edition => EDITIONS[AppConfig.COMPANY_TYPE_ID] ?? EDITIONS[0];
-
-const MENU_ICONS: Record<number, IconName> = {
-  1: 'cash-register',
-  2: 'clipboard-text-outline',
-  3: 'silverware-fork-knife',
-  4: 'clipboard-text-outline',
-  5: 'clipboard-text-outline',
-  6: 'package-variant-closed',
-  7: 'account-group',
-  8: 'chart-bar',
-  9: 'clipboard-text-outline',
-  10: 'cog',
-  11: 'key-variant',
-  12: 'help-circle',
-  13: 'calendar-month',
-  14: 'printer',
-  15: 'tow-truck',
-  16: 'hospital-building',
-  17: 'wrench',
-  18: 'car-wash',
-};
-
-const COLORED = inkOnWhite(Palette.main);
-
-export interface MenuIcon {
-  name: IconName;
-  color: string;
-}
-
-export const menuColor = (connected?: boolean): string => (connected ? COLORED : Ink.faint);
-
-/** The drawing of a menu section, in the edition's colour, or grey without a connection. */
-export function getMenuIcon(id: number | string, connected?: boolean): MenuIcon | undefined {
-  const name = MENU_ICONS[whole(id)];
-  return name && { name, color: menuColor(connected) };
-}
-
-const COMPANY_ICONS: Record<number, IconName> = { 1: 'garage', 3: 'hospital-building', 16: 'garage' };
-
-/** The building before a company's name. */
-export const getCompanyIcon = (): IconName => COMPANY_ICONS[AppConfig.COMPANY_TYPE_ID] ?? 'store';
+export const currentEdition = (): Store => EDITIONS[AppConfig.COMPANY_TYPE_ID] ?? EDITIONS[0];

@@ -4,6 +4,7 @@ import { addQuickCustomer, getCustomerHacienda } from '../api/customer';
 import type { Customer } from '../api/pos';
 import { getIdentificationType, type IdentificationType } from '../api/reference';
 import type { Company } from '../api/session';
+import { COSTA_RICA } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { serviceAddress } from '../core/installation';
 import { validateEmail } from '../core/text';
@@ -56,7 +57,7 @@ export class QuickCustomer {
 
   /** Only in Costa Rica the tax authority can be asked by a button. */
   get searches(): boolean {
-    return whole(this.company.country_id) === 47;
+    return whole(this.company.country_id) === COSTA_RICA;
   }
 
   correct(customer: Customer | null): Promise<void> {

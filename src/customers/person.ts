@@ -1,7 +1,7 @@
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 
 /** What this edition calls those it serves. */
-export const person = (): string => (AppConfig.COMPANY_TYPE_ID === 3 ? 'paciente' : 'cliente');
+export const person = (): string => (AppConfig.COMPANY_TYPE_ID === Edition.DOCTOR ? 'paciente' : 'cliente');
 
 /** The same at the beginning of a text. */
-export const Person = (): string => (AppConfig.COMPANY_TYPE_ID === 3 ? 'Paciente' : 'Cliente');
+export const Person = (): string => (AppConfig.COMPANY_TYPE_ID === Edition.DOCTOR ? 'Paciente' : 'Cliente');

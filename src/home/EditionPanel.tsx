@@ -1,15 +1,15 @@
 import type { Company } from '../api/session';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { getPermission } from '../core/session';
 import { EmptyState } from '../ui/EmptyState';
 import { Dashboard } from './dashboard/Dashboard';
 
 /** What home shows: the figures of the company, or the work of those who go out with the app. */
 export function EditionPanel({ company }: { company: Company }) {
-  if (AppConfig.COMPANY_TYPE_ID === 0 && getPermission('createinstalationorder')) {
+  if (AppConfig.COMPANY_TYPE_ID === Edition.SHOP && getPermission('createinstalationorder')) {
     return <EmptyState icon="satellite-uplink" text={`Ordenes de instalación\n${PENDING}`} />;
   }
-  if (AppConfig.COMPANY_TYPE_ID === 12 && getPermission('seemeasure')) {
+  if (AppConfig.COMPANY_TYPE_ID === Edition.WATER_UTILITY && getPermission('seemeasure')) {
     return <EmptyState icon="water-pump" text={`Acueducto\n${PENDING}`} />;
   }
   return <Dashboard company={company} />;

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, TextInput, View, type ViewStyle } from 'react-native';
 import { UploadPaths } from '../api/paths';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { currentUser, getPermission } from '../core/session';
 import { Icon, type IconName } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
@@ -22,7 +22,7 @@ export const CartHeader = observer(function CartHeader({ pos }: { pos: Pos }) {
         <Picture
           folder={UploadPaths.COMPANY_URL}
           file={company.photo_url}
-          fallback={AppConfig.COMPANY_TYPE_ID === 3 ? 'hospital-building' : 'store'}
+          fallback={AppConfig.COMPANY_TYPE_ID === Edition.DOCTOR ? 'hospital-building' : 'store'}
           size={52}
           style={CommonStyles.imageContainer}
         />
@@ -53,7 +53,7 @@ const CustomerField = observer(function CustomerField({ pos }: { pos: Pos }) {
       <View style={[styles.customer, !editable && styles.locked]}>
         <TextInput
           accessibilityLabel="Cliente"
-          placeholder={AppConfig.COMPANY_TYPE_ID === 3 ? 'Nombre del paciente' : 'Nombre del cliente'}
+          placeholder={AppConfig.COMPANY_TYPE_ID === Edition.DOCTOR ? 'Nombre del paciente' : 'Nombre del cliente'}
           placeholderTextColor={Ink.faint}
           value={name}
           editable={editable}

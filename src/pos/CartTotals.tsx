@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
-import { AppConfig } from '../core/config';
+import { AppConfig, COSTA_RICA, Edition } from '../core/config';
 import { getQuantity } from '../core/money';
 import type { Sale } from '../sale/Sale';
-import { COSTA_RICA } from '../sale/totals';
+
 import { CheckBox } from '../ui/CheckBox';
 import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
@@ -46,7 +46,8 @@ export const CartTotals = observer(function CartTotals({ pos }: { pos: Pos }) {
   );
 });
 
-const chargesService = (sale: Sale) => AppConfig.COMPANY_TYPE_ID === 7 && isSet(sale.setting?.apply_service_tax);
+const chargesService = (sale: Sale) =>
+  AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && isSet(sale.setting?.apply_service_tax);
 
 /** Folded, what lowers the total stays in sight: an exoneration outlives a cleared cart. */
 const Toggles = observer(function Toggles({ sale, folded }: { sale: Sale; folded: boolean }) {

@@ -5,7 +5,7 @@ import { type Combo, getCombos } from '../api/combo';
 import type { CabysItem, Category, Product, SubCategory } from '../api/pos';
 import { refreshProductPos } from '../api/pos';
 import { getProductsByCategory, getProductsPos } from '../api/product';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { PagedList } from '../core/PagedList';
 import { toast } from '../platform/dialogs';
@@ -42,7 +42,8 @@ export class Catalogue {
     this.items = new PagedList<Product>({
       items: PAGE,
       load: (search, page) => this.loadPage(search, page),
-      onLastPage: () => AppConfig.COMPANY_TYPE_ID !== 7 && toast.warning('¡No hay mas productos para mostrar!'),
+      onLastPage: () =>
+        AppConfig.COMPANY_TYPE_ID !== Edition.RESTAURANT && toast.warning('¡No hay mas productos para mostrar!'),
     });
     makeAutoObservable<this, 'sale' | 'stocks' | 'leaving'>(
       this,
@@ -120,7 +121,8 @@ export class Catalogue {
         }),
       );
       products = asList(answer.products ?? []);
-      if (AppConfig.COMPANY_TYPE_ID === 7) this.takeRestaurantAnswer(answer.categories, products, page);
+      if (AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT)
+        this.takeRestaurantAnswer(answer.categories, products, page);
     }
     this.remember(products);
     return products;

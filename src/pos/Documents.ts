@@ -9,7 +9,7 @@ import {
   type PosUpdateData,
   updatePos,
 } from '../api/pos';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import type { Sale } from '../sale/Sale';
 import { PRODUCTS, posTabs } from './tabs';
 
@@ -80,7 +80,7 @@ export class Documents {
 
   /** 0 stands for all of them. */
   private get lounge(): number {
-    return AppConfig.COMPANY_TYPE_ID === 7 ? (this.lounges?.[this.loungeIndex]?.id ?? 0) : 0;
+    return AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT ? (this.lounges?.[this.loungeIndex]?.id ?? 0) : 0;
   }
 
   selectLounge(index: number): void {

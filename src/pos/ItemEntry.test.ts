@@ -2,9 +2,9 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import { lastToast, testBackend } from '../../backend/testing';
 import type { CompanySetting, Product, SaleLine } from '../api/pos';
 import { catalogueLine } from '../sale/lines';
+import { asSeller, product, resetPerson, saleWith } from '../sale/testing';
 import { Catalogue } from './Catalogue';
 import { ItemEntry } from './ItemEntry';
-import { asSeller, product, resetPerson, saleWith } from './items/testing';
 
 const bench = testBackend();
 resetPerson();

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asRecord, decimal, isNone, isSet } from '../api/answers';
 import type { CabysItem, Product, SaleLine } from '../api/pos';
 import { getProductByBarcodePos } from '../api/product';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
 import { choose, dialogs, toast } from '../platform/dialogs';
@@ -54,7 +54,7 @@ export class ItemEntry {
   }
 
   private enter(item: Product): void {
-    if (AppConfig.COMPANY_TYPE_ID === 7 && item.modifiers?.length > 0)
+    if (AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && item.modifiers?.length > 0)
       this.dialog = new AddOns(this.sale, item, this.close);
     else if (isSet(item.is_fragmented)) this.dialog = new Fragments(this.sale, item, this.close);
     else this.addUnit(item);

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { getQuantity } from '../core/money';
 import { headerColor, headerInk } from '../ui/HeaderBar';
 import { Icon, type IconName } from '../ui/Icon';
@@ -8,7 +8,8 @@ import { Ink } from '../ui/palette';
 import type { Pos } from './Pos';
 
 const EDITION = AppConfig.COMPANY_TYPE_ID;
-const FIRST = EDITION === 3 ? 'Consultas' : EDITION === 11 ? 'Servicios' : 'Productos';
+const FIRST =
+  EDITION === Edition.DOCTOR ? 'Consultas' : EDITION === Edition.ONLINE_INVOICING ? 'Servicios' : 'Productos';
 
 /** On an upright screen: what can be sold, or the cart with its number of units. */
 export const PageStrip = observer(function PageStrip({ pos }: { pos: Pos }) {
@@ -16,7 +17,7 @@ export const PageStrip = observer(function PageStrip({ pos }: { pos: Pos }) {
     <View style={styles.strip} role="tablist">
       <Page
         title={FIRST}
-        icon={EDITION === 3 ? 'doctor' : 'package-variant'}
+        icon={EDITION === Edition.DOCTOR ? 'doctor' : 'package-variant'}
         selected={pos.page === 'catalogue'}
         onPress={() => pos.showPage('catalogue')}
       />
@@ -77,7 +78,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: 'rgba(0, 0, 0, 0.45)',
   },
-  filled: { backgroundColor: EDITION === 7 ? Ink.go : Ink.stop },
+  filled: { backgroundColor: EDITION === Edition.RESTAURANT ? Ink.go : Ink.stop },
   count: { color: 'white', fontSize: 14, fontWeight: 'bold' },
   bar: { height: 5 },
 });

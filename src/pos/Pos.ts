@@ -3,7 +3,7 @@ import { asRecord, isSet, whole } from '../api/answers';
 import { type CabysItem, type CompanySetting, type Customer, indexPos, type PosIndexData } from '../api/pos';
 import { getPrintersPos } from '../api/printer';
 import type { Company } from '../api/session';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { offerClosing } from '../core/registerCheck';
 import { type Params, router } from '../core/router';
@@ -294,7 +294,7 @@ export class Pos {
     // Opened for one customer, the detail would hide the lines of the next on a phone.
     if (!this.foldsTotals) this.foldsTotals = undefined;
     // Clinics and restaurants go on where they are; what is shown there has changed with the sale.
-    this.selectTab([3, 7].includes(AppConfig.COMPANY_TYPE_ID) ? this.tab : PRODUCTS);
+    this.selectTab([Edition.DOCTOR, Edition.RESTAURANT].includes(AppConfig.COMPANY_TYPE_ID) ? this.tab : PRODUCTS);
   }
 }
 

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { whole } from '../api/answers';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { getPermission } from '../core/session';
 import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
@@ -12,7 +12,7 @@ import { QuickItemButton } from './QuickItemButton';
 import { type PosTab, posTabs } from './tabs';
 
 const EDITION = AppConfig.COMPANY_TYPE_ID;
-const MARKER = 250 / (EDITION === 11 ? 2 : EDITION === 7 ? 4 : 3);
+const MARKER = 250 / (EDITION === Edition.ONLINE_INVOICING ? 2 : EDITION === Edition.RESTAURANT ? 4 : 3);
 
 export const PosBottomTabBar = ({ pos }: { pos: Pos }) => {
   const { bottom } = useSafeAreaInsets();

@@ -5,7 +5,7 @@ import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-nati
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isSet } from '../api/answers';
 import type { SaleLine } from '../api/pos';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { EmptyState } from '../ui/EmptyState';
 import { Icon, type IconName } from '../ui/Icon';
 import { LoadingSpinner } from '../ui/LoadingSpinner';
@@ -37,7 +37,7 @@ const CartLines = observer(function CartLines({ pos }: { pos: Pos }) {
     if (lines.length > shown.current) list.current?.scrollToEnd({ animated: false });
     shown.current = lines.length;
   }, [lines.length]);
-  const services = AppConfig.COMPANY_TYPE_ID === 11;
+  const services = AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING;
   if (pos.sale.cart.loading) return <LoadingSpinner />;
   if (lines.length === 0) {
     return (

@@ -5,7 +5,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import type { Product } from '../api/pos';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { getGrossPrice, hasPriceList } from '../sale/totals';
 import { EmptyState } from '../ui/EmptyState';
 import { Icon } from '../ui/Icon';
@@ -33,7 +33,7 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
   if (catalogue.waits) return <LoadingSpinner />;
   // Nothing is on its way any more: a spinner would have the cashier wait for ever.
   if (!rows) return <EmptyState icon="cloud-off-outline" text="No se pudieron cargar los ítems" onRetry={restart} />;
-  const restaurant = AppConfig.COMPANY_TYPE_ID === 7;
+  const restaurant = AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT;
   return (
     <View style={CommonStyles.fill} onLayout={({ nativeEvent }) => setWidth(Math.floor(nativeEvent.layout.width))}>
       <PriceListBand pos={pos} />

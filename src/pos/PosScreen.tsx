@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Company } from '../api/session';
 import { CheckoutModal } from '../checkout/CheckoutModal';
 import { TakeAwayCheckout } from '../checkout/TakeAwayCheckout';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { CustomerPicker } from '../customers/CustomerPicker';
 import { useBackButton } from '../platform/backButton';
 import { guardWork } from '../platform/unsavedWork';
@@ -106,7 +106,7 @@ const Dialogs = ({ pos }: { pos: Pos }) => (
 const Checkout = observer(({ pos }: { pos: Pos }) => (
   <>
     <CheckoutModal request={pos.payment.checkout} />
-    {AppConfig.COMPANY_TYPE_ID === 7 && <TakeAwayCheckout request={pos.payment.takeAway} />}
+    {AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && <TakeAwayCheckout request={pos.payment.takeAway} />}
   </>
 ));
 

@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { isSet, whole } from '../api/answers';
 import type { KitchenPrinter, SaleLine } from '../api/pos';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { getPermission } from '../core/session';
 import { ask, choose, toast, waiting } from '../platform/dialogs';
@@ -33,7 +33,7 @@ export class Restaurant {
     const { cart } = this.sale;
     const { table } = this.order;
     if (!table) return;
-    if (AppConfig.COMPANY_TYPE_ID === 7 && this.printsCommands && cart.hasUnprinted) {
+    if (AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && this.printsCommands && cart.hasUnprinted) {
       const answer = await choose(
         '¡Tiene items nuevos en la orden!',
         '¿Desea imprimir la comanda antes de cerrar la mesa?',

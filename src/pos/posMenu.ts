@@ -1,7 +1,7 @@
 import { isSet } from '../api/answers';
 import type { CompanySetting } from '../api/pos';
 import type { SceneKey } from '../app/scenes';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import type { Params } from '../core/router';
 import { getPermission } from '../core/session';
 import type { IconName } from '../ui/Icon';
@@ -41,9 +41,9 @@ interface Situation {
 /** What can be done with the cart, besides what stands on the screen itself. */
 export function menuActions({ setting, tab, table, proforma }: Situation): ActionRow[] {
   const edition = AppConfig.COMPANY_TYPE_ID;
-  const restaurant = edition === 7;
+  const restaurant = edition === Edition.RESTAURANT;
   const waiter = restaurant && getPermission('addrestorder');
-  const sold = edition === 11 ? 'los servicios agregados' : 'los productos agregados';
+  const sold = edition === Edition.ONLINE_INVOICING ? 'los servicios agregados' : 'los productos agregados';
   const rows: (ActionRow | false)[] = [
     getPermission('seecustomer') && {
       action: 'customer',
@@ -55,7 +55,11 @@ export function menuActions({ setting, tab, table, proforma }: Situation): Actio
       action: 'quickItem',
       title: 'Agregar ítem',
       note: 'Agrega un ítem a la factura que no pertenezca al inventario',
-      icon: restaurant ? 'silverware-fork-knife' : edition === 11 ? 'briefcase-outline' : 'package-variant-plus',
+      icon: restaurant
+        ? 'silverware-fork-knife'
+        : edition === Edition.ONLINE_INVOICING
+          ? 'briefcase-outline'
+          : 'package-variant-plus',
     },
     restaurant && {
       action: 'takeAway',
@@ -91,7 +95,7 @@ export function menuActions({ setting, tab, table, proforma }: Situation): Actio
         note: 'Divide la cuenta por los productos consumidos por cliente',
         icon: 'call-split',
       },
-    ![3, 7, 11].includes(edition) &&
+    ![Edition.DOCTOR, Edition.RESTAURANT, Edition.ONLINE_INVOICING].includes(edition) &&
       getPermission('possendsale') && {
         action: 'order',
         title: 'Enviar a caja',
@@ -127,14 +131,19 @@ export function menuSections(company_index: number): MenuSection[] {
         getPermission('seeproduct') && {
           title: 'Agregar Producto',
           note: 'Agregar producto al inventario para ser facturado',
-          icon: edition === 3 ? 'pill' : edition === 7 ? 'silverware-fork-knife' : 'package-variant-closed',
+          icon:
+            edition === Edition.DOCTOR
+              ? 'pill'
+              : edition === Edition.RESTAURANT
+                ? 'silverware-fork-knife'
+                : 'package-variant-closed',
           scene: 'addProduct',
           params: { company_index, product: null, service: 0 },
         },
         getPermission('seeproduct') && {
           title: 'Agregar Servicio',
           note: 'Agregar Servicios al inventario para ser facturado',
-          icon: edition === 3 ? 'account-heart-outline' : 'briefcase-outline',
+          icon: edition === Edition.DOCTOR ? 'account-heart-outline' : 'briefcase-outline',
           scene: 'addProduct',
           params: { company_index, product: null, service: 1 },
         },
@@ -152,7 +161,7 @@ export function menuSections(company_index: number): MenuSection[] {
           params: { from: 1, company_index },
         },
         getPermission('seecash') &&
-          edition !== 11 && {
+          edition !== Edition.ONLINE_INVOICING && {
             title: 'Cajas',
             note: 'Configuración de las cajas',
             icon: 'cash-register',

@@ -1,5 +1,5 @@
 import type { Badges, DocumentLists } from '../api/pos';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { getPermission } from '../core/session';
 import type { IconName } from '../ui/Icon';
 
@@ -20,14 +20,14 @@ export interface PosTab {
 /** The tabs that edition and rights allow, in the order of the bar. */
 export function posTabs(): PosTab[] {
   const edition = AppConfig.COMPANY_TYPE_ID;
-  const restaurant = edition === 7;
+  const restaurant = edition === Edition.RESTAURANT;
   const tabs: (PosTab | false)[] = [
     getPermission('seepossale') && {
       id: PRODUCTS,
       title: restaurant ? 'Productos' : 'Productos y Servicios',
       icon: restaurant ? 'silverware-fork-knife' : 'shopping-outline',
     },
-    [0, 10].includes(edition) &&
+    [Edition.SHOP, Edition.HARDWARE_STORE].includes(edition) &&
       getPermission('possalepayment') && {
         id: 2,
         title: 'Ordenes',
@@ -35,7 +35,7 @@ export function posTabs(): PosTab[] {
         badge: 'orders_badge',
         list: 'orders',
       },
-    edition === 5 && {
+    edition === Edition.REPAIR_SHOP && {
       id: 7,
       title: 'Reparaciones',
       icon: 'tools',
@@ -58,7 +58,7 @@ export function posTabs(): PosTab[] {
         badge: 'take_away_badge',
         list: 'take_away',
       },
-    edition === 3 &&
+    edition === Edition.DOCTOR &&
       getPermission('seereservation') && {
         id: CONSULTATIONS,
         title: 'Consultas',
@@ -66,7 +66,7 @@ export function posTabs(): PosTab[] {
         badge: 'consultation_badge',
         list: 'consultations',
       },
-    [1, 16].includes(edition) && {
+    [Edition.WORKSHOP, Edition.CAR_WASH].includes(edition) && {
       id: 8,
       title: 'Ordenes de taller',
       icon: 'car-wrench',
@@ -97,10 +97,10 @@ interface PayButton {
 export function payButton(tab: number, tableName: string | undefined): PayButton | null {
   const edition = AppConfig.COMPANY_TYPE_ID;
   if (getPermission('possalepayment')) return { mode: 'pay', title: 'Facturar', icon: 'receipt-text-outline' };
-  if ([0, 10].includes(edition) && getPermission('possendsale')) {
+  if ([Edition.SHOP, Edition.HARDWARE_STORE].includes(edition) && getPermission('possendsale')) {
     return { mode: 'order', title: 'Enviar a caja', icon: 'share' };
   }
-  if (edition !== 7 || !getPermission('addrestorder')) return null;
+  if (edition !== Edition.RESTAURANT || !getPermission('addrestorder')) return null;
   if (tableName === undefined) return { mode: 'table', title: 'Asignar Mesa', icon: 'room-service-outline' };
   if (tab !== TABLES) return null;
   return { mode: 'table', title: `Asignar Productos a (${tableName})`, icon: 'room-service-outline' };

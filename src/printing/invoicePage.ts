@@ -2,14 +2,12 @@ import { isSet, whole } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import type { Flag, Value } from '../api/pos';
 import type { SaleDocument, SoldLine } from '../api/sales';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { getQuantity } from '../core/money';
 import { preferences } from '../platform/preferences';
 import { money, numberOf } from './amounts';
 import { STYLE } from './invoiceStyle';
 import { html, type Markup } from './markup';
-
-const RESTAURANT = 7;
 
 const percent = (value: unknown): string => `${numberOf(value).toFixed(2)}%`;
 const isCredit = ({ sale }: SaleDocument): boolean => whole(sale.payment_type_id) === 2;
@@ -70,7 +68,7 @@ ${field('Dirección', sale.client_address, setting.show_client_address)}
 function items({ sale, setting }: SaleDocument): Markup {
   const withCode = isSet(setting.show_invoice_product_code);
   const row = (line: SoldLine, position: number) => {
-    const shaded = AppConfig.COMPANY_TYPE_ID === RESTAURANT || position % 2 === 0;
+    const shaded = AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT || position % 2 === 0;
     const quantity = numberOf(line.quantity);
     const discount = isSet(sale.is_general_discount) ? sale.discount_percent : line.discount;
     return html`<tr class="${shaded && 'shaded'}">
@@ -118,7 +116,7 @@ function saleTotals(document: SaleDocument): Markup {
 ${sum('Total Exento:', currency, exempt)}`,
     html`${sum('SubTotal:', currency, sale.subtotal)}${sum('Descuento:', currency, sale.discount)}
 ${sum('Impuestos:', currency, sale.total_tax)}
-${AppConfig.COMPANY_TYPE_ID === RESTAURANT && sum(service, currency, sale.total_service_tax)}`,
+${AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && sum(service, currency, sale.total_service_tax)}`,
   );
 }
 

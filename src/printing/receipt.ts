@@ -1,14 +1,12 @@
 import { decimal, isSet } from '../api/answers';
 import type { TicketPrintRecord } from '../api/print';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { getQuantity } from '../core/money';
 import type { PaperLine } from '../platform/printing/paper';
 import { addsUp, money, numberOf } from './amounts';
 import { amountRow, centred, filled, marked, plain, ruled, wrap } from './columns';
 import { companyLines, documentLines, isCredit, isPayment } from './receiptHead';
 import { itemLines, lineAmount } from './receiptItems';
-
-const RESTAURANT = 7;
 
 type Amount = [label: string, amount: unknown];
 
@@ -52,7 +50,7 @@ function partsOf(record: TicketPrintRecord): Amount[] {
     [`Exoneración ${getQuantity(record.sale_exoneration_percent)}%`, record.sale_exoneration_total],
     [
       `Servicio ${getQuantity(record.sale_percent_service_tax)}%`,
-      AppConfig.COMPANY_TYPE_ID === RESTAURANT ? record.sale_total_service_tax : 0,
+      AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT ? record.sale_total_service_tax : 0,
     ],
   ];
   return parts.filter(([, amount, always]) => always || decimal(amount) > 0).map(([label, amount]) => [label, amount]);

@@ -1,10 +1,10 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { decimal } from '../api/answers';
 import type { ExonerationType } from '../api/pos';
+import { COSTA_RICA } from '../core/config';
 import { getDate, getTime } from '../core/dates';
 import { isAmount, numericValue } from '../core/money';
 import type { ExonerationDocument } from './CheckoutRequest';
-import { COSTA_RICA } from './totals';
 
 interface ExonerationValues {
   institution_name: string;

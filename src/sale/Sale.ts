@@ -2,13 +2,13 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import { isSet } from '../api/answers';
 import type { CompanySetting, PriceList, SaleLine } from '../api/pos';
 import type { Company } from '../api/session';
-import { AppConfig } from '../core/config';
+import { AppConfig, COSTA_RICA, Edition } from '../core/config';
 import { currencyFormat } from '../core/money';
 import { Cart } from './Cart';
 import { Exoneration } from './Exoneration';
 import { GeneralDiscount } from './GeneralDiscount';
 import { Money } from './Money';
-import { COSTA_RICA, type Terms, type Totals, totalInCents, totalsOf } from './totals';
+import { type Terms, type Totals, totalInCents, totalsOf } from './totals';
 
 /** The sale being made: the cart, the terms that apply to it, and what they come to. */
 export class Sale {
@@ -59,7 +59,7 @@ export class Sale {
   }
 
   private get startsWithServiceCharge(): boolean {
-    return AppConfig.COMPANY_TYPE_ID === 7 && isSet(this.setting?.apply_service_tax);
+    return AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && isSet(this.setting?.apply_service_tax);
   }
 
   get priceList(): PriceList | null {

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
 import type { Modifier, SaleLine, Value } from '../api/pos';
 import type { DocumentLine } from '../api/table';
-import { product, taxes } from '../pos/items/testing';
 import { lineOfDocument } from './documentLines';
 import { addOnLine, catalogueLine, fractionLine, nextCount, quickLine } from './lines';
 import { updateModifiers } from './modifiers';
+import { product, taxes } from './testing';
 
 const place = { count: 4, currency: '₡' };
 const boxed = product({ price: 114.13, selected_taxes: taxes(13, 1), price_fragment: 11.413 });

@@ -1,9 +1,7 @@
 import { decimal, isSet, whole } from '../api/answers';
 import type { PriceList, SaleLine, Value } from '../api/pos';
-import { AppConfig } from '../core/config';
+import { AppConfig, COSTA_RICA, Edition } from '../core/config';
 import { cents, getExoneration, getTaxesListPercent, getTotalPercents, removeTaxesList } from '../core/money';
-
-export const COSTA_RICA = 47;
 
 /** What applies to a whole sale. Lines and terms are all that an amount depends on. */
 export interface Terms {
@@ -74,7 +72,8 @@ export function grandTotal({
   taxes,
   exoneration_total,
 }: Omit<Totals, 'total'>): number {
-  const charged = AppConfig.COMPANY_TYPE_ID === 7 ? subtotal - discount + service_tax : subtotal - discount;
+  const charged =
+    AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT ? subtotal - discount + service_tax : subtotal - discount;
   return charged + taxes - exoneration_total;
 }
 

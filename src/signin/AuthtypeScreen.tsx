@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import { preload } from '../app/scenes';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { currentEdition } from '../core/editions';
 import { router } from '../core/router';
 import { Button } from '../ui/Button';
@@ -9,7 +9,7 @@ import { loadIcons } from '../ui/Icon';
 import { announceUpdate } from './announceUpdate';
 import { SignInCard, SignInFrame } from './SignInFrame';
 
-const ONLINE_INVOICING = AppConfig.COMPANY_TYPE_ID === 11;
+const ONLINE_INVOICING = AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING;
 
 const byEmail = () => router.replace('login');
 const byPin = () => router.replace('pin');

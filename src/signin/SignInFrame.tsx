@@ -4,7 +4,7 @@ import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-nati
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
 import { UploadPaths } from '../api/paths';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { router } from '../core/router';
 import { useBackButton } from '../platform/backButton';
 import { appVersion } from '../platform/device';
@@ -19,9 +19,9 @@ import { Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 
-const ONLINE_INVOICING = AppConfig.COMPANY_TYPE_ID === 11;
+const ONLINE_INVOICING = AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING;
 const LOGO = 150;
-const NARROW_LOGO = [3, 12].includes(AppConfig.COMPANY_TYPE_ID) ? 130 : LOGO;
+const NARROW_LOGO = [Edition.DOCTOR, Edition.WATER_UTILITY].includes(AppConfig.COMPANY_TYPE_ID) ? 130 : LOGO;
 
 /** Room at the top for "Atras"; sideways it stands beside everything else. */
 const BACK_HEIGHT = 60;

@@ -1,9 +1,9 @@
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { demandUpdate, versionState } from '../core/versionCheck';
 
 /** Tells, before anybody signs in, that this version is too old; home is what insists. */
 export async function announceUpdate(): Promise<void> {
-  if (AppConfig.COMPANY_TYPE_ID === 11) return;
+  if (AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING) return;
   try {
     if ((await versionState()) === 0) await demandUpdate();
   } catch {

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text } from 'react-native';
-import { getCompanyIcon } from '../core/editions';
 import { storedCompanies } from '../core/session';
 import { renderCompanyDropdownRow } from './DropdownRenderers';
+import { getCompanyIcon } from './editionIcons';
 import { headerColor, headerInk } from './HeaderBar';
 import { Icon } from './Icon';
 import { Options } from './SelectField';

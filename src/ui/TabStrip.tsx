@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { Icon, type IconName } from './Icon';
 import { Palette } from './palette';
 
@@ -15,7 +15,7 @@ interface Props {
   onSelect: (index: number) => void;
 }
 
-const MARKER = AppConfig.COMPANY_TYPE_ID === 11 ? Palette.active : Palette.secondary;
+const MARKER = AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING ? Palette.active : Palette.secondary;
 
 /** Equal tabs on a dark strip; the screen keeps which one is selected. */
 export const TabStrip = ({ index, data, onSelect }: Props) => (

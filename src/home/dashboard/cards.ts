@@ -1,6 +1,6 @@
 import { decimal } from '../../api/answers';
 import type { TenderTotals } from '../../api/home';
-import { AppConfig } from '../../core/config';
+import { AppConfig, Edition } from '../../core/config';
 import { currencyFormat } from '../../core/money';
 import type { IconName } from '../../ui/Icon';
 
@@ -33,11 +33,14 @@ const CREDIT: Counter = {
 export function counters(): Counter[] {
   const edition = AppConfig.COMPANY_TYPE_ID;
   const orders: Counter = { field: 'orders', title: 'Ordenes', ...(ORDERS[edition] ?? SENT_ORDERS) };
-  return [...(edition === 7 ? [] : PEOPLE), ...(edition === 11 ? [] : [orders, CREDIT])];
+  return [
+    ...(edition === Edition.RESTAURANT ? [] : PEOPLE),
+    ...(edition === Edition.ONLINE_INVOICING ? [] : [orders, CREDIT]),
+  ];
 }
 
 /** A restaurant has no services, sellers and categories to compare. */
-export const comparesSales = (): boolean => AppConfig.COMPANY_TYPE_ID !== 7;
+export const comparesSales = (): boolean => AppConfig.COMPANY_TYPE_ID !== Edition.RESTAURANT;
 
 export const money = (currency: string, amount: unknown): string =>
   `${currency} ${currencyFormat(decimal(amount) || 0)}`;

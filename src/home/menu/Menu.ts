@@ -2,15 +2,13 @@ import { makeAutoObservable, runInAction } from 'mobx';
 import { getCashStatus } from '../../api/cash';
 import type { Company } from '../../api/session';
 import { CompanyChoice } from '../../core/CompanyChoice';
-import { AppConfig } from '../../core/config';
+import { AppConfig, Edition } from '../../core/config';
 import { checkRegister, offerClosing } from '../../core/registerCheck';
 import { router } from '../../core/router';
 import { getPermission, storeSignOut } from '../../core/session';
 import { ask } from '../../platform/dialogs';
 import { network } from '../../platform/network';
 import { directEntries, type MenuEntry, type MenuSection, menuSections, type Viewer } from './menuSections';
-
-const ONLINE_INVOICING = 11;
 
 /** The side menu: where a person starts every task. */
 export class Menu {
@@ -51,7 +49,7 @@ export class Menu {
   }
 
   get keepsRegister(): boolean {
-    return !!this.chosenCompany() && getPermission('seecash') && AppConfig.COMPANY_TYPE_ID !== ONLINE_INVOICING;
+    return !!this.chosenCompany() && getPermission('seecash') && AppConfig.COMPANY_TYPE_ID !== Edition.ONLINE_INVOICING;
   }
 
   show(): void {
@@ -125,6 +123,6 @@ export class Menu {
     if (!(await ask('¿Está seguro que desea cerrar sesión?', '', 'Cerrar Sesión'))) return;
     this.close();
     storeSignOut();
-    router.replace(AppConfig.COMPANY_TYPE_ID === ONLINE_INVOICING ? 'login' : 'authtype');
+    router.replace(AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING ? 'login' : 'authtype');
   }
 }

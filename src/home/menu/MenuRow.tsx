@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import type { MenuIcon } from '../../core/editions';
+import type { MenuIcon } from '../../ui/editionIcons';
 import { Icon } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
 

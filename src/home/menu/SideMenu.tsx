@@ -10,8 +10,8 @@ import {
   View,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { getMenuIcon, menuColor } from '../../core/editions';
 import { appVersion } from '../../platform/device';
+import { getMenuIcon, menuColor } from '../../ui/editionIcons';
 import { Icon } from '../../ui/Icon';
 import { Overlay } from '../../ui/Overlay';
 import { Ink, Palette } from '../../ui/palette';

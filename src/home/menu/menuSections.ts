@@ -1,6 +1,7 @@
 import { whole } from '../../api/answers';
 import type { Company } from '../../api/session';
 import type { SceneKey } from '../../app/scenes';
+import { COSTA_RICA, Edition } from '../../core/config';
 import { getDate, getStartDate } from '../../core/dates';
 import type { Params } from '../../core/router';
 import { storedCompanies } from '../../core/session';
@@ -41,8 +42,6 @@ export interface MenuSection extends Condition {
   entries: MenuEntry[];
 }
 
-const COSTA_RICA = 47;
-
 const { ORDER_STATUS_PENDING, ORDER_STATUS_FINISHED, SERVICE_TYPE_CARWASH } = WorkshopConstants;
 
 const firstCompany = () => ({ company_index: 0 });
@@ -58,7 +57,7 @@ const SECTIONS: MenuSection[] = [
   {
     title: 'Ingreso de Vehículo',
     icon: 15,
-    only: [1],
+    only: [Edition.WORKSHOP],
     entries: [
       {
         label: 'Recepción de Vehículo',
@@ -77,7 +76,7 @@ const SECTIONS: MenuSection[] = [
   {
     title: 'Lavacar',
     icon: 18,
-    only: [16],
+    only: [Edition.CAR_WASH],
     entries: [
       {
         label: 'Recepción de lavacar',
@@ -102,7 +101,7 @@ const SECTIONS: MenuSection[] = [
   {
     title: 'Restaurante',
     icon: 3,
-    only: [7],
+    only: [Edition.RESTAURANT],
     needs: 'seekitchen configprinter',
     entries: [
       { label: 'Cocina', icon: 'chef-hat', needs: 'seekitchen', scene: 'kitchen' },
@@ -113,7 +112,7 @@ const SECTIONS: MenuSection[] = [
   {
     title: 'Médico',
     icon: 16,
-    only: [3],
+    only: [Edition.DOCTOR],
     needs: 'seereservation',
     entries: [
       { label: 'Citas', icon: 'calendar-month', scene: 'reservation', params: () => ({ company_id: null }) },
@@ -161,7 +160,13 @@ const SECTIONS: MenuSection[] = [
         scene: 'product',
         params: () => ({ service: 1 }),
       },
-      { label: 'Aditivos', icon: 'plus-box-multiple', only: [7], needs: 'configmodifier', scene: 'modifier' },
+      {
+        label: 'Aditivos',
+        icon: 'plus-box-multiple',
+        only: [Edition.RESTAURANT],
+        needs: 'configmodifier',
+        scene: 'modifier',
+      },
       { label: 'Listas de precios', icon: 'tag-multiple', needs: 'viewproductpricelist', scene: 'priceList' },
     ],
   },
@@ -170,8 +175,8 @@ const SECTIONS: MenuSection[] = [
     icon: 7,
     needs: 'seecustomer',
     entries: [
-      { label: 'Pacientes', icon: 'account-heart', only: [3], scene: 'customer' },
-      { label: 'Clientes', icon: 'account', except: [3], scene: 'customer' },
+      { label: 'Pacientes', icon: 'account-heart', only: [Edition.DOCTOR], scene: 'customer' },
+      { label: 'Clientes', icon: 'account', except: [Edition.DOCTOR], scene: 'customer' },
     ],
   },
   {
@@ -195,7 +200,7 @@ const SECTIONS: MenuSection[] = [
       {
         label: 'Servicio al cliente',
         icon: 'account-tie',
-        only: [7],
+        only: [Edition.RESTAURANT],
         needs: 'seeservicestaxreport',
         scene: 'clientServiceReport',
       },
@@ -260,7 +265,7 @@ const SECTIONS: MenuSection[] = [
       {
         label: 'Compañía',
         icon: 'store',
-        only: [11],
+        only: [Edition.ONLINE_INVOICING],
         needs: 'seecompany',
         scene: 'addCompany',
         params: () => ({ company: storedCompanies()[0] }),
@@ -269,7 +274,7 @@ const SECTIONS: MenuSection[] = [
       {
         label: 'Clínica',
         icon: 'hospital-building',
-        only: [3],
+        only: [Edition.DOCTOR],
         needs: 'seecompany',
         scene: 'companies',
         replaces: true,
@@ -278,14 +283,28 @@ const SECTIONS: MenuSection[] = [
       {
         label: 'Companía',
         icon: 'store',
-        except: [3, 11],
+        except: [Edition.DOCTOR, Edition.ONLINE_INVOICING],
         needs: 'seecompany',
         scene: 'companies',
         replaces: true,
         withoutCompany: true,
       },
-      { label: 'Cajas', icon: 'cash-register', except: [11], needs: 'seecash', scene: 'cash', params: firstCompany },
-      { label: 'Usuarios', icon: 'account-group', except: [11], needs: 'seeuser', scene: 'user', replaces: true },
+      {
+        label: 'Cajas',
+        icon: 'cash-register',
+        except: [Edition.ONLINE_INVOICING],
+        needs: 'seecash',
+        scene: 'cash',
+        params: firstCompany,
+      },
+      {
+        label: 'Usuarios',
+        icon: 'account-group',
+        except: [Edition.ONLINE_INVOICING],
+        needs: 'seeuser',
+        scene: 'user',
+        replaces: true,
+      },
       { label: 'Cupones', icon: 'ticket-percent', needs: 'configcupons', scene: 'coupons', replaces: true },
     ],
   },
@@ -321,12 +340,12 @@ const SECTIONS: MenuSection[] = [
 
 /** Below the sections, always in sight; they open without a connection too. */
 const DIRECT: MenuEntry[] = [
-  { label: 'Ordenes de reparación', icon: 'wrench', only: [5], scene: 'deviceOrders' },
-  { label: 'Reservaciones', icon: 'calendar-month', only: [7] },
+  { label: 'Ordenes de reparación', icon: 'wrench', only: [Edition.REPAIR_SHOP], scene: 'deviceOrders' },
+  { label: 'Reservaciones', icon: 'calendar-month', only: [Edition.RESTAURANT] },
   {
     label: 'Citas',
     icon: 'calendar-month',
-    except: [3, 7],
+    except: [Edition.DOCTOR, Edition.RESTAURANT],
     needs: 'seereservation',
     scene: 'reservation',
     params: () => ({ company_id: null }),

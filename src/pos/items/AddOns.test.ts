@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import { lastToast } from '../../../backend/testing';
 import type { Modifier } from '../../api/pos';
+import { amounts, product, resetPerson, saleWith } from '../../sale/testing';
 import { AddOns } from './AddOns';
-import { amounts, product, resetPerson, saleWith } from './testing';
 
 resetPerson();
 

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { View } from 'react-native';
-import { AppConfig } from '../../core/config';
+import { AppConfig, Edition } from '../../core/config';
 import { getQuantity } from '../../core/money';
 import { CabysField } from '../../ui/cabys/CabysField';
 import { AmountField, Field } from '../../ui/Field';
@@ -16,7 +16,7 @@ interface Props {
   visible: boolean;
 }
 
-const services = AppConfig.COMPANY_TYPE_ID === 11;
+const services = AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING;
 
 export const EditCartLineDialog = ({ dialog, visible }: Props) => (
   <ItemCard
@@ -31,7 +31,7 @@ export const EditCartLineDialog = ({ dialog, visible }: Props) => (
       <Price dialog={dialog} />
       <Discount dialog={dialog} />
     </View>
-    {AppConfig.COMPANY_TYPE_ID === 7 && dialog.line.modifiers.length > 0 && (
+    {AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && dialog.line.modifiers.length > 0 && (
       <ModifierOptionGrid addOns={dialog.addOns} money={dialog.sale.money} />
     )}
     <ObservationField draft={dialog} />

@@ -3,9 +3,9 @@ import { lastToast, testBackend } from '../../../backend/testing';
 import type { CompanySetting, PriceList, Product, SaleLine } from '../../api/pos';
 import type { Origin } from '../../sale/Cart';
 import { catalogueLine, fractionLine } from '../../sale/lines';
+import { amounts, asSeller, product, resetPerson, saleWith } from '../../sale/testing';
 import { Catalogue } from '../Catalogue';
 import { EditLine } from './EditLine';
-import { amounts, asSeller, product, resetPerson, saleWith } from './testing';
 
 const bench = testBackend();
 resetPerson();

@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import { lastToast } from '../../../backend/testing';
 import type { CompanySetting, PriceList, Product } from '../../api/pos';
+import { amounts, asSeller, product, resetPerson, saleWith } from '../../sale/testing';
 import { ProductDetail } from './ProductDetail';
-import { amounts, asSeller, product, resetPerson, saleWith } from './testing';
 
 resetPerson();
 

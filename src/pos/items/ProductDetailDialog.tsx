@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../../api/answers';
 import type { Product } from '../../api/pos';
-import { AppConfig } from '../../core/config';
+import { AppConfig, Edition } from '../../core/config';
 import { getQuantity } from '../../core/money';
 import { AmountField } from '../../ui/Field';
 import { Icon } from '../../ui/Icon';
@@ -94,7 +94,9 @@ const Prices = observer(function Prices({ dialog }: { dialog: ProductDetail }) {
       label={dialog.asksNetPrice ? 'Precio sin IVA: (Precio original)' : 'Precio:'}
       icon="cash"
       prefix={dialog.baseSymbol}
-      placeholder={AppConfig.COMPANY_TYPE_ID === 11 ? 'Precio del servicio' : 'Precio del producto'}
+      placeholder={
+        AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING ? 'Precio del servicio' : 'Precio del producto'
+      }
       value={shown(dialog.price)}
       editable={dialog.canTypePrice}
       onChangeText={dialog.setPrice}

@@ -1,9 +1,9 @@
 import { beforeEach } from 'vitest';
-import type { CompanySetting, Product, SaleLine, SelectedTax } from '../../api/pos';
-import type { Company } from '../../api/session';
-import { dialogs } from '../../platform/dialogs';
-import { preferences } from '../../platform/preferences';
-import { Sale } from '../../sale/Sale';
+import type { CompanySetting, Product, SaleLine, SelectedTax } from '../api/pos';
+import type { Company } from '../api/session';
+import { dialogs } from '../platform/dialogs';
+import { preferences } from '../platform/preferences';
+import { Sale } from './Sale';
 
 export const taxes = (...percents: number[]) => percents.map((percent) => ({ tax_rate: { percent } }) as SelectedTax);
 
