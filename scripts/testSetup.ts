@@ -1,13 +1,17 @@
 /** Node has no browser storage; every test file starts with an empty one. */
-const kept = new Map<string, string>();
+function emptyStorage(): Storage {
+  const kept = new Map<string, string>();
+  return {
+    getItem: (key: string) => kept.get(key) ?? null,
+    setItem: (key: string, value: string) => void kept.set(key, value),
+    removeItem: (key: string) => void kept.delete(key),
+    clear: () => kept.clear(),
+    key: (position: number) => [...kept.keys()][position] ?? null,
+    get length() {
+      return kept.size;
+    },
+  };
+}
 
-globalThis.localStorage = {
-  getItem: (key: string) => kept.get(key) ?? null,
-  setItem: (key: string, value: string) => void kept.set(key, value),
-  removeItem: (key: string) => void kept.delete(key),
-  clear: () => kept.clear(),
-  key: (position: number) => [...kept.keys()][position] ?? null,
-  get length() {
-    return kept.size;
-  },
-};
+globalThis.localStorage = emptyStorage();
+globalThis.sessionStorage = emptyStorage();

@@ -32,7 +32,7 @@ export function readPreferences(): Stored {
   return stored.user ? { ...stored, user: { ...stored.user, token: readToken() } } : stored;
 }
 
-export function writePreferences(values: Stored): void {
+export function writePreferences(values: Stored, _changed?: readonly string[]): void {
   const { token, ...user } = (values.user ?? {}) as { token?: string };
   if (token !== kept) {
     if (token) SecureStore.setItem(TOKEN_KEY, token);
@@ -44,3 +44,6 @@ export function writePreferences(values: Stored): void {
   copy.write(JSON.stringify(values.user ? { ...values, user } : values));
   copy.moveSync(file(), { overwrite: true });
 }
+
+/** An app on a device has one window. */
+export const watchPreferences = (_onChange: () => void): void => undefined;

@@ -41,13 +41,13 @@ const signedIn = { user: { id: 1, name: 'Ana', token: 'abc' }, is_login: true };
 
 beforeEach(() => {
   phone.locked = false;
-  kept.writePreferences(signedIn);
+  kept.writePreferences(signedIn, []);
 });
 
 it('keeps the token of a phone in its key store alone', () => {
   expect([...phone.files.values()].join()).not.toContain('abc');
   expect(kept.readPreferences()).toEqual(signedIn);
-  kept.writePreferences({ is_login: false });
+  kept.writePreferences({ is_login: false }, []);
   expect(phone.secrets.size).toBe(0);
 });
 
@@ -65,6 +65,7 @@ it('starts without a token when the key store fails', () => {
 
 it('starts empty from a damaged store, and lives on without room for a new one', () => {
   localStorage.setItem('preferences', '{"is_login":tr');
+  sessionStorage.clear();
   preferences.reload();
   expect(preferences.get('is_login')).toBeUndefined();
   vi.spyOn(console, 'warn').mockImplementation(() => undefined);

@@ -1,5 +1,5 @@
 import { observable, runInAction } from 'mobx';
-import { readPreferences, writePreferences } from './preferenceFile';
+import { readPreferences, watchPreferences, writePreferences } from './preferenceFile';
 
 export type Stored = Record<string, unknown>;
 
@@ -8,10 +8,10 @@ const usable = (value: unknown): Stored =>
 
 const values = observable.map<string, unknown>(usable(readPreferences()), { deep: false });
 
-function change(action: () => void): void {
+function change(keys: readonly string[], action: () => void): void {
   runInAction(action);
   try {
-    writePreferences(Object.fromEntries(values));
+    writePreferences(Object.fromEntries(values), keys);
   } catch {
     // A device without room for them: they serve until the app ends.
     console.warn('preferences not kept');
@@ -27,13 +27,13 @@ export const preferences = {
   /** Stores a JSON copy of every key given, all in one write. */
   set(changed: Stored): void {
     const copy = JSON.parse(JSON.stringify(changed)) as Stored;
-    change(() => {
+    change(Object.keys(copy), () => {
       for (const [key, value] of Object.entries(copy)) values.set(key, value);
     });
   },
 
   remove(key: string): void {
-    if (values.has(key)) change(() => values.delete(key));
+    if (values.has(key)) change([key], () => values.delete(key));
   },
 
   /** Reads the stored text again, as a new start of the app does. */
@@ -41,3 +41,5 @@ export const preferences = {
     runInAction(() => values.replace(usable(readPreferences())));
   },
 };
+
+watchPreferences(preferences.reload);
