@@ -12,6 +12,8 @@ it.each([
   [null, false],
   ['', false],
   [{ error: 'token_expired' }, false],
+  [{ message: 'Too Many Attempts.' }, false],
+  [{ id: 5, message: 'Luz de aceite' }, true],
 ])('takes the answer %j for done: %s', (answer, done) => {
   expect(isDone(answer)).toBe(done);
 });
@@ -19,5 +21,7 @@ it.each([
 it('never takes an error report for a list or a record', () => {
   expect(() => asList({ error: 'token_expired' })).toThrow();
   expect(() => asRecord({ error: 'token_expired' })).toThrow();
+  expect(() => asRecord({ message: 'Too Many Attempts.' })).toThrow();
   expect(() => asRecord([])).toThrow();
+  expect(() => asRecord<{ categories?: unknown }>({ categories: null }, 'categories')).toThrow();
 });

@@ -18,9 +18,13 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
 /** An empty record is the back end's word for "none". */
 export const isNone = (answer: unknown): boolean => isRecord(answer) && Object.keys(answer).length === 0;
 
+/** An error report in the back end's own form or in its framework's ("Too Many Attempts."); records have an id. */
+const isReport = (answer: Record<string, unknown>): boolean =>
+  'error' in answer || ('message' in answer && !('id' in answer));
+
 /** The one test for "done": true, a number above 0, or a record that reports no error. */
 export function isDone(answer: unknown): boolean {
-  return isRecord(answer) ? !('error' in answer) : whole(answer) > 0;
+  return isRecord(answer) ? !isReport(answer) : whole(answer) > 0;
 }
 
 export class UnexpectedAnswer extends Error {}
@@ -31,8 +35,14 @@ export function asList<Item>(answer: unknown): Item[] {
   return answer as Item[];
 }
 
-/** Where a record is expected: an error report, null or a number is a failure like any other. */
-export function asRecord<Fields extends object>(answer: unknown): Fields {
-  if (!isRecord(answer) || 'error' in answer) throw new UnexpectedAnswer('record expected');
+/**
+ * Where a record is expected: an error report, null or a number is a failure like any other, and so is a record
+ * without the fields that a screen can't do without.
+ */
+export function asRecord<Fields extends object>(answer: unknown, ...needed: (keyof Fields & string)[]): Fields {
+  if (!isRecord(answer) || isReport(answer)) throw new UnexpectedAnswer('record expected');
+  if (needed.some((key) => answer[key] === undefined || answer[key] === null)) {
+    throw new UnexpectedAnswer('incomplete record');
+  }
   return answer as Fields;
 }

@@ -1,4 +1,5 @@
 import { preferences } from '../platform/preferences';
+import { currentToken, noteRefusal, refusesToken } from './refusedToken';
 
 /** The server was not reached, or the connection broke before the answer was complete. */
 export class ConnectionError extends Error {}
@@ -24,7 +25,7 @@ const JSON_HEADERS = { Accept: 'application/json', 'Content-Type': 'application/
 function addressOf(path: string, { base = 'api', address, token = true }: Options): string {
   if (address !== undefined) return address + path;
   const url = (preferences.get<string>(base) ?? '') + path;
-  return token ? `${url}?token=${encodeURIComponent(preferences.get<{ token?: string }>('user')?.token ?? '')}` : url;
+  return token ? `${url}?token=${encodeURIComponent(currentToken())}` : url;
 }
 
 /**
@@ -36,6 +37,7 @@ export async function send<Answer>(path: string, body?: object | string, options
   const { method = 'POST', slow = false } = options;
   const form = body instanceof FormData;
   const url = addressOf(path, options);
+  const sentToken = currentToken();
   const end = new AbortController();
   const timer = setTimeout(() => end.abort(), slow ? 2 * PATIENCE : PATIENCE);
   let text: string;
@@ -53,7 +55,10 @@ export async function send<Answer>(path: string, body?: object | string, options
   } finally {
     clearTimeout(timer);
   }
-  return JSON.parse(text) as Answer;
+  const answer = JSON.parse(text) as Answer;
+  // Whoever renews the token tells of it himself.
+  if (path !== 'refreshToken' && refusesToken(answer)) noteRefusal(sentToken);
+  return answer;
 }
 
 /** Exactly these keys of a long body in the back end's order, whatever order the record was built in. */

@@ -25,6 +25,7 @@ import { DialogHost } from './DialogHost';
 import { PaperHost } from './PaperHost';
 import { PendingScreen } from './PendingScreen';
 import { Scene } from './Scene';
+import { SessionHost } from './SessionHost';
 import { preload, type SceneKey, scenes } from './scenes';
 
 /** A slow start of the same scene twice, by two taps, opens it once. */
@@ -55,6 +56,9 @@ attachStack({
     if (route) deliver(route.key, record);
   },
 });
+
+/** None of the open scenes may stay behind the sign-in. */
+const startAgain = () => go(CommonActions.reset({ index: 0, routes: [{ name: 'authtype' }] }));
 
 type SceneProps = NativeStackScreenProps<ParamListBase>;
 
@@ -97,6 +101,7 @@ export function AppRouter() {
             ))}
           </Stack.Navigator>
         </NavigationContainer>
+        <SessionHost onSignOut={startAgain} />
         <TapShield />
         <DialogHost />
         <PaperHost />

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type Choice, dialogs } from '../platform/dialogs';
 import { Button } from '../ui/Button';
@@ -72,20 +72,16 @@ const WaitHost = observer(function WaitHost() {
   );
 });
 
+/** Taps go through it: it lies over the header, and whoever works on needs the buttons there. */
 const ToastHost = observer(function ToastHost() {
   const { top } = useSafeAreaInsets();
   return (
-    <View style={[styles.toasts, { top: top + 8 }]} pointerEvents="box-none">
+    <View style={[styles.toasts, { top: top + 8 }]} pointerEvents="none">
       {dialogs.toasts.map(({ id, kind, title, text }) => (
-        <Pressable
-          key={id}
-          onPress={() => dialogs.hide(id)}
-          style={[ToastStyles.box, ToastStyles[kind], shadow]}
-          role="alert"
-        >
+        <View key={id} style={[ToastStyles.box, ToastStyles[kind], shadow]} role="alert">
           <Text style={[ToastStyles.text, styles.bold]}>{title}</Text>
           {text !== '' && <Text style={ToastStyles.text}>{text}</Text>}
-        </Pressable>
+        </View>
       ))}
     </View>
   );

@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { NO_CONNECTION } from '../core/failure';
 import { router } from '../core/router';
 import { EmptyState } from '../ui/EmptyState';
+import { Guard } from '../ui/Guard';
 import { HeaderBar } from '../ui/HeaderBar';
 import { LoadingSpinner } from '../ui/LoadingSpinner';
 import { CommonStyles } from '../ui/styles';
@@ -24,14 +25,26 @@ export function Scene({ scene, params }: Props) {
       () => setMissing(true),
     );
   }, [Screen, missing, scene]);
-  if (Screen) return <Screen {...params} />;
-  return missing ? <Missing title={scenes[scene].title} onRetry={() => setMissing(false)} /> : <LoadingSpinner />;
+  const { title } = scenes[scene];
+  if (Screen) {
+    return (
+      <Guard frame={(message) => <Failed title={title}>{message}</Failed>}>
+        <Screen {...params} />
+      </Guard>
+    );
+  }
+  if (!missing) return <LoadingSpinner />;
+  // In a browser the code itself comes over the connection.
+  return (
+    <Failed title={title}>
+      <EmptyState icon="wifi-off" text={NO_CONNECTION.join('\n')} onRetry={() => setMissing(false)} />
+    </Failed>
+  );
 }
 
-/** In a browser the code itself comes over the connection. */
-const Missing = ({ title, onRetry }: { title: string; onRetry: () => void }) => (
+const Failed = ({ title, children }: { title: string; children: ReactNode }) => (
   <View style={CommonStyles.screen}>
     <HeaderBar title={title} onBack={() => router.back()} />
-    <EmptyState icon="wifi-off" text={NO_CONNECTION.join('\n')} onRetry={onRetry} />
+    {children}
   </View>
 );

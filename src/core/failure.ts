@@ -1,17 +1,22 @@
+import { TokenRefused, tokenRefused } from '../api/refusedToken';
 import { ConnectionError } from '../api/request';
 import { toast } from '../platform/dialogs';
 
 export type FailureText = readonly [title: string, text: string];
 
 export const NO_CONNECTION: FailureText = ['¡Error de conexión!', 'Revisa tu conexión a internet'];
-const UNEXPECTED: FailureText = ['¡Ha sucedido un error inesperado!', 'Intente nuevamente'];
+export const UNEXPECTED: FailureText = ['¡Ha sucedido un error inesperado!', 'Intente nuevamente'];
+export const SESSION_OVER: FailureText = ['¡Su sesión ha vencido!', 'Intente nuevamente o vuelva a iniciar sesión'];
 
 /** What a person is told when a request fails. */
-export const failureText = (error: unknown): FailureText =>
-  error instanceof ConnectionError ? NO_CONNECTION : UNEXPECTED;
+export function failureText(error: unknown): FailureText {
+  if (error instanceof ConnectionError) return NO_CONNECTION;
+  return error instanceof TokenRefused ? SESSION_OVER : UNEXPECTED;
+}
 
 export function reportFailure(error: unknown): void {
   // Only the kind of error: its text may quote an answer, and answers hold tokens.
   if (!(error instanceof ConnectionError)) console.warn(error instanceof Error ? error.name : 'failure');
-  toast.danger(...failureText(error));
+  // The panel over every scene tells that the session is over.
+  if (!tokenRefused()) toast.danger(...failureText(error));
 }

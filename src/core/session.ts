@@ -1,4 +1,7 @@
-import type { Company, Permission, SignedInUser, SignInAnswer } from '../api/session';
+import { UnexpectedAnswer } from '../api/answers';
+import { refusesToken, TokenRefused } from '../api/refusedToken';
+import { ConnectionError } from '../api/request';
+import { type Company, type Permission, refreshToken, type SignedInUser, type SignInAnswer } from '../api/session';
 import { preferences } from '../platform/preferences';
 import { getDate } from './dates';
 
@@ -43,8 +46,20 @@ export function storeSignIn({ user, companies, permission }: SignInAnswer, remem
   return true;
 }
 
-/** Late answers still read `user`; the next start removes it. */
-export const storeSignOut = (): void => preferences.set({ is_login: false });
+/** Late answers still read `user`, which the next start removes; its token ends here. */
+export const storeSignOut = (): void =>
+  preferences.set({ is_login: false, user: { ...currentUser(), token: undefined } });
+
+/** Asks for a new token, whatever the date. */
+export async function renewToken(): Promise<void> {
+  const token = await refreshToken();
+  if (refusesToken(token)) throw new TokenRefused();
+  // The person is told of the connection: trying again is what helps.
+  if (token === 0 || token === '0') throw new ConnectionError('token refused');
+  if (typeof token !== 'string' || !token.trim()) throw new UnexpectedAnswer('token expected');
+  // Read again: the profile may have been saved meanwhile.
+  preferences.set({ user: { ...currentUser(), date: getDate(), token } });
+}
 
 /** The scene that a start of the app opens. */
 export function firstScene(): 'home' | 'authtype' {

@@ -9,7 +9,7 @@ import { getUpdate } from './links';
 /** What the version service says of this version: 1 it may be used, 0 it must be updated. */
 export async function versionState(): Promise<number> {
   const answer = await setUpdate(serviceAddress('GET_UPDATE'), appVersion, currentEdition().slug, isIOS ? 2 : 1);
-  return whole(asRecord<{ is_active?: unknown }>(answer).is_active);
+  return whole(asRecord<{ is_active?: unknown }>(answer, 'is_active').is_active);
 }
 
 /** Leads to the store. */

@@ -10,6 +10,8 @@ const VERSION = 'Nubrilo_app/public/api/v2/version/get_version';
 const NO_CONNECTION = ['¡Error de conexión!', 'Revisa tu conexión a internet'];
 const UNEXPECTED = ['¡Ha sucedido un error inesperado!', 'Intente nuevamente'];
 
+const SESSION_OVER = ['¡Su sesión ha vencido!', 'Intente nuevamente o vuelva a iniciar sesión'];
+
 const bench = testBackend();
 const original = { version: routes.open[VERSION], token: routes.signedIn.refreshToken };
 const sent = () => bench.requests.map(({ path }) => path);
@@ -55,6 +57,7 @@ describe('the daily renewal of the token', () => {
     ['a refusal', 0, NO_CONNECTION],
     ['a refusal as text', '0', NO_CONNECTION],
     ['an error report', { error: 'server_error' }, UNEXPECTED],
+    ['a token that is too old', { error: 'token_expired' }, SESSION_OVER],
     ['nothing', null, UNEXPECTED],
     ['an empty text', ' ', UNEXPECTED],
     ['a number', 1, UNEXPECTED],
@@ -77,7 +80,7 @@ describe('the daily renewal of the token', () => {
 });
 
 describe('the version check', () => {
-  it.each([{ is_active: 0 }, { is_active: '2' }, {}])('holds up a version that answers %j', async (answer) => {
+  it.each([{ is_active: 0 }, { is_active: '2' }])('holds up a version that answers %j', async (answer) => {
     routes.open[VERSION] = () => answer;
     const home = new Home();
     void home.start();
@@ -86,6 +89,13 @@ describe('the version check', () => {
     await vi.waitFor(() => expect(dialogs.question?.title).toBe('¡Se requiere una actualizacion!'));
     home.showMenu();
     expect([home.loading, home.menu.visible]).toEqual([true, false]);
+  });
+
+  it('demands nothing after an answer that does not tell', async () => {
+    routes.open[VERSION] = () => ({ message: 'Too Many Attempts.' });
+    const home = new Home();
+    await home.start();
+    expect([home.trouble, dialogs.question]).toEqual([UNEXPECTED, undefined]);
   });
 
   it.each([

@@ -1,15 +1,12 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { UnexpectedAnswer } from '../api/answers';
 import { addFirebaseNotificationToken } from '../api/home';
-import { ConnectionError } from '../api/request';
-import { type Company, refreshToken } from '../api/session';
+import type { Company } from '../api/session';
 import { AppConfig } from '../core/config';
 import { getDate } from '../core/dates';
 import { type FailureText, failureText } from '../core/failure';
 import { router } from '../core/router';
-import { currentUser, storedCompanies, storeSignOut } from '../core/session';
+import { currentUser, renewToken, storedCompanies, storeSignOut } from '../core/session';
 import { demandUpdate, versionState } from '../core/versionCheck';
-import { preferences } from '../platform/preferences';
 import { clearCache, pushToken } from '../platform/push';
 import { Menu } from './menu/Menu';
 
@@ -44,7 +41,7 @@ export class Home {
     if (this.loading) return;
     this.menu.show();
     // A tablet that is never switched off gets its daily token here; the next try may do better.
-    renewToken().catch(() => undefined);
+    renewDaily().catch(() => undefined);
   }
 
   start(): Promise<void> {
@@ -61,7 +58,7 @@ export class Home {
         // An old version does no more: whoever comes back from the store finds the same way out.
         while (true) await demandUpdate();
       }
-      await renewToken();
+      await renewDaily();
       this.finish();
     } catch (error) {
       this.finish(failureText(error));
@@ -89,13 +86,6 @@ async function registerDevice(): Promise<void> {
 }
 
 /** Brings a new token once a day. */
-async function renewToken(): Promise<void> {
-  const today = getDate();
-  if (!(Date.parse(currentUser()?.date ?? '') < Date.parse(today))) return;
-  const token = await refreshToken();
-  // The person is told of the connection: trying again is what helps.
-  if (token === 0 || token === '0') throw new ConnectionError('token refused');
-  if (typeof token !== 'string' || !token.trim()) throw new UnexpectedAnswer('token expected');
-  // Read again: the profile may have been saved meanwhile.
-  preferences.set({ user: { ...currentUser(), date: today, token } });
+async function renewDaily(): Promise<void> {
+  if (Date.parse(currentUser()?.date ?? '') < Date.parse(getDate())) await renewToken();
 }

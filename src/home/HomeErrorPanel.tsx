@@ -28,7 +28,14 @@ export function HomeErrorPanel({ text: [title, text], onRetry, onSignOut }: Prop
 }
 
 const styles = StyleSheet.create({
-  panel: { flex: 1, backgroundColor: 'white', alignItems: 'center', justifyContent: 'center', padding: 24, gap: 10 },
+  panel: {
+    flexGrow: 1,
+    backgroundColor: 'white',
+    alignItems: 'center',
+    justifyContent: 'center',
+    padding: 24,
+    gap: 10,
+  },
   title: { fontSize: 20, fontWeight: 'bold', textAlign: 'center', color: Palette.primary_text },
   text: { fontSize: 17, textAlign: 'center', color: Ink.soft },
   buttons: { gap: 12, marginTop: 18 },

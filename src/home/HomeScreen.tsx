@@ -8,6 +8,7 @@ import { storedCompanies } from '../core/session';
 import { CompanyBar } from '../ui/CompanyBar';
 import { CompanyChooser } from '../ui/CompanyChooser';
 import { getProfileAvatar } from '../ui/DropdownRenderers';
+import { Guard } from '../ui/Guard';
 import { HeaderButton, headerColor, headerInk } from '../ui/HeaderBar';
 import { LoadingSpinner } from '../ui/LoadingSpinner';
 import { CommonStyles } from '../ui/styles';
@@ -39,7 +40,7 @@ const HomeHeader = observer(function HomeHeader({ home }: { home: Home }) {
     <View style={[styles.header, { paddingTop: top }]}>
       <View style={styles.row}>
         <HeaderButton label="Menu" icon="menu" onPress={home.showMenu} />
-        <Text style={styles.company} numberOfLines={1}>
+        <Text style={styles.company} numberOfLines={2}>
           {companies.length === 1 && companies[0].name}
         </Text>
         <Pressable
@@ -60,7 +61,13 @@ const HomeBody = observer(function HomeBody({ home }: { home: Home }) {
   const { loading, trouble, failure, company } = home;
   if (loading) return <LoadingSpinner />;
   if (trouble) return <HomeErrorPanel text={trouble} onRetry={failure && home.check} onSignOut={home.signOut} />;
-  return company && <EditionPanel company={company} />;
+  return (
+    company && (
+      <Guard>
+        <EditionPanel company={company} />
+      </Guard>
+    )
+  );
 });
 
 const styles = StyleSheet.create({

@@ -21,7 +21,7 @@ interface Toast {
   text: string;
 }
 
-/** What lies over every screen: at most one question, one waiting box, and the latest toasts. */
+/** What lies over every screen: at most one question, one waiting box and one toast, the latest. */
 class Dialogs {
   questions: Question[] = [];
   waits: string[] = [];
@@ -79,7 +79,7 @@ class Dialogs {
   show(kind: ToastKind, title: string, text: string, duration: number): void {
     this.lastToast += 1;
     const toast = { id: this.lastToast, kind, title, text };
-    this.toasts = [...this.toasts.filter((shown) => shown.title !== title || shown.text !== text), toast].slice(-3);
+    this.toasts = [toast];
     setTimeout(() => this.hide(toast.id), duration);
   }
 

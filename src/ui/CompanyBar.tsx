@@ -30,7 +30,7 @@ export const CompanyBar = observer(function CompanyBar({ index, onSelect }: Prop
         style={({ pressed }) => [styles.bar, pressed && CommonStyles.pressed]}
       >
         <Icon name={getCompanyIcon()} size={28} color={headerInk} />
-        <Text style={styles.name} numberOfLines={1}>
+        <Text style={styles.name} numberOfLines={2}>
           {companies[index]?.name}
         </Text>
         <Icon name="chevron-down" size={28} color={headerInk} />
@@ -56,6 +56,7 @@ const styles = StyleSheet.create({
     gap: 12,
     minHeight: 52,
     paddingHorizontal: 14,
+    paddingVertical: 4,
     backgroundColor: headerColor,
   },
   name: { flex: 1, fontSize: 17, fontWeight: '600', color: headerInk },

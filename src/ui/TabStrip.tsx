@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { AppConfig, Edition } from '../core/config';
+import { lightOn } from './contrast';
 import { Icon, type IconName } from './Icon';
 import { Palette } from './palette';
 
@@ -15,7 +15,7 @@ interface Props {
   onSelect: (index: number) => void;
 }
 
-const MARKER = AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING ? Palette.active : Palette.secondary;
+const MARKER = lightOn(Palette.secondary, Palette.footer);
 
 /** Equal tabs on a dark strip; the screen keeps which one is selected. */
 export const TabStrip = ({ index, data, onSelect }: Props) => (
@@ -30,10 +30,13 @@ export const TabStrip = ({ index, data, onSelect }: Props) => (
         style={styles.tab}
       >
         <View
-          style={[styles.marker, { width: 300 / data.length, backgroundColor: position === index ? MARKER : 'gray' }]}
+          style={[
+            styles.marker,
+            { width: 300 / data.length, backgroundColor: position === index ? MARKER : '#555555' },
+          ]}
         />
         <Icon name={icon} size={28} color="white" />
-        <Text style={styles.title} numberOfLines={1}>
+        <Text style={[styles.title, position === index && styles.selected]} numberOfLines={1}>
           {title}
         </Text>
       </Pressable>
@@ -57,4 +60,5 @@ const styles = StyleSheet.create({
   tab: { flex: 1, alignItems: 'center', paddingBottom: 8, minHeight: 64 },
   marker: { height: 8, maxWidth: '90%', borderBottomLeftRadius: 4, borderBottomRightRadius: 4, marginBottom: 4 },
   title: { color: 'white', fontSize: 13 },
+  selected: { fontWeight: 'bold' },
 });

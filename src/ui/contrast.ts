@@ -25,6 +25,16 @@ export function inkOnWhite(color: string): string {
   return written(rgb);
 }
 
+/** The colour itself, or as much lighter as it needs to stand out from a dark ground. */
+export function lightOn(color: string, ground: string): string {
+  let rgb = channels(color);
+  if (!rgb.length) return color;
+  while ((luminance(rgb) + 0.05) / (luminance(channels(ground)) + 0.05) < READABLE) {
+    rgb = rgb.map((value) => value + (255 - value) * 0.05);
+  }
+  return written(rgb);
+}
+
 /** How a filled control or a bar of this colour is drawn: white letters, but black ones on a light colour. */
 export const filled = (color: string): { surface: string; ink: string } =>
   luminance(channels(color)) > 0.45 ? { surface: color, ink: 'black' } : { surface: inkOnWhite(color), ink: 'white' };

@@ -8,6 +8,7 @@ import type { Company } from '../../api/session';
 import { getQuantity } from '../../core/money';
 import { EmptyState } from '../../ui/EmptyState';
 import type { IconName } from '../../ui/Icon';
+import { LoadingOrFailed } from '../../ui/ListView';
 import { LoadingSpinner } from '../../ui/LoadingSpinner';
 import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
@@ -35,13 +36,13 @@ export const Dashboard = observer(function Dashboard({ company }: { company: Com
     else live.hide();
   }, [live, company, seen]);
   useEffect(() => live.hide, [live]);
-  if (live.loading) return <LoadingSpinner />;
+  if (live.loading && !live.failed) return <LoadingSpinner />;
   return (
     <View style={CommonStyles.screen}>
       {live.shown ? (
         <Cards live={live} figures={live.shown} currency={live.company?.currency ?? ''} />
       ) : (
-        <LoadingSpinner />
+        <LoadingOrFailed failed={live.failed} onRetry={live.load} />
       )}
       <BottomTabStrip index={live.tab_index} data={TABS} onSelect={live.selectTab} />
     </View>

@@ -1,5 +1,6 @@
 import { when } from 'mobx';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { routes } from '../../../backend/routes';
 import { lastToast, testBackend } from '../../../backend/testing';
 import type { Company } from '../../api/session';
 import { sleep } from '../../core/dates';
@@ -126,11 +127,11 @@ describe('the refresh', () => {
     bench.trouble.push({ path: 'home/getCharts', answer, times: 1 });
     live.show(shop);
     await vi.waitFor(() => expect(lastToast()).toBe(told));
-    expect([live.loading, live.charts]).toEqual([true, null]);
+    expect([live.failed, live.charts]).toEqual([true, null]);
     await sleep(10);
     tick(30);
     await filled();
-    expect(live.loading).toBe(false);
+    expect([live.failed, live.loading]).toEqual([false, false]);
   });
 });
 
@@ -155,4 +156,18 @@ it('shows only the popular products and services without the right to see figure
     popular_products: all?.popular_products,
     popular_services: all?.popular_services,
   });
+});
+
+it('reads an odd answer: names and lists may be missing, but a report of an error changes nothing', async () => {
+  vi.useRealTimers();
+  const original = routes.signedIn['home/getCharts'];
+  routes.signedIn['home/getCharts'] = () => ({ sold_products: [{ name: null, total: 3 }], best_sellers: null });
+  live.show(shop);
+  await filled();
+  const { charts } = live;
+  expect(charts).toMatchObject({ sold_products: [{ name: '', total: 3 }], best_sellers: [], orders: 0 });
+  routes.signedIn['home/getCharts'] = () => ({ message: 'Too Many Attempts.' });
+  await live.load();
+  expect(live.charts).toBe(charts);
+  routes.signedIn['home/getCharts'] = original;
 });

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { asRecord } from '../../api/answers';
+import { asList, asRecord } from '../../api/answers';
 import { type DashboardFigures, getCharts } from '../../api/home';
 import type { Company } from '../../api/session';
 import { AppConfig } from '../../core/config';
@@ -36,6 +36,8 @@ export class LiveFigures {
   loading = true;
   /** None while another range or company is being asked for. */
   charts: DashboardFigures | null = null;
+  /** The latest request brought nothing. */
+  failed = false;
   private timer: ReturnType<typeof setInterval> | undefined;
   private asking = false;
   /** Counts the requests: only the answer to the latest one is wanted. */
@@ -101,11 +103,12 @@ export class LiveFigures {
     if (!this.asking) void this.load();
   }
 
-  private async load(): Promise<void> {
+  async load(): Promise<void> {
     if (!this.company) return;
     this.latest += 1;
     const own = this.latest;
     this.asking = true;
+    this.failed = false;
     try {
       const answer = asRecord<DashboardFigures>(
         await getCharts(
@@ -117,20 +120,29 @@ export class LiveFigures {
         ),
       );
       if (own !== this.latest) return;
+      const charts = complete(answer);
       runInAction(() => {
-        this.charts = complete(answer);
+        this.charts = charts;
         this.loading = false;
       });
     } catch (error) {
-      if (own === this.latest) reportFailure(error);
+      if (own !== this.latest) return;
+      runInAction(() => (this.failed = true));
+      reportFailure(error);
     } finally {
       if (own === this.latest) this.asking = false;
     }
   }
 }
 
+const named = <Item extends { name: string }>(items: Item[]): Item[] =>
+  items.map((item) => ({ ...item, name: String(item.name ?? '') }));
+
 /** What an answer leaves out, or sends as null, counts as nothing. */
 function complete(answer: DashboardFigures): DashboardFigures {
-  const sent = Object.entries(answer).filter(([, value]) => value !== null);
-  return { ...NOTHING, ...Object.fromEntries(sent) };
+  const entries = Object.entries(NOTHING).map(([key, nothing]) => {
+    const value = answer[key as keyof DashboardFigures] ?? nothing;
+    return [key, Array.isArray(nothing) ? named(asList<{ name: string }>(value)) : value];
+  });
+  return Object.fromEntries(entries) as DashboardFigures;
 }

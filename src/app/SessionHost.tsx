@@ -1,0 +1,29 @@
+import { observer } from 'mobx-react-lite';
+import { StyleSheet, View } from 'react-native';
+import { tokenRefused } from '../api/refusedToken';
+import { failureText, SESSION_OVER } from '../core/failure';
+import { renewToken, storeSignOut } from '../core/session';
+import { HomeErrorPanel } from '../home/HomeErrorPanel';
+import { toast, waiting } from '../platform/dialogs';
+import { Overlay } from '../ui/Overlay';
+import { CommonStyles } from '../ui/styles';
+
+const renew = () =>
+  waiting('Iniciando Sesión', renewToken).catch((error: unknown) => toast.danger(...failureText(error)));
+
+/** Lies over any scene once the back end refuses the token. What was being done stays below, a cart for example. */
+export const SessionHost = observer(function SessionHost({ onSignOut }: { onSignOut: () => void }) {
+  const signOut = () => {
+    storeSignOut();
+    onSignOut();
+  };
+  return (
+    <Overlay visible={tokenRefused()}>
+      <View style={[CommonStyles.card, styles.card]}>
+        <HomeErrorPanel text={SESSION_OVER} onRetry={renew} onSignOut={signOut} />
+      </View>
+    </Overlay>
+  );
+});
+
+const styles = StyleSheet.create({ card: { width: '92%', maxWidth: 520, overflow: 'hidden' } });
