@@ -1,6 +1,7 @@
 import { cash } from './cash';
 import { customer } from './customer';
 import { home } from './home';
+import { offline } from './offline';
 import { pos } from './pos';
 import { product } from './product';
 import { sales } from './sales';
@@ -8,7 +9,7 @@ import type { Route, Routes } from './server';
 import { session } from './session';
 import { table } from './table';
 
-const domains: Routes[] = [session, home, pos, product, customer, cash, sales, table];
+const domains: Routes[] = [session, home, pos, product, customer, cash, sales, table, offline];
 
 const joined = (part: keyof Routes): Record<string, Route> =>
   Object.assign({}, ...domains.map((domain) => domain[part] ?? {}));

@@ -13,7 +13,7 @@ import type { Body, Routes } from './server';
 import type { Sale, Shop, User } from './shop';
 
 /** What a line takes from the shelf: whole units, or fractions for which boxes are opened. */
-function takeFromStock(shop: Shop, { id, quantity, frag, products, item_type }: SaleLine): void {
+export function takeFromStock(shop: Shop, { id, quantity, frag, products, item_type }: SaleLine): void {
   if (whole(item_type) === 3) {
     for (const part of products as { id: number; quantity: number }[]) {
       takeUnits(shop, part.id, part.quantity * decimal(quantity), false);

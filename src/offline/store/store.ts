@@ -1,0 +1,87 @@
+import { AppConfig } from '../../core/config';
+import { type Bound, openDatabase, type Statements } from '../../platform/database';
+import { columnsOf, DOCUMENT_TABLES, definitionOf, type Fields, MASTER_TABLES, type TableName, tables } from './tables';
+
+/** All that the device needs to sell without a connection, and all that it sold so. */
+export const store = openDatabase(AppConfig.database_name);
+
+/** What only this device knows: it is neither downloaded nor uploaded. */
+const NOTES = [
+  // In which company a product was changed, until the change is uploaded.
+  'CREATE TABLE IF NOT EXISTS product_edit (product_id INTEGER, company_id INTEGER, PRIMARY KEY (product_id, company_id))',
+  // A sale that was sent to the back end, with the id that it has there once that is known.
+  `CREATE TABLE IF NOT EXISTS sales_upload
+    (sales_id INTEGER PRIMARY KEY, sent_at INTEGER NOT NULL, registered_id INTEGER, is_followed INTEGER NOT NULL)`,
+  'CREATE INDEX IF NOT EXISTS product_company_product ON product_company (company_id, product_id)',
+  'CREATE INDEX IF NOT EXISTS product_company_tax_product ON product_company_tax (company_id, product_id)',
+  'CREATE INDEX IF NOT EXISTS sales_item_sale ON sales_item (sales_id)',
+  'CREATE INDEX IF NOT EXISTS sales_item_tax_detail_item ON sales_item_tax_detail (sales_item_id)',
+  'CREATE INDEX IF NOT EXISTS proform_item_proform ON proform_item (proform_id)',
+  'CREATE INDEX IF NOT EXISTS proform_item_tax_detail_item ON proform_item_tax_detail (proform_item_id)',
+];
+
+/** Holds a row once the first download has ended. */
+const ENDED = 'store_download';
+
+/** False when there is no complete store to sell from yet. Any other trouble with the file is an error. */
+export async function openStore(): Promise<boolean> {
+  const found = await store.all<{ name: string }>("SELECT name FROM sqlite_master WHERE type = 'table'");
+  const names = new Set(found.map(({ name }) => name));
+  if (![...MASTER_TABLES, ...DOCUMENT_TABLES].every((name) => names.has(name))) return false;
+  // Earlier versions kept no record of the end.
+  if (names.has(ENDED) && !(await store.first(`SELECT 1 FROM ${ENDED}`))) return false;
+  for (const note of NOTES) await store.run(note);
+  return true;
+}
+
+export async function beginStore(): Promise<void> {
+  await store.run(`CREATE TABLE IF NOT EXISTS ${ENDED} (ended_at INTEGER)`);
+  await store.run(`DELETE FROM ${ENDED}`);
+}
+
+/** The documents' tables are only ever added: what they hold exists nowhere else. */
+export const endStore = (): Promise<void> =>
+  store.transaction(async (to) => {
+    for (const name of DOCUMENT_TABLES) await to.run(definitionOf(name).replace('TABLE', 'TABLE IF NOT EXISTS'));
+    await to.run(`INSERT INTO ${ENDED} (ended_at) VALUES (?)`, [Date.now()]);
+  });
+
+const bound = (value: unknown): Bound => {
+  if (typeof value === 'boolean') return Number(value);
+  return typeof value === 'string' || typeof value === 'number' ? value : null;
+};
+
+/** SQLite takes no more values in one statement. */
+const VALUES = 32_000;
+
+/**
+ * Writes the back end's rows into an empty table. A row that breaks a rule of the table (no name, an id for the second
+ * time) is left out; any other trouble, as a full disk, fails.
+ */
+export async function fill(
+  to: Statements,
+  name: TableName,
+  rows: readonly Record<string, unknown>[],
+  tell: (share: number) => void = () => undefined,
+): Promise<void> {
+  const columns = columnsOf(name);
+  const { fixed = {} } = tables[name];
+  const insert = `INSERT OR IGNORE INTO ${name} (${columns.join(', ')}) VALUES `;
+  const places = `(${columns.map(() => '?').join(', ')})`;
+  const usable = rows.filter((row) => row && Number.isSafeInteger(Number(row.id ?? Number.NaN)));
+  const portion = Math.min(500, Math.floor(VALUES / columns.length));
+  for (let from = 0; from < usable.length; from += portion) {
+    const part = usable.slice(from, from + portion);
+    const values = part.flatMap((row) => columns.map((column) => fixed[column] ?? bound(row[column])));
+    await to.run(insert + part.map(() => places).join(', '), values);
+    tell((from + part.length) / usable.length);
+  }
+}
+
+/** Adds one row that the device made; the id that it was given. */
+export async function insert<Name extends TableName>(to: Statements, name: Name, row: Fields<Name>): Promise<number> {
+  const columns = Object.keys(tables[name].columns);
+  const values = columns.map((column) => bound((row as Record<string, unknown>)[column]));
+  const places = columns.map(() => '?').join(', ');
+  return (await to.run(`INSERT INTO ${name} (${columns.join(', ')}) VALUES (${places})`, values)).id;
+}

@@ -1,0 +1,111 @@
+export type Bound = string | number | null;
+
+/** Statements with bound values; nothing else ever becomes a part of the SQL. */
+export interface Statements {
+  all: <Row>(sql: string, values?: readonly Bound[]) => Promise<Row[]>;
+  /** The first row, when there is one. */
+  first: <Row>(sql: string, values?: readonly Bound[]) => Promise<Row | undefined>;
+  /** The id of the row that was inserted last, and how many rows the statement changed. */
+  run: (sql: string, values?: readonly Bound[]) => Promise<{ id: number; changes: number }>;
+}
+
+export interface Database extends Statements {
+  /**
+   * All of the work or nothing: when it fails, or the app ends within it, every row is as it was. Statements from
+   * elsewhere wait until it is over, so within the work only the statements handed to it may be used.
+   */
+  transaction: <T>(work: (statements: Statements) => Promise<T>) => Promise<T>;
+  close: () => Promise<void>;
+}
+
+/** What really runs the statements. */
+export interface Engine {
+  getAllAsync: <Row>(sql: string, values: Bound[]) => Promise<Row[]>;
+  runAsync: (sql: string, values: Bound[]) => Promise<{ lastInsertRowId: number; changes: number }>;
+  closeAsync: () => Promise<void>;
+}
+
+type OpenEngine = (name: string) => Promise<Engine>;
+
+/** Loaded with the first use: most people never sell without a connection. */
+let openEngine: OpenEngine = async (name) => (await import('expo-sqlite')).openDatabaseAsync(name);
+
+/** Puts another engine behind the door, where there is no device. */
+export const useEngine = (open: OpenEngine): void => {
+  openEngine = open;
+};
+
+const SETTINGS = [
+  // Stored documents outlive the catalogue rows that they name.
+  'PRAGMA foreign_keys = OFF',
+  // What was told to be stored must survive a flat battery.
+  'PRAGMA synchronous = FULL',
+  // 64 MB: a search through a large catalogue reads from memory.
+  'PRAGMA cache_size = -64000',
+];
+
+async function start(name: string): Promise<Engine> {
+  const engine = await openEngine(name);
+  for (const setting of SETTINGS) await engine.getAllAsync(setting, []);
+  return engine;
+}
+
+const statementsOf = (engine: () => Promise<Engine>): Statements => {
+  const all = async <Row>(sql: string, values: readonly Bound[] = []) =>
+    (await engine()).getAllAsync<Row>(sql, [...values]);
+  return {
+    all,
+    first: async <Row>(sql: string, values?: readonly Bound[]) => (await all<Row>(sql, values))[0],
+    run: async (sql, values = []) => {
+      const { lastInsertRowId, changes } = await (await engine()).runAsync(sql, [...values]);
+      return { id: lastInsertRowId, changes };
+    },
+  };
+};
+
+/** The file is opened by the first statement, and again by the next one when that failed. */
+export function openDatabase(name: string): Database {
+  let engine: Promise<Engine> | undefined;
+  let last: Promise<unknown> = Promise.resolve();
+
+  const opened = (): Promise<Engine> => {
+    engine ??= start(name).catch((error: unknown) => {
+      engine = undefined;
+      throw error;
+    });
+    return engine;
+  };
+
+  /** One after another, in the order in which they were asked for. */
+  const inTurn = <T>(work: () => Promise<T>): Promise<T> => {
+    const turn = last.then(work, work);
+    last = turn.catch(() => undefined);
+    return turn;
+  };
+
+  const inner = statementsOf(opened);
+  return {
+    all: (sql, values) => inTurn(() => inner.all(sql, values)),
+    first: (sql, values) => inTurn(() => inner.first(sql, values)),
+    run: (sql, values) => inTurn(() => inner.run(sql, values)),
+    transaction: (work) =>
+      inTurn(async () => {
+        await inner.run('BEGIN IMMEDIATE');
+        try {
+          const result = await work(inner);
+          await inner.run('COMMIT');
+          return result;
+        } catch (error) {
+          // After some failures, as a full disk, it has been rolled back already.
+          await inner.run('ROLLBACK').catch(() => undefined);
+          throw error;
+        }
+      }),
+    close: () =>
+      inTurn(async () => {
+        const open = await engine;
+        engine = undefined;
+        await open?.closeAsync();
+      }),
+  };
+}
