@@ -12,10 +12,11 @@ import {
   withMainActivity,
 } from 'expo/config-plugins';
 import UPNG from 'upng-js';
+import { withEndingThreads } from './plugins/endingThreads';
 import { ENTRY } from './src/core/config';
 import { currentEdition } from './src/core/editions';
-import { Palette } from './src/ui/palette';
 import { appVersion } from './src/platform/device.web';
+import { Palette } from './src/ui/palette';
 
 /** The generated native projects start the entry "main"; this app registers its own name. */
 const withEntryName: ConfigPlugin = (config) =>
@@ -53,7 +54,9 @@ const withIosIcon: ConfigPlugin = (config) =>
         pixels.set([...ground.map((value) => value + (255 - value) * white), 255], start);
       }
       const { platformProjectRoot, projectName = '' } = mod.modRequest;
-      const icon = UPNG.encode([pixels.buffer], logo.width, logo.height, 0);
+      // Its last argument, which the types don't know, forbids a palette: that would begin with a clear colour.
+      const encode = UPNG.encode as (...values: unknown[]) => ArrayBuffer;
+      const icon = encode([pixels.buffer], logo.width, logo.height, 0, undefined, true);
       writeFileSync(join(platformProjectRoot, projectName, ICON_IOS), Buffer.from(icon));
       return mod;
     },
@@ -72,6 +75,9 @@ const withOpenHosts: ConfigPlugin = (config) =>
   });
 
 const { name, slug } = currentEdition();
+
+/** An iPhone has one text for all that the camera is used for. */
+const CAMERA = 'La cámara se usa para leer códigos de barras y tomar fotos.';
 
 const config: ExpoConfig = {
   name,
@@ -113,13 +119,21 @@ const config: ExpoConfig = {
     [
       'expo-camera',
       {
-        cameraPermission: 'La cámara se usa para leer códigos de barras.',
+        cameraPermission: CAMERA,
         microphonePermission: false,
         recordAudioAndroid: false,
+      },
+    ],
+    [
+      'expo-image-picker',
+      {
+        cameraPermission: CAMERA,
+        photosPermission: 'Las fotos se usan para ponerlas en productos, clientes y órdenes.',
+        microphonePermission: false,
       },
     ],
     ['expo-audio', { microphonePermission: false, recordAudioAndroid: false, enableBackgroundPlayback: false }],
   ],
 };
 
-export default withOpenHosts(withIosIcon(withEntryName(config)));
+export default withEndingThreads(withOpenHosts(withIosIcon(withEntryName(config))));

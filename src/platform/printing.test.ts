@@ -8,7 +8,8 @@ import type { Paper } from './printing/paper';
 
 const devices = vi.hoisted(() => ({
   port: 0,
-  enabled: true,
+  /** How many times Bluetooth is asked until it says that it is on. */
+  enabledAfter: 0,
   connect: async (): Promise<unknown> => undefined,
   log: [] as string[],
 }));
@@ -20,10 +21,22 @@ vi.mock('react-native-tcp-socket', () => ({
 }));
 vi.mock('react-native-bluetooth-classic', () => ({
   default: {
-    isBluetoothEnabled: async () => devices.enabled,
+    isBluetoothEnabled: async () => devices.enabledAfter-- <= 0,
     connectToDevice: () => devices.connect(),
     disconnectFromDevice: async (address: string) => void devices.log.push(`let go ${address}`),
     getBondedDevices: async () => [{ name: 'MPT-II', address: '00:11', id: '00:11' }, { address: '00:22' }],
+  },
+}));
+/** The device's own way with pictures. */
+const shrunk = vi.fn();
+vi.mock('expo-image-manipulator', () => ({
+  SaveFormat: { PNG: 'png' },
+  ImageManipulator: {
+    manipulate: (address: string) => ({
+      resize: ({ width }: { width: number }) => ({
+        renderAsync: async () => ({ saveAsync: async () => ({ base64: shrunk(address, width) }) }),
+      }),
+    }),
   },
 }));
 vi.mock('expo-print', () => ({ printAsync: async () => undefined }));
@@ -37,11 +50,23 @@ const PRINTED = { printed: true, message: '' };
 const received: Buffer[] = [];
 let open = 0;
 let most = 0;
+/** A cheap printer, which answers no question. */
 const printer = createServer(async (connection) => {
   open += 1;
   most = Math.max(most, open);
   received.push(Buffer.concat(await connection.toArray()));
   open -= 1;
+});
+/** Tells its state whenever it is asked: first about the paper, then whether it is ready. */
+const states: number[] = [];
+const talkingPrinter = createServer((connection) => {
+  const parts: Buffer[] = [];
+  connection.on('data', (part) => {
+    parts.push(part);
+    if (part.length > 2 && part.at(-3) === 0x10 && part.at(-2) === 0x04)
+      connection.write(Uint8Array.of(states.shift() ?? 0));
+  });
+  connection.on('close', () => received.push(Buffer.concat(parts)));
 });
 /** Takes the connection although it is busy. */
 const busyPrinter = createServer((connection) => connection.destroy());
@@ -49,12 +74,13 @@ const busyPrinter = createServer((connection) => connection.destroy());
 const listen = (server: Server) => new Promise<void>((ready) => server.listen(0, ready));
 const portOf = (server: Server) => (server.address() as AddressInfo).port;
 
-beforeAll(() => Promise.all([printer, busyPrinter].map(listen)));
-afterAll(() => [printer, busyPrinter].forEach((server) => void server.close()));
+beforeAll(() => Promise.all([printer, talkingPrinter, busyPrinter].map(listen)));
+afterAll(() => [printer, talkingPrinter, busyPrinter].forEach((server) => void server.close()));
 beforeEach(() => {
   devices.port = portOf(printer);
-  devices.enabled = true;
+  devices.enabledAfter = 0;
   devices.log.length = 0;
+  received.length = 0;
 });
 afterEach(() => vi.useRealTimers());
 
@@ -65,11 +91,35 @@ it('sends papers over the network one after the other', async () => {
     PRINTED,
     PRINTED,
   ]);
-  await vi.waitFor(() => expect(received).toEqual(texts.map((text) => Buffer.from(encodePaper(paper(text))))));
+  const question = [0x10, 0x04, 4];
+  await vi.waitFor(() =>
+    expect(received).toEqual(texts.map((text) => Buffer.from([...question, ...encodePaper(paper(text))]))),
+  );
   expect(most).toBe(1);
 });
 
 const network = { kind: 'network', address: '127.0.0.1' } as const;
+
+const READY = 0x12;
+const PAPER_LOW = 0x1e;
+const PAPER_OUT = 0x7e;
+const OFFLINE = 0x1a;
+
+it.each([
+  ['is ready', [READY, READY, READY, READY], '', true],
+  ['is ready and low on paper', [PAPER_LOW, READY, PAPER_LOW, READY], '', true],
+  ['has no paper', [PAPER_OUT], 'no tiene papel', false],
+  ['is offline', [READY, OFFLINE], 'no está lista', false],
+  ['runs out of paper on the way', [READY, READY, PAPER_OUT], 'se detuvo', true],
+])('believes a printer that says that it %s', async (_, answers, message, sent) => {
+  devices.port = portOf(talkingPrinter);
+  states.splice(0, states.length, ...answers);
+  const result = await phone.printPaper(paper('x'), network);
+  expect(result).toEqual({ printed: message === '', message: message && expect.stringContaining(message) });
+  expect(states).toEqual([]);
+  await vi.waitFor(() => expect(received).toHaveLength(1));
+  expect(received[0].includes(Buffer.from(encodePaper(paper('x'))))).toBe(sent);
+});
 
 it.each([
   ['refuses the connection', () => 1],
@@ -114,33 +164,56 @@ it('sends papers over Bluetooth and lets the printer go', async () => {
   expect(devices.log.join('')).toBe(Buffer.from(encodePaper(long)).toString('hex'));
 });
 
-it('gives a silent Bluetooth printer eight seconds, and lets it go when it answers later', async () => {
-  devices.connect = () => new Promise((resolve) => setTimeout(resolve, 20000, {}));
+it.each([
+  ['eight seconds', '00:11', 8000],
+  ['a minute to be paired', '00:33', 60000],
+])('gives a silent Bluetooth printer %s, and lets it go when it answers later', async (_, address, patience) => {
+  devices.connect = () => new Promise((resolve) => setTimeout(resolve, 90000, {}));
   vi.useFakeTimers();
   const start = Date.now();
-  const printing = phone.printPaper(paper('x'), { kind: 'bluetooth', address: '00:11' });
+  const printing = phone.printPaper(paper('x'), { kind: 'bluetooth', address });
   await vi.advanceTimersToNextTimerAsync();
   expect(await printing).toMatchObject({ printed: false, message: expect.stringContaining('no responde') });
-  expect(Date.now() - start).toBe(8000);
+  expect(Date.now() - start).toBe(patience);
   await vi.runAllTimersAsync();
-  expect(devices.log).toEqual(['let go 00:11']);
+  expect(devices.log).toEqual([`let go ${address}`]);
 });
 
 it('finds the paired printers, or says that Bluetooth is off', async () => {
-  expect(await phone.searchPrinters()).toEqual({ printers: [{ name: 'MPT-II', address: '00:11' }], message: '' });
-  devices.enabled = false;
-  expect(await phone.searchPrinters()).toEqual({ printers: [], message: expect.stringContaining('apagado') });
+  vi.useFakeTimers();
+  const search = async () => {
+    const searching = phone.searchPrinters();
+    await vi.runAllTimersAsync();
+    return searching;
+  };
+  const found = { printers: [{ name: 'MPT-II', address: '00:11' }], message: '' };
+  expect(await search()).toEqual(found);
+  // A phone that has just started the app takes a moment to know.
+  devices.enabledAfter = 3;
+  expect(await search()).toEqual(found);
+  devices.enabledAfter = Number.POSITIVE_INFINITY;
+  expect(await search()).toEqual({ printers: [], message: expect.stringContaining('apagado') });
 });
 
-it('reads logos of both kinds, and does without one that it cannot read', async () => {
-  const data = new Uint8Array(8 * 4 * 4).fill(200);
-  const png = UPNG.encode([data.buffer], 8, 4, 0);
+it('reads logos, leaves large and rare ones to the device, and does without what is no picture', async () => {
   const address = (type: string, file: ArrayBuffer | Uint8Array) =>
     `data:image/${type};base64,${Buffer.from(file as Uint8Array).toString('base64')}`;
-  expect(await fetchLogo(address('png', png))).toMatchObject({ width: 8, height: 4, data: { 0: 200, length: 128 } });
-  const jpeg = encode({ data, width: 8, height: 4 }).data;
-  expect(await fetchLogo(address('jpeg', jpeg))).toMatchObject({ width: 8, height: 4, data: { length: 128 } });
+  const png = (width: number, height: number) =>
+    UPNG.encode([new Uint8Array(width * height * 4).fill(200).buffer], width, height, 0);
+  const jpeg = (width: number, height: number) =>
+    encode({ data: new Uint8Array(width * height * 4), width, height }).data;
+  const small = { width: 8, height: 4, data: { length: 128 } };
+  expect(await fetchLogo(address('png', png(8, 4)))).toMatchObject({ ...small, data: { 0: 200 } });
+  expect(await fetchLogo(address('jpeg', jpeg(8, 4)))).toMatchObject(small);
+  expect(shrunk).not.toHaveBeenCalled();
+
+  shrunk.mockReturnValue(Buffer.from(png(8, 4)).toString('base64'));
+  const others = [address('png', png(2000, 600)), address('jpeg', jpeg(1600, 1200)), 'data:image/webp,RIFF'];
+  for (const other of others) expect(await fetchLogo(other)).toMatchObject(small);
+  expect(shrunk.mock.calls).toEqual(others.map((other) => [other, 400]));
+
+  shrunk.mockImplementation(() => {
+    throw new Error('no picture');
+  });
   expect(await fetchLogo('data:text/plain,hola')).toBeUndefined();
-  const photograph = encode({ data: new Uint8Array(1600 * 1200 * 4), width: 1600, height: 1200 }).data;
-  expect(await fetchLogo(address('jpeg', photograph))).toBeUndefined();
 });

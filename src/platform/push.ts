@@ -1,15 +1,29 @@
 import { Paths } from 'expo-file-system';
-import { getDevicePushTokenAsync } from 'expo-notifications';
+import {
+  AndroidImportance,
+  getDevicePushTokenAsync,
+  requestPermissionsAsync,
+  setNotificationChannelAsync,
+} from 'expo-notifications';
 import { isAndroid } from './device';
 
 /** The name by which pushed messages reach this device; nothing on devices without the mobile services for them. */
 export async function pushToken(): Promise<string | undefined> {
   if (!isAndroid) return;
   try {
-    return String((await getDevicePushTokenAsync()).data);
+    const token = String((await getDevicePushTokenAsync()).data);
+    // Messages also reach the device of somebody who doesn't want them shown, or is still thinking about it.
+    askToShow().catch(() => undefined);
+    return token;
   } catch {
     return;
   }
+}
+
+/** Android asks the person once, and only when there is a kind of messages to be shown. */
+async function askToShow(): Promise<void> {
+  await setNotificationChannelAsync('default', { name: 'Avisos', importance: AndroidImportance.HIGH });
+  await requestPermissionsAsync();
 }
 
 /** Fonts and drawings on their way into memory; without them a starting app shows no icons. */

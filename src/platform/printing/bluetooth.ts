@@ -3,12 +3,19 @@ import { PermissionsAndroid, Platform } from 'react-native';
 import Bluetooth, { type BluetoothDevice } from 'react-native-bluetooth-classic';
 import { isAndroid } from '../device';
 import type { FoundPrinter, SearchResult } from './paper';
+import { pause, within } from './patience';
 
 const TURNED_OFF = 'El Bluetooth está apagado. Enciéndalo e intente nuevamente.';
 const NOT_ALLOWED = 'La aplicación necesita el permiso de dispositivos cercanos para usar la impresora Bluetooth.';
 const ANDROID_12 = 31;
 
+// Milliseconds.
 const CONNECTING = 8000;
+/** Time to find the printer's PIN and type it, the first time. */
+const PAIRING = 60000;
+/** An iPhone that has just started the app doesn't know yet whether its Bluetooth is on. */
+const GETTING_READY = 3000;
+const ASKING_AGAIN = 200;
 /** Bytes that are written at a time, and how long a printer may take for them: one with a full memory must print first. */
 const PIECE = 1000;
 const WRITING = 10000;
@@ -22,17 +29,14 @@ function closingTime(bytes: Uint8Array): number {
   return 500 + bytes.length / 10 + Math.max(0, lines - 100) * 60;
 }
 
-const pause = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
-
-/** What the work gives, or nothing when it fails or takes too long. */
-const within = <T>(limit: number, work: Promise<T>) => Promise.race([work.catch(() => undefined), pause(limit)]);
-
 /** Empty when the printer took the bytes, else what to tell the person. */
 export async function sendOverBluetooth(address: string, bytes: Uint8Array): Promise<string> {
   const trouble = await findTrouble(false);
   if (trouble) return trouble;
+  const paired = await Bluetooth.getBondedDevices().catch(() => []);
+  const patience = paired.some((device) => device.address === address) ? CONNECTING : PAIRING;
   const connection = Bluetooth.connectToDevice(address);
-  const printer = await within(CONNECTING, connection);
+  const printer = await within(patience, connection);
   const taken = printer && (await write(printer, bytes));
   if (taken) await pause(closingTime(bytes));
   // Also a printer that answers too late is let go: it would stay taken by this phone.
@@ -67,9 +71,17 @@ export async function searchPrinters(): Promise<SearchResult> {
 /** Why Bluetooth can't be used, after asking for what is missing; empty when it can. iOS asks by itself. */
 async function findTrouble(searching: boolean): Promise<string> {
   if (isAndroid && !(await isAllowed(searching))) return NOT_ALLOWED;
-  if (await Bluetooth.isBluetoothEnabled()) return '';
+  if (await isTurnedOn()) return '';
   const turnedOn = isAndroid && (await Bluetooth.requestBluetoothEnabled().catch(() => false));
   return turnedOn ? '' : TURNED_OFF;
+}
+
+async function isTurnedOn(): Promise<boolean> {
+  for (let waited = 0; !isAndroid && waited < GETTING_READY; waited += ASKING_AGAIN) {
+    if (await Bluetooth.isBluetoothEnabled()) return true;
+    await pause(ASKING_AGAIN);
+  }
+  return Bluetooth.isBluetoothEnabled();
 }
 
 async function isAllowed(searching: boolean): Promise<boolean> {
