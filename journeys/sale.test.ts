@@ -70,26 +70,6 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
   );
 }
 
-journey(
-  'a hand scanner finds one item after the other, and sells none by itself',
-  async (page, { shop }) => {
-    await signIn(page);
-    await openSale(page);
-    for (const name of [RICE, TUNA, SAUCE]) {
-      // Some touch the box before a code, some don't; nobody is as fast as the first letter of a script.
-      if (name !== TUNA) await page.getByPlaceholder('Buscar...').click();
-      await page.waitForTimeout(100);
-      await page.keyboard.type(shop.products.find((product) => product.name === name)?.bar_code ?? '');
-      const found = page.waitForResponse(/getProductsPos/);
-      await page.keyboard.press('Enter');
-      await found;
-      await button(page, name).click();
-    }
-    await page.getByTestId('cart-total').getByText('₡ 2,800.00').waitFor();
-  },
-  { viewport: TABLET },
-);
-
 journey("a browser's own buttons don't take the cart away unasked", async (page) => {
   await signIn(page);
   await openSale(page);

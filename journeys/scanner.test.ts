@@ -4,7 +4,8 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Backend, startBackend } from '../backend/server';
-import { launch, openApp, openSale, signIn, TABLET } from './browser';
+import { button, launch, openApp, openSale, signIn, TABLET } from './browser';
+import { journey } from './journey';
 
 /** The bars of an EAN-13 code, seven modules a digit: 1 is black. */
 function bars(code: string): string {
@@ -86,3 +87,35 @@ test('a refused camera says so and can be asked for again', async () => {
     await page.getByPlaceholder('Buscar...').waitFor();
   });
 });
+
+journey(
+  'a hand scanner sells one item after the other, whatever was touched last, and presses no button',
+  async (page, { shop }) => {
+    const items = shop.products.filter(({ bar_code, cabys, quantity }) => bar_code && cabys && Number(quantity) > 2);
+    const scan = async (position: number) => {
+      await page.keyboard.type(items[position].bar_code);
+      await page.keyboard.press('Enter');
+      await button(page, `Quitar ${items[position].name}`).waitFor();
+    };
+    await signIn(page);
+    await openSale(page);
+    await button(page, 'Borrar Factura').click();
+    await scan(0);
+    await scan(1);
+    const search = page.getByPlaceholder('Buscar...');
+    await search.fill('arroz');
+    await scan(2);
+    expect(await search.inputValue()).toBe('arroz');
+
+    // The form over the sale is no place for a code: neither its field nor its button takes it for an order.
+    await button(page, 'Agregar Item').click();
+    const leave = page.getByRole('dialog').getByRole('button', { name: 'Atras' });
+    await leave.focus();
+    await page.keyboard.type(items[3].bar_code);
+    await page.keyboard.press('Enter');
+    await leave.click();
+    expect(await button(page, `Quitar ${items[3].name}`).count()).toBe(0);
+    for (const { name } of items.slice(0, 3)) await button(page, `Quitar ${name}`).waitFor();
+  },
+  { viewport: TABLET },
+);

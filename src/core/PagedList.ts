@@ -49,6 +49,11 @@ export class PagedList<Row, Filter = undefined> {
     return this.loading && this.asked === 0;
   }
 
+  /** The rows were searched for, or a first page is still on its way that may be. */
+  get searched(): boolean {
+    return this.shown !== '' || this.searching;
+  }
+
   /** The rows are the first page, and of no search. */
   get atStart(): boolean {
     return this.rows !== null && this.page === 0 && this.shown === '';

@@ -45,6 +45,9 @@ const TROUBLES: Record<CameraTrouble, TroubleText> = {
   },
 };
 
+/** An EAN-13 code that begins with 0 is the 12 digits of a UPC-A code, and is stored that way. */
+export const storedCode = (code: string): string => (code.length === 13 && code.startsWith('0') ? code.slice(1) : code);
+
 /** Hands over each code that the camera reads, once, and tells what to do when there is no camera. */
 export class BarcodeReader {
   /** The torch is on. */
@@ -70,8 +73,7 @@ export class BarcodeReader {
     if (!data || performance.now() < this.restsUntil) return;
     this.restsUntil = performance.now() + REST;
     sounds.scan();
-    // An EAN-13 code that begins with 0 is the 12 digits of a UPC-A code, and is stored that way.
-    this.deliver(data.length === 13 && data.startsWith('0') ? data.slice(1) : data);
+    this.deliver(storedCode(data));
   }
 
   handleTourch(): void {

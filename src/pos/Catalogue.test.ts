@@ -20,7 +20,7 @@ const names = () => pos.catalogue.items.rows?.map(({ name }) => name);
 const shown = () => vi.waitFor(() => expect(pos.catalogue.items.loading).toBe(false));
 const position = (id: number) => pos.catalogue.categories.findIndex((category) => category.id === id);
 
-it('finds by the text in the box, also after it was emptied without a search', async () => {
+it('finds by the text in the box', async () => {
   const all = names();
   pos.setSearch('pizza');
   expect(names()).toEqual(all);
@@ -31,11 +31,28 @@ it('finds by the text in the box, also after it was emptied without a search', a
   pos.catalogue.selectCategory(position(0));
   await shown();
   expect(names()).toEqual(['Combo familiar de pizza']);
-  pos.setSearch('');
-  pos.catalogue.selectCategory(0);
-  await shown();
-  expect(names()).toEqual(all);
 });
+
+it.each([
+  ['the cross in the search box', () => pos.endSearch()],
+  ['"Todas"', () => pos.catalogue.selectCategory(0)],
+])(
+  '%s brings the whole catalogue back after a search, and rubs out a text that was never searched for',
+  async (_case, end) => {
+    const all = names();
+    pos.setSearch('pizza');
+    pos.submitSearch();
+    await shown();
+    end();
+    await shown();
+    expect([pos.search, names()]).toEqual(['', all]);
+
+    const asked = bench.requests.length;
+    pos.setSearch('piz');
+    end();
+    expect([pos.search, names(), bench.requests.length]).toEqual(['', all, asked]);
+  },
+);
 
 it('reads the taxes of combos like those of every other item', async () => {
   pos.catalogue.selectCategory(position(0));

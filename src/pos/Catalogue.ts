@@ -138,7 +138,12 @@ export class Catalogue {
   }
 
   selectCategory(index: number): void {
-    if (index === this.categoryIndex) return;
+    // "Todas" are all of them, whatever was searched for before.
+    if (index === 0) this.items.search = '';
+    if (index === this.categoryIndex) {
+      if (index === 0 && this.items.searched) void this.items.restart();
+      return;
+    }
     this.categoryIndex = index;
     this.subCategory = null;
     if (this.category.id <= 0) void this.items.restart();
@@ -151,6 +156,12 @@ export class Catalogue {
 
   closeSubCategory(): void {
     this.subCategory = null;
+  }
+
+  /** All that the chosen category, or the whole catalogue, has. A text that nobody searched for is only rubbed out. */
+  endSearch(): void {
+    this.items.search = '';
+    if (this.items.searched) void this.items.restart();
   }
 
   submitSearch(): void {

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, observableRef, runInAction, when } from 'mobx';
 import { asRecord, decimal, isNone, isSet } from '../api/answers';
 import type { CabysItem, Product, SaleLine } from '../api/pos';
 import { getProductByBarcodePos } from '../api/product';
@@ -105,10 +105,14 @@ export class ItemEntry {
     this.wantsCabys = null;
   }
 
+  private get busy(): boolean {
+    return this.dialog !== null || dialogs.question !== undefined;
+  }
+
   async scan(code: string): Promise<void> {
     const { company, setting } = this.sale;
     // The camera goes on reading below a dialog, often the very item that opened it.
-    if (!setting || this.dialog || dialogs.question) return;
+    if (!setting || this.busy) return;
     this.lookingUp = true;
     try {
       const { allow_bill_product_other_company: others, allow_sale_negative_products: negative } = setting;
@@ -116,6 +120,8 @@ export class ItemEntry {
       if (isNone(item)) toast.warning('¡Advertencia!', 'No se han econtrado productos con ese código');
       else {
         this.catalogue.remember([item]);
+        // Meanwhile another code may have opened a dialog for its item.
+        while (this.busy) await when(() => !this.busy);
         void this.pick(item);
       }
     } catch (error) {

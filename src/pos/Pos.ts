@@ -8,7 +8,7 @@ import { reportFailure } from '../core/failure';
 import { offerClosing } from '../core/registerCheck';
 import { type Params, router } from '../core/router';
 import { companyIndex } from '../core/session';
-import { ask, choose, tell, toast, waiting } from '../platform/dialogs';
+import { ask, choose, dialogs, tell, toast, waiting } from '../platform/dialogs';
 import { Sale } from '../sale/Sale';
 import { Catalogue } from './Catalogue';
 import { Documents } from './Documents';
@@ -159,6 +159,15 @@ export class Pos {
     else this.documents.search = text;
   }
 
+  /** The cross in the search box: what was searched for is over, and the whole list is back. */
+  endSearch(): void {
+    if (this.tab === PRODUCTS) this.catalogue.endSearch();
+    else {
+      this.setSearch('');
+      this.documents.reload();
+    }
+  }
+
   submitSearch(): void {
     if (this.tab === PRODUCTS) this.catalogue.submitSearch();
     else this.documents.reload();
@@ -184,6 +193,16 @@ export class Pos {
   /** The camera rests while a sale is paid, and is there for the next customer. */
   get showsScanner(): boolean {
     return this.scanning && !this.payment.checkout && !this.payment.takeAway;
+  }
+
+  /** Something lies over the sale: what is scanned now belongs to no cart. */
+  get covered(): boolean {
+    const { payment, entry, sale } = this;
+    const menus = this.showsMenu || this.showsCustomers || this.showsPriceLists;
+    const terms = sale.discount.open || sale.exoneration.open;
+    return (
+      menus || terms || !!(payment.checkout || payment.takeAway || entry.dialog || dialogs.question || dialogs.wait)
+    );
   }
 
   showScanner(): void {
@@ -260,6 +279,7 @@ export class Pos {
 
   private async orderToTakeAway(): Promise<void> {
     const order = await this.restaurant.createTakeAway();
+    if (this.sale.cart.lines.length === 0) this.showPage('catalogue');
     if (order) await this.payment.payTakeAway(order);
   }
 
@@ -286,6 +306,7 @@ export class Pos {
     this.sale.exoneration.end();
     if (sold === 'takeAway') {
       // The cart was emptied when the order was made: by now it can hold what the next customer wants.
+      this.page = 'catalogue';
       this.refreshCatalogue();
       return;
     }

@@ -16,6 +16,7 @@ import { type Shape, useShape } from '../ui/shape';
 import { CommonStyles, fitting, searchedList } from '../ui/styles';
 import { pictureOf, stockText } from './itemView';
 import type { Pos } from './Pos';
+import { lettersFor } from './tileLetters';
 
 function columnsOf({ tablet, landscape }: Shape, withCategories: boolean): number {
   if (withCategories) return tablet && !landscape ? 4 : tablet || landscape ? 3 : 2;
@@ -126,6 +127,11 @@ const ProductTile = observer(function ProductTile({ item, size, pos }: ProductPr
   const { sale, entry } = pos;
   const name = item.name.trim();
   const letters = lettersOn(size);
+  const withCabys = sale.needsCabys && (!item.cabys || size >= LARGE_TILE);
+  const notes = letters.note * (withCabys ? 2 : 1) + (hasPriceList(item, sale.priceList) ? BEFORE : 0);
+  // The picture keeps a third of the tile.
+  const room = (size * 2) / 3 - notes - letters.price * 1.2 - 2 * EDGE;
+  const shown = withUnit(name);
   return (
     <Tile
       name={name}
@@ -137,10 +143,8 @@ const ProductTile = observer(function ProductTile({ item, size, pos }: ProductPr
       <Text style={letters.stock} numberOfLines={1}>
         {stockText(item)}
       </Text>
-      <Text style={letters.name} numberOfLines={3}>
-        {withUnit(name)}
-      </Text>
-      {sale.needsCabys && (!item.cabys || size >= LARGE_TILE) && (
+      <Text style={[styles.name, lettersFor(shown, size - 20, room, letters.name)]}>{shown}</Text>
+      {withCabys && (
         <Text style={[letters.stock, !item.cabys && styles.missing]} numberOfLines={1}>
           Cabys: {item.cabys ? item.cabys.code.trim() : 'No definido'}
         </Text>
@@ -196,7 +200,7 @@ export const SubCategoryGrid = observer(function SubCategoryGrid({ pos }: { pos:
               picture={{ folder: UploadPaths.CATEGORY_URL, file: item.photo_url, fallback: 'shape-outline' }}
               onPress={() => openSubCategory(item)}
             >
-              <Text style={lettersOn(size).name} numberOfLines={2}>
+              <Text style={[styles.name, lettersFor(item.name, size - 20, size / 2, lettersOn(size).name)]}>
                 {item.name}
               </Text>
             </Tile>
@@ -207,20 +211,24 @@ export const SubCategoryGrid = observer(function SubCategoryGrid({ pos }: { pos:
   );
 });
 
-const letters = (stock: number, name: number, price: number) => ({
+const letters = (note: number, name: number, price: number) => ({
+  name,
   price,
-  ...StyleSheet.create({
-    stock: { color: '#e3e6e8', fontSize: stock, lineHeight: stock + 2 },
-    name: { color: 'white', fontSize: name, lineHeight: name + 3, fontWeight: '600' },
-  }),
+  note: note + 2,
+  ...StyleSheet.create({ stock: { color: '#e3e6e8', fontSize: note, lineHeight: note + 2 } }),
 });
 
 const TINY = letters(10, 12, 15);
 const SMALL = letters(11, 13, 16);
 const LARGE = letters(13, 16, 19);
 
-/** Three lines have to hold the size of the pack too; large tiles stand on tablets, read from further away. */
+/** Large tiles stand on tablets, read from further away. */
 const lettersOn = (size: number) => (size < 115 ? TINY : size < LARGE_TILE ? SMALL : LARGE);
+
+/** Above and below the text of a tile. */
+const EDGE = 3;
+/** Height of the price that a list has changed. */
+const BEFORE = 15;
 
 const styles = StyleSheet.create({
   tile: { padding: 2 },
@@ -239,11 +247,12 @@ const styles = StyleSheet.create({
     right: 0,
     bottom: 0,
     paddingHorizontal: 6,
-    paddingVertical: 4,
+    paddingVertical: EDGE,
     backgroundColor: 'rgba(20, 24, 28, 0.72)',
   },
+  name: { color: 'white', fontWeight: '600' },
   missing: { color: '#ffc46b' },
-  before: { color: '#c9cdd1', fontSize: 12, textDecorationLine: 'line-through' },
+  before: { color: '#c9cdd1', fontSize: 12, lineHeight: BEFORE, textDecorationLine: 'line-through' },
   price: { color: '#ffe14d', fontWeight: 'bold' },
   band: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingLeft: 12, backgroundColor: '#fff4cf' },
   bandText: { flex: 1, fontSize: 16, fontWeight: '600', color: '#5c4400' },

@@ -8,12 +8,14 @@ import { TakeAwayCheckout } from '../checkout/TakeAwayCheckout';
 import { AppConfig, Edition } from '../core/config';
 import { CustomerPicker } from '../customers/CustomerPicker';
 import { useBackButton } from '../platform/backButton';
+import { useScannerKeys } from '../platform/scannerKeys';
 import { guardWork } from '../platform/unsavedWork';
 import { headerColor } from '../ui/HeaderBar';
 import { LoadingSpinner } from '../ui/LoadingSpinner';
 import { useReturned } from '../ui/returned';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
+import { storedCode } from './BarcodeReader';
 import { DiscountDialog } from './DiscountDialog';
 import { ExonerationDialog } from './ExonerationDialog';
 import { ItemDialogs } from './items/ItemDialogs';
@@ -34,6 +36,10 @@ export default function PosScreen({ company }: { company: Company }) {
   }, [pos]);
   useEffect(() => guardWork(() => pos.sale.cart.lines.length > 0), [pos]);
   useReturned(pos.returned);
+  useScannerKeys(
+    (code) => pos.entry.scan(storedCode(code)),
+    () => !pos.loading && !pos.covered,
+  );
   useBackButton(() => {
     void pos.leave();
     return true;

@@ -78,7 +78,7 @@ const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
             accessibilityRole="button"
             accessibilityLabel="Borrar búsqueda"
             onPress={() => {
-              pos.setSearch('');
+              pos.endSearch();
               input.current?.focus();
             }}
             style={styles.clear}
