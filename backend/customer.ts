@@ -1,10 +1,31 @@
 import { whole } from '../src/api/answers';
 import { contains, page } from './search';
 import { IDENTIFICATION_TYPES, TAXPAYERS } from './seeds/people';
-import type { Routes } from './server';
-import type { StoredCustomer } from './shop';
+import { COUNTRIES, cantonsOf, districtsOf, PROVINCES } from './seeds/places';
+import type { Body, Routes } from './server';
+import type { Shop, StoredCustomer } from './shop';
 
 const text = (value: unknown): string => String(value ?? '').trim();
+
+const CIVIL_STATUS = ['Soltero(a)', 'Casado(a)', 'Divorciado(a)', 'Viudo(a)', 'Unión libre'].map((name, position) => ({
+  id: position + 1,
+  name,
+}));
+
+const byId = <Item extends { id: number }>(list: Item[], wanted: unknown): Item | null =>
+  list.find(({ id }) => id === whole(wanted)) ?? null;
+
+const listPage = ({ search, company_id, page: number, items }: Body, shop: Shop) =>
+  page(
+    shop.customers
+      .filter((client) => belongs(client, whole(company_id)))
+      .filter(({ name, identification, email }) => contains(search, name, identification, email)),
+    number,
+    whole(items),
+  );
+
+const belongs = ({ company_id, company_list }: StoredCustomer, company: number): boolean =>
+  company_list?.some((id) => whole(id) === company) ?? company_id === company;
 
 export const customer: Routes = {
   open: {
@@ -18,14 +39,47 @@ export const customer: Routes = {
   },
   signedIn: {
     'data/getIdentificationType': () => IDENTIFICATION_TYPES,
-    'customer/getCustomers': ({ search, company_id, page: number, items }, shop) =>
-      page(
-        shop.customers
-          .filter((client) => client.company_id === whole(company_id))
-          .filter(({ name, identification, email }) => contains(search, name, identification, email)),
-        number,
-        whole(items),
-      ),
+    'customer/getCustomers': listPage,
+    'customer/deleteCustomer'(body, shop) {
+      const position = shop.customers.findIndex(({ id }) => id === whole(body.customer_id));
+      if (position >= 0) shop.customers.splice(position, 1);
+      return { state: position >= 0, customers: listPage(body, shop) };
+    },
+    'customer/getCustomerInformation': ({ country_id, province_id, canton_id, district_id }) => ({
+      identification_type: IDENTIFICATION_TYPES,
+      civil_status: CIVIL_STATUS,
+      country: byId(COUNTRIES, country_id),
+      province: byId(PROVINCES, province_id),
+      canton: byId(cantonsOf(whole(province_id)), canton_id),
+      district: byId(districtsOf(whole(canton_id)), district_id),
+    }),
+    'customer/getCountries': () => COUNTRIES,
+    'customer/getProvinces': ({ country_id }) => (whole(country_id) === 47 ? PROVINCES : []),
+    'customer/getCantons': ({ province_id }) => cantonsOf(whole(province_id)),
+    'customer/getDistricts': ({ canton_id }) => districtsOf(whole(canton_id)),
+    'customer/addCustomer'(body, shop) {
+      const { photo_url, old_photo, customer_id, identification_id, is_person, civil_status, companies, ...same } =
+        body;
+      const chosen = (companies as { id: number; is_selected: unknown }[]).filter(({ is_selected }) => is_selected);
+      if (!text(body.name) || !text(body.identification) || chosen.length === 0) return 0;
+      const known = shop.customers.find(({ id }) => id === whole(customer_id));
+      if (!known && whole(customer_id) !== 0) return 0;
+      const fields = {
+        ...same,
+        // The local pictures are drawn from their names, so a new one needs only a name of its own.
+        photo_url: photo_url ? `cliente-${shop.nextId()}.png` : text(old_photo) || null,
+        identification_type: identification_id,
+        identification_type_id: identification_id,
+        type_id: is_person,
+        civil_status_id: civil_status,
+        company_list: chosen.map(({ id }) => id),
+        company_id: known && chosen.some(({ id }) => id === known.company_id) ? known.company_id : chosen[0].id,
+      };
+      if (known) return Object.assign(known, fields).id;
+      const added = { id: shop.nextId(), ...fields } as unknown as StoredCustomer;
+      shop.customers.unshift(added);
+      return added.id;
+    },
     'customer/addQuickCustomer'(body, shop) {
       const fields = {
         name: text(body.name),

@@ -1,11 +1,11 @@
 import type { CabysEntry } from '../src/api/cabys';
 import type { CashRegisterStatus } from '../src/api/cash';
 import type { Combo } from '../src/api/combo';
+import type { Client } from '../src/api/customer';
 import type {
   Category,
   CompanySetting,
   Currency,
-  Customer,
   KitchenPrinter,
   Lounge,
   PriceList,
@@ -40,7 +40,7 @@ export type Setting = CompanySetting & SaleDocument['setting'] & Unprefixed<Tick
 type OfCompany<Fields> = Fields & { company_id: number };
 
 export type StoredProduct = Product & { sub_category_id: number };
-export type StoredCustomer = OfCompany<Customer & { address: string }>;
+export type StoredCustomer = OfCompany<Client & { address: string }>;
 type StoredTable = OfCompany<
   Omit<RestaurantTable, 'rest_table_name' | 'order_id' | 'has_order' | 'seller_name' | 'client_name' | 'total'>
 > & { lounge_id: number };

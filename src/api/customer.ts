@@ -1,5 +1,5 @@
-import type { Customer, Value } from './pos';
-import type { Choice } from './reference';
+import type { Customer, Flag, Value } from './pos';
+import type { Choice, IdentificationType } from './reference';
 import { form, request, send } from './request';
 
 export { getCantons as getCanton, getDistricts as getDistrict } from './location';
@@ -13,9 +13,30 @@ export interface Taxpayer {
   tipoIdentificacion?: string;
 }
 
+/** A customer as the list and the form know them. */
+export interface Client extends Customer {
+  identification_type_id?: Value | null;
+  birth_day?: Value | null;
+  birth_month?: Value | null;
+  birth_year?: Value | null;
+  /** 1 male, 2 female. */
+  gender?: Value | null;
+  /** 1 person, 2 company; saved under the name `is_person`. */
+  type_id?: Value | null;
+  is_partner?: Flag | null;
+  civil_status_id?: Value | null;
+  country_id?: Value | null;
+  province_id?: Value | null;
+  canton_id?: Value | null;
+  district_id?: Value | null;
+  address?: string | null;
+  /** Ids of the companies that have this customer. */
+  company_list?: Value[] | null;
+}
+
 /** What the customer form opens with. */
 export interface CustomerInformation {
-  identification_type: Choice[];
+  identification_type: IdentificationType[];
   civil_status: Choice[];
   country: Choice | null;
   province: Choice | null;
@@ -28,13 +49,13 @@ export const getCustomerHacienda = (service: string, identification: string) =>
     address: service,
     method: 'GET',
   });
-export const getCustomers = request<Customer[], [search: string, company_id: number, page: number]>(
+export const getCustomers = request<Client[], [search: string, company_id: number, page: number]>(
   'customer/getCustomers',
   ['search', 'company_id', 'page', 'items'],
   { fixed: { items: 50 } },
 );
 export const deleteCustomer = request<
-  { state: unknown; customers: Customer[] },
+  { state: unknown; customers: Client[] },
   [customer_id: number, photo_url: string | null, search: string, company_id: number, page: number]
 >('customer/deleteCustomer', ['customer_id', 'photo_url', 'search', 'company_id', 'page', 'items'], {
   fixed: { items: 50 },

@@ -1,10 +1,3 @@
-import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
-import {
-  CameraType,
-  launchCameraAsync,
-  launchImageLibraryAsync,
-  requestCameraPermissionsAsync,
-} from 'expo-image-picker';
 import { choose, toast } from './dialogs';
 
 export interface PickedPhoto {
@@ -16,8 +9,6 @@ export interface PickedPhoto {
 /** Neither side of a picture is longer. */
 const LONGEST = 500;
 
-const OPTIONS = { mediaTypes: 'images', quality: 1, cameraType: CameraType.back } as const;
-
 /** A photo from the camera or the gallery, made small enough to be sent. Nothing when the person thought better of it. */
 export async function pickPhoto(): Promise<PickedPhoto | undefined> {
   const source = await choose('Seleccione una foto', '', [
@@ -27,11 +18,13 @@ export async function pickPhoto(): Promise<PickedPhoto | undefined> {
   ]);
   if (source === 2) return undefined;
   try {
-    if (source === 0 && !(await requestCameraPermissionsAsync()).granted) {
+    const { CameraType, ...camera } = await import('expo-image-picker');
+    if (source === 0 && !(await camera.requestCameraPermissionsAsync()).granted) {
       toast.warning('¡Advertencia!', 'La cámara no tiene permiso');
       return undefined;
     }
-    const { canceled, assets } = await (source === 0 ? launchCameraAsync : launchImageLibraryAsync)(OPTIONS);
+    const open = source === 0 ? camera.launchCameraAsync : camera.launchImageLibraryAsync;
+    const { canceled, assets } = await open({ mediaTypes: 'images', quality: 1, cameraType: CameraType.back });
     return canceled ? undefined : await shrink(assets[0]);
   } catch {
     // A picker that fails leaves the picture as it was.
@@ -40,6 +33,7 @@ export async function pickPhoto(): Promise<PickedPhoto | undefined> {
 }
 
 async function shrink({ uri, width, height }: { uri: string; width: number; height: number }): Promise<PickedPhoto> {
+  const { ImageManipulator, SaveFormat } = await import('expo-image-manipulator');
   const work = ImageManipulator.manipulate(uri);
   if (Math.max(width, height) > LONGEST) work.resize(width >= height ? { width: LONGEST } : { height: LONGEST });
   const image = await work.renderAsync();

@@ -19,6 +19,7 @@ import { HeaderBar, HeaderButton } from './HeaderBar';
 import { Icon } from './Icon';
 import { KeyboardRoom } from './KeyboardRoom';
 import { Ink, Palette } from './palette';
+import { SelectField, type SelectProps } from './SelectField';
 import { CommonStyles, searchedList } from './styles';
 
 type AnyForm = Pick<Form<object>, 'attempts' | 'marks' | 'locked'>;
@@ -68,7 +69,7 @@ export const FormScreen = observer(function FormScreen({
         {onSave && <HeaderButton label={save} icon="content-save" onPress={onSave} disabled={form.locked} />}
       </HeaderBar>
       {bar}
-      {waiting ?? (
+      {waiting || (
         <FormBody form={form} required={required}>
           {children}
         </FormBody>
@@ -167,6 +168,34 @@ export const FormField = observer(function FormField<Values extends object>(prop
     </Place>
   );
 }) as <Values extends object>(props: FormFieldProps<Values>) => ReactElement;
+
+/** Names of the fields that hold a position in a list. */
+type IndexKey<Values> = { [Key in keyof Values]: Values[Key] extends number | null ? Key : never }[keyof Values] &
+  string;
+
+interface FormSelectProps<Values extends object, Item> extends Omit<SelectProps<Item>, 'index' | 'error' | 'onSelect'> {
+  form: Form<Values>;
+  name: IndexKey<Values>;
+  half?: boolean;
+  onSelect?: (position: number) => void;
+}
+
+/** A choice of a form, kept as its position in the list. */
+export const FormSelect = observer(function FormSelect<Values extends object, Item extends { name: string }>(
+  props: FormSelectProps<Values, Item>,
+) {
+  const { form, name, half, onSelect, ...field } = props;
+  return (
+    <Place name={name} half={half}>
+      <SelectField
+        {...field}
+        index={form.values[name] as number | null}
+        error={form.marks[name]}
+        onSelect={onSelect ?? ((position) => form.set(name, position as Values[typeof name]))}
+      />
+    </Place>
+  );
+}) as <Values extends object, Item extends { name: string }>(props: FormSelectProps<Values, Item>) => ReactElement;
 
 const styles = StyleSheet.create({
   scroll: { backgroundColor: 'white' },

@@ -11,7 +11,7 @@ import { useShape } from './shape';
 import { CommonStyles } from './styles';
 import { raiseShield } from './TapShield';
 
-interface Props<Item> {
+export interface SelectProps<Item> {
   label?: string;
   required?: boolean;
   error?: boolean | string;
@@ -39,7 +39,7 @@ export function SelectField<Item extends { name: string }>({
   buttonText = renderButtonText,
   renderRow = renderDropdownRow,
   disabled,
-}: Props<Item>) {
+}: SelectProps<Item>) {
   const [open, setOpen] = useState(false);
   const chosen = index === null ? undefined : items[index];
   return (

@@ -1,0 +1,121 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { lastToast, press, testBackend } from '../../backend/testing';
+import type { Client } from '../api/customer';
+import { dialogs } from '../platform/dialogs';
+import { AddCustomer } from './AddCustomer';
+import { Customers } from './Customers';
+
+const bench = testBackend();
+const sent = (path: string) =>
+  bench.requests.filter((request) => request.path === path).map(({ body }) => body as Record<string, unknown>);
+
+beforeEach(() => bench.signIn('gerencia@tarvelo.cr'));
+
+async function open(customer: Client | null = null) {
+  const screen = new AddCustomer(customer);
+  await screen.lists.start();
+  bench.requests.length = 0;
+  return screen;
+}
+
+function fill({ form, selectCompany }: AddCustomer): void {
+  form.set('identification', '112340567');
+  form.set('identification_type_index', 0);
+  form.set('name', ' Elena Mora ');
+  form.set('email', 'elena@correo.cr');
+  selectCompany(1);
+}
+
+it('marks what is missing and sends nothing', async () => {
+  const screen = await open();
+  screen.form.set('email', 'elena@correo');
+  await screen.saveCustomer();
+  expect(Object.keys(screen.form.marks)).toEqual([
+    'identification',
+    'identification_type_index',
+    'name',
+    'email',
+    'companies',
+  ]);
+  expect([sent('customer/addCustomer').length, lastToast()]).toEqual([
+    0,
+    '¡Debe de seleccionar las empresas a las que pertenece!',
+  ]);
+});
+
+it('makes one customer, however often and whenever "Guardar" is tapped', async () => {
+  const screen = await open();
+  fill(screen);
+  bench.trouble.push({ path: 'customer/addCustomer', answer: 'drop', times: 1 });
+  await screen.saveCustomer();
+  expect([lastToast(), screen.form.values.name]).toEqual([
+    '¡Error de conexión! / Revisa tu conexión a internet',
+    ' Elena Mora ',
+  ]);
+  await Promise.all([screen.saveCustomer(), screen.saveCustomer()]);
+  await screen.saveCustomer();
+  expect(bench.shop.customers.filter(({ identification }) => identification === '112340567')).toHaveLength(1);
+  expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]);
+});
+
+it('changes nothing of a customer who is saved untouched', async () => {
+  const customers = new Customers();
+  await customers.list.start();
+  const customer = customers.list.rows?.[3] as Client;
+  const before = structuredClone(bench.shop.customers.find(({ id }) => id === customer.id));
+  const screen = await open(customer);
+  await screen.saveCustomer();
+  const [body] = sent('customer/addCustomer');
+  expect(Object.keys(body)[0]).toBe('old_photo');
+  expect(bench.shop.customers.find(({ id }) => id === customer.id)).toMatchObject(before as object);
+});
+
+it('asks for the places of an address only where the customer has them', async () => {
+  const customer = { id: 5, name: 'Ana', country_id: '47', province_id: 1, canton_id: null, district_id: '' } as Client;
+  await new AddCustomer(customer).lists.start();
+  await new AddCustomer({ ...customer, country_id: 52 }).lists.start();
+  expect(sent('customer/getCustomerInformation')).toEqual([
+    { country_id: 47, province_id: 1, customer_id: 5 },
+    { country_id: 52 },
+  ]);
+});
+
+it('forgets the places below the one that was chosen', async () => {
+  const { selectPlace, form } = await open();
+  const place = { id: 1, name: 'Uno' };
+  for (const level of ['province', 'canton', 'district', 'province'] as const) selectPlace(level, place);
+  expect([form.values.province, form.values.canton, form.values.district]).toEqual([place, null, null]);
+});
+
+it('never joins the name of one taxpayer to the number of another', async () => {
+  const screen = await open();
+  const [known] = bench.shop.customers.filter(({ identification }) => identification?.startsWith('3101'));
+  screen.form.set('identification', String(known.identification));
+  await screen.getCustomerHacienda();
+  expect([screen.form.values.name, screen.form.values.identification_type_index]).toEqual([
+    known.name.toUpperCase(),
+    1,
+  ]);
+  bench.trouble.push({ path: 'fe/ae', delay: 40 });
+  const late = screen.getCustomerHacienda();
+  screen.form.set('identification', '1');
+  screen.form.set('name', 'Otra persona');
+  await late;
+  expect([screen.form.values.name, screen.searching_customer]).toEqual(['Otra persona', false]);
+});
+
+it('keeps the company whose customers are shown when another one does not answer, and deletes there', async () => {
+  const customers = new Customers();
+  await customers.list.start();
+  const [first] = customers.list.rows as Client[];
+  bench.trouble.push({ path: 'customer/getCustomers', answer: 'drop', times: 1 });
+  customers.selectCompany(1);
+  await vi.waitFor(() => expect(customers.list.loading).toBe(false));
+  expect([customers.list.filter.company_index, customers.list.rows?.[0].id]).toEqual([0, first.id]);
+  const removal = customers.remove(first);
+  await vi.waitFor(() => expect(dialogs.question).toBeDefined());
+  press('Eliminar');
+  await removal;
+  expect(sent('customer/deleteCustomer')).toMatchObject([{ customer_id: first.id, company_id: 1, page: 0, items: 50 }]);
+  expect(customers.list.rows?.some(({ id }) => id === first.id)).toBe(false);
+});

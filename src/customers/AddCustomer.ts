@@ -1,0 +1,260 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { asList, asRecord, isSet, whole } from '../api/answers';
+import { addCustomer, type Client, getCustomerHacienda, getCustomerInformation } from '../api/customer';
+import type { Value } from '../api/pos';
+import type { Choice, IdentificationType } from '../api/reference';
+import { AppConfig, COSTA_RICA } from '../core/config';
+import { getYear } from '../core/dates';
+import { Form } from '../core/Form';
+import { reportFailure } from '../core/failure';
+import { serviceAddress } from '../core/installation';
+import { Load } from '../core/Load';
+import { Photo } from '../core/Photo';
+import { router } from '../core/router';
+import { storedCompanies } from '../core/session';
+import { validateEmail } from '../core/text';
+import { toast } from '../platform/dialogs';
+import type { Level } from './LocationPicker';
+import { Person, person } from './person';
+
+interface Lists {
+  identification_type: IdentificationType[];
+  civil_status: Choice[];
+}
+
+export interface CustomerCompany {
+  id: number;
+  name: string;
+  is_selected: 0 | 1;
+}
+
+const HOME: Choice = { id: COSTA_RICA, name: 'Costa Rica' };
+
+const initial = {
+  identification: '',
+  /** Positions in their lists, null when nothing is chosen. */
+  identification_type_index: null as number | null,
+  day_index: null as number | null,
+  month_index: null as number | null,
+  year_index: null as number | null,
+  civil_status_index: null as number | null,
+  name: '',
+  email: '',
+  phone: '',
+  address: '',
+  gender: 1 as Value | null | undefined,
+  is_person: 1 as Value | null | undefined,
+  is_exempt: 0 as unknown,
+  is_partner: 0 as unknown,
+  country: HOME,
+  province: null as Choice | null,
+  canton: null as Choice | null,
+  district: null as Choice | null,
+  companies: [] as CustomerCompany[],
+};
+
+export type CustomerValues = typeof initial;
+
+const filled = (text: string | null | undefined) => !!text?.trim();
+
+function wrong(values: CustomerValues) {
+  return {
+    identification: !filled(values.identification),
+    identification_type_index: values.identification_type_index === null,
+    name: !filled(values.name) && `¡Debe escribir el nombre del ${person()}!`,
+    email: !validateEmail(values.email) && '¡Debe escribir un correo electrónico válido!',
+    companies: !values.companies.some(({ is_selected }) => is_selected) && '¡Debe de seleccionar al menos una empresa!',
+  };
+}
+
+/** Position of the entry with that id, null when there is none. */
+const positionOf = (list: readonly { id: unknown }[], id: unknown): number | null => {
+  const position = list.findIndex((entry) => whole(entry.id) === whole(id));
+  return position < 0 ? null : position;
+};
+
+const YEARS = getYear();
+
+/** Makes a customer, or corrects one. */
+export class AddCustomer {
+  readonly form = new Form<CustomerValues>({ ...initial }, wrong);
+  readonly photo: Photo;
+  readonly lists: Load<Lists>;
+  readonly years = YEARS;
+  searching_customer = false;
+  /** Which part of the address is being chosen. */
+  picking: Level | null = null;
+  private lookup = 0;
+
+  constructor(readonly customer: Client | null) {
+    this.photo = new Photo(customer?.photo_url);
+    this.lists = new Load(() => this.loadLists());
+    makeAutoObservable<this, 'lookup'>(
+      this,
+      { form: false, photo: false, lists: false, years: false, customer: false, picking: observableRef, lookup: false },
+      { autoBind: true },
+    );
+  }
+
+  /** Only in Costa Rica the tax authority can be asked by a button, and only for somebody new. */
+  get country_search(): boolean {
+    return !this.customer && storedCompanies().some(({ country_id }) => whole(country_id) === COSTA_RICA);
+  }
+
+  private async loadLists(): Promise<Lists> {
+    const { customer } = this;
+    const answer = asRecord<Awaited<ReturnType<typeof getCustomerInformation>>>(
+      await getCustomerInformation(JSON.stringify(this.question())),
+    );
+    const lists = {
+      identification_type: asList<IdentificationType>(answer.identification_type),
+      civil_status: asList<Choice>(answer.civil_status),
+    };
+    const companies = storedCompanies();
+    const belongs = (id: number) =>
+      customer ? !!customer.company_list?.some((own) => whole(own) === whole(id)) : companies.length === 1;
+    this.form.load({
+      companies: companies.map(({ id, name }) => ({ id, name, is_selected: belongs(id) ? 1 : 0 })),
+      ...(customer && {
+        identification: customer.identification ?? '',
+        name: customer.name ?? '',
+        email: customer.email ?? '',
+        phone: customer.phone ?? '',
+        address: customer.address ?? '',
+        gender: customer.gender,
+        is_person: customer.type_id,
+        is_partner: customer.is_partner,
+        is_exempt: customer.is_exempt,
+        identification_type_index: positionOf(lists.identification_type, customer.identification_type_id),
+        civil_status_index: positionOf(lists.civil_status, customer.civil_status_id),
+        day_index: positionOf(AppConfig.days, customer.birth_day),
+        month_index: positionOf(AppConfig.months, customer.birth_month),
+        year_index: positionOf(YEARS, customer.birth_year),
+        country: answer.country ?? HOME,
+        province: answer.province ?? null,
+        canton: answer.canton ?? null,
+        district: answer.district ?? null,
+      }),
+    });
+    return lists;
+  }
+
+  private question(): object {
+    const { customer } = this;
+    if (!customer) return { country_id: COSTA_RICA, customer_id: 0 };
+    if (whole(customer.country_id) !== COSTA_RICA) return { country_id: customer.country_id };
+    const { province_id, canton_id, district_id } = customer;
+    const places = Object.entries({ province_id, canton_id, district_id })
+      .map(([key, id]) => [key, whole(id)] as const)
+      .filter(([, id]) => id);
+    return { country_id: COSTA_RICA, ...Object.fromEntries(places), customer_id: whole(customer.id) };
+  }
+
+  pick(level: Level | null): void {
+    this.picking = level;
+  }
+
+  /** A place takes everything below it away, because it lay in another one. */
+  selectPlace(level: Level, place: Choice): void {
+    const below = {
+      country: ['province', 'canton', 'district'],
+      province: ['canton', 'district'],
+      canton: ['district'],
+    };
+    this.form.set(level, place);
+    for (const lower of level === 'district' ? [] : below[level]) this.form.set(lower as 'province', null);
+  }
+
+  selectCompany(position: number): void {
+    this.form.set(
+      'companies',
+      this.form.values.companies.map((company, index) =>
+        index === position ? { ...company, is_selected: company.is_selected ? 0 : 1 } : company,
+      ),
+    );
+  }
+
+  /** Takes name and type from the tax authority. */
+  async getCustomerHacienda(): Promise<void> {
+    const { form } = this;
+    const identification = form.values.identification.trim();
+    if (!identification) {
+      form.marks.identification = true;
+      toast.warning('¡Debe de digitar el número de identificación!', '', 2000);
+      return;
+    }
+    this.lookup += 1;
+    const own = this.lookup;
+    // The name must be that of the number which stands in the form when it arrives.
+    const wanted = () => own === this.lookup && identification === form.values.identification.trim();
+    this.searching_customer = true;
+    try {
+      const taxpayer = await getCustomerHacienda(serviceAddress('TAXPAYER_SERVICE'), identification);
+      if (!wanted()) return;
+      const known = whole(taxpayer?.code) !== 404 && !!taxpayer?.nombre;
+      const types = this.lists.value?.identification_type ?? [];
+      const type = types.findIndex(({ code }) => String(code) === String(taxpayer?.tipoIdentificacion));
+      form.set('name', known ? String(taxpayer.nombre) : '');
+      form.set('identification_type_index', known && type >= 0 ? type : null);
+      if (!known) toast.warning('¡Información del cliente no encontrada!', '', 2000);
+    } catch (error) {
+      if (wanted()) reportFailure(error);
+    } finally {
+      if (own === this.lookup) runInAction(() => (this.searching_customer = false));
+    }
+  }
+
+  async saveCustomer(): Promise<void> {
+    const { form } = this;
+    if (!this.lists.value || form.locked) return;
+    if (!form.passes()) {
+      if (form.marks.companies) toast.warning('¡Debe de seleccionar las empresas a las que pertenece!', '', 2000);
+      return;
+    }
+    const saved = await form.save({
+      title: `Guardando ${person()}`,
+      send: () => addCustomer(JSON.stringify(this.body())),
+      saved: (answer) => whole(answer) > 0,
+      refused: () => toast.danger(`¡Error al guardar el ${person()}!`, 'Intente nuevamente', 2000),
+    });
+    if (saved === undefined) return;
+    toast.success(`¡${Person()} guardado correctamente!`, '', 2000);
+    router.back({ refresh: 1 });
+  }
+
+  private body(): object {
+    const { values } = this.form;
+    const { identification_type, civil_status } = this.lists.value as Lists;
+    const idAt = (list: readonly { id: number }[], index: number | null) => (index === null ? null : list[index].id);
+    return {
+      // Without a new picture the key is left out.
+      photo_url: this.photo.quoted,
+      old_photo: this.photo.old_photo,
+      customer_id: this.customer?.id ?? 0,
+      name: values.name,
+      identification_id: idAt(identification_type, values.identification_type_index),
+      identification: values.identification,
+      birth_day: idAt(AppConfig.days, values.day_index),
+      birth_month: idAt(AppConfig.months, values.month_index),
+      birth_year: idAt(YEARS, values.year_index),
+      email: values.email,
+      phone: values.phone,
+      gender: values.gender,
+      is_person: values.is_person,
+      is_partner: values.is_partner,
+      civil_status: idAt(civil_status, values.civil_status_index),
+      is_exempt: values.is_exempt,
+      country_id: values.country.id,
+      province_id: values.province?.id ?? null,
+      canton_id: values.canton?.id ?? null,
+      district_id: values.district?.id ?? null,
+      address: values.address,
+      companies: values.companies,
+    };
+  }
+
+  /** "Exento" and "Partner" as check boxes: a tap turns what was received into 0 or 1. */
+  toggle(flag: 'is_exempt' | 'is_partner'): void {
+    this.form.set(flag, isSet(this.form.values[flag]) ? 0 : 1);
+  }
+}

@@ -1,0 +1,300 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { isSet, whole } from '../api/answers';
+import type { Client } from '../api/customer';
+import { UploadPaths } from '../api/paths';
+import { AppConfig, COSTA_RICA, Edition } from '../core/config';
+import { CheckBox } from '../ui/CheckBox';
+import { fieldStyles, Labelled } from '../ui/Field';
+import { FormField, FormScreen, FormSelect, Place } from '../ui/FormScreen';
+import { Icon } from '../ui/Icon';
+import { LoadingOrFailed } from '../ui/ListView';
+import { PhotoSlot } from '../ui/PhotoSlot';
+import { Ink, Palette } from '../ui/palette';
+import { Segments } from '../ui/Segments';
+import { CommonStyles } from '../ui/styles';
+import { AddCustomer } from './AddCustomer';
+import { type Level, LocationPicker } from './LocationPicker';
+import { person } from './person';
+
+export default observer(function AddCustomerScreen({ customer }: { customer: Client | null }) {
+  const [screen] = useState(() => new AddCustomer(customer));
+  const { form, lists } = screen;
+  useEffect(() => void lists.start(), [lists]);
+  return (
+    <>
+      <FormScreen
+        title={`${customer ? 'Editar' : 'Agregar'} ${person()}`}
+        form={form}
+        onBack={() => void form.leave()}
+        onSave={lists.value ? () => void screen.saveCustomer() : undefined}
+        waiting={!lists.value && <LoadingOrFailed failed={lists.failed} onRetry={() => void lists.start()} />}
+      >
+        <PhotoSlot photo={screen.photo} folder={UploadPaths.CUSTOMER_URL} fallback="account" />
+        <Identity screen={screen} />
+        <Details screen={screen} />
+        <Address screen={screen} />
+        <Companies screen={screen} />
+      </FormScreen>
+      <LocationPicker
+        level={screen.picking}
+        places={form.values}
+        onSelect={screen.selectPlace}
+        onClose={() => screen.pick(null)}
+      />
+    </>
+  );
+});
+
+const Identity = observer(function Identity({ screen }: { screen: AddCustomer }) {
+  const { form } = screen;
+  return (
+    <>
+      <View style={CommonStyles.columns}>
+        <FormField
+          form={form}
+          name="identification"
+          label="Identificación"
+          placeholder="Identificación"
+          required
+          half
+          returnKeyType="search"
+          onSubmitEditing={() => void screen.getCustomerHacienda()}
+        >
+          {screen.country_search && <LookUp screen={screen} />}
+        </FormField>
+        <FormSelect
+          form={form}
+          name="identification_type_index"
+          label="Tipo de identificación"
+          required
+          half
+          items={screen.lists.value?.identification_type ?? []}
+        />
+      </View>
+      <FormField
+        form={form}
+        name="name"
+        label="Nombre completo"
+        placeholder="Nombre completo"
+        required
+        autoCapitalize="words"
+      />
+      <FormField
+        form={form}
+        name="email"
+        label="Correo electrónico"
+        placeholder="Correo electrónico"
+        required
+        inputMode="email"
+        autoCapitalize="none"
+        autoCorrect={false}
+      />
+    </>
+  );
+});
+
+const LookUp = observer(function LookUp({ screen }: { screen: AddCustomer }) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="Buscar identificación"
+      disabled={screen.searching_customer}
+      onPress={() => void screen.getCustomerHacienda()}
+      style={({ pressed }) => [styles.search, pressed && CommonStyles.pressed]}
+    >
+      {screen.searching_customer ? <ActivityIndicator color="white" /> : <Icon name="magnify" color="white" />}
+    </Pressable>
+  );
+});
+
+const GENDERS = [
+  { value: 1, label: 'Masculino' },
+  { value: 2, label: 'Femenino' },
+];
+const KINDS = [
+  { value: 1, label: 'Persona' },
+  { value: 2, label: 'Empresa' },
+];
+
+const Details = observer(function Details({ screen }: { screen: AddCustomer }) {
+  const { form } = screen;
+  return (
+    <>
+      <Labelled label="Fecha de nacimiento">
+        <View style={styles.birth}>
+          <View style={styles.day}>
+            <FormSelect form={form} name="day_index" placeholder="Día" items={AppConfig.days} />
+          </View>
+          <View style={styles.month}>
+            <FormSelect form={form} name="month_index" placeholder="Mes" items={AppConfig.months} />
+          </View>
+          <View style={styles.day}>
+            <FormSelect form={form} name="year_index" placeholder="Año" items={screen.years} />
+          </View>
+        </View>
+      </Labelled>
+      <View style={CommonStyles.columns}>
+        <FormSelect
+          form={form}
+          name="civil_status_index"
+          label="Estado civil"
+          half
+          items={screen.lists.value?.civil_status ?? []}
+        />
+        <FormField form={form} name="phone" label="Teléfono" placeholder="Teléfono" half inputMode="tel" />
+      </View>
+      <View style={CommonStyles.columns}>
+        <View style={CommonStyles.column}>
+          <Segments
+            label="Género"
+            choices={GENDERS}
+            value={whole(form.values.gender)}
+            onChange={(value) => form.set('gender', value)}
+          />
+        </View>
+        {AppConfig.COMPANY_TYPE_ID !== Edition.DOCTOR && (
+          <View style={CommonStyles.column}>
+            <Segments
+              label="Tipo de Cliente"
+              choices={KINDS}
+              value={whole(form.values.is_person)}
+              onChange={(value) => form.set('is_person', value)}
+            />
+          </View>
+        )}
+      </View>
+      <View style={[CommonStyles.columns, styles.checks]}>
+        <View style={CommonStyles.column}>
+          <CheckBox
+            label="Exento de pago impuestos de venta en un 100%"
+            checked={isSet(form.values.is_exempt)}
+            onPress={() => screen.toggle('is_exempt')}
+          />
+        </View>
+        <View style={CommonStyles.column}>
+          <CheckBox
+            label="Partner (Socio comercial)"
+            checked={isSet(form.values.is_partner)}
+            onPress={() => screen.toggle('is_partner')}
+          />
+        </View>
+      </View>
+    </>
+  );
+});
+
+const Address = observer(function Address({ screen }: { screen: AddCustomer }) {
+  const { country, province, canton } = screen.form.values;
+  const home = whole(country.id) === COSTA_RICA;
+  return (
+    <>
+      <View style={CommonStyles.columns}>
+        <PlaceField screen={screen} level="country" label="Pais" empty="" enabled />
+        <PlaceField
+          screen={screen}
+          level="province"
+          label="Provincia"
+          empty="Seleccione una provincia"
+          enabled={home}
+        />
+      </View>
+      <View style={CommonStyles.columns}>
+        <PlaceField
+          screen={screen}
+          level="canton"
+          label="Cantón"
+          empty="Seleccione un cantón"
+          enabled={home && !!province}
+        />
+        <PlaceField
+          screen={screen}
+          level="district"
+          label="Distrito"
+          empty="Seleccione un distrito"
+          enabled={home && !!canton}
+        />
+      </View>
+      <FormField form={screen.form} name="address" label="Dirección" placeholder="Dirección" multiline />
+    </>
+  );
+});
+
+interface PlaceFieldProps {
+  screen: AddCustomer;
+  level: Level;
+  label: string;
+  empty: string;
+  enabled: boolean;
+}
+
+const PlaceField = observer(function PlaceField({ screen, level, label, empty, enabled }: PlaceFieldProps) {
+  const chosen = screen.form.values[level];
+  return (
+    <View style={CommonStyles.column}>
+      <Labelled label={label}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={label}
+          disabled={!enabled}
+          onPress={() => screen.pick(level)}
+          style={({ pressed }) => [
+            fieldStyles.box,
+            !enabled && { backgroundColor: Palette.light },
+            pressed && CommonStyles.pressed,
+          ]}
+        >
+          <Text style={[CommonStyles.text, CommonStyles.fill, !chosen && { color: Ink.faint }]} numberOfLines={1}>
+            {chosen?.name ?? empty}
+          </Text>
+          <Icon name="chevron-down" color={Ink.faint} />
+        </Pressable>
+      </Labelled>
+    </View>
+  );
+});
+
+const Companies = observer(function Companies({ screen }: { screen: AddCustomer }) {
+  const { companies } = screen.form.values;
+  if (companies.length < 2) return null;
+  return (
+    <Place name="companies">
+      <Labelled label="Seleccionar empresa(s) a la que pertenece" required error={screen.form.marks.companies}>
+        <View style={[styles.companies, !!screen.form.marks.companies && { borderColor: Palette.danger }]}>
+          {companies.map(({ id, name, is_selected }, position) => (
+            <CheckBox
+              key={id}
+              label={name}
+              checked={is_selected === 1}
+              onPress={() => screen.selectCompany(position)}
+            />
+          ))}
+        </View>
+      </Labelled>
+    </Place>
+  );
+});
+
+const styles = StyleSheet.create({
+  search: {
+    width: 44,
+    height: 44,
+    marginRight: -10,
+    borderRadius: 8,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Ink.go,
+  },
+  birth: { flexDirection: 'row', gap: 8, marginBottom: -14 },
+  day: { flex: 3 },
+  month: { flex: 4 },
+  checks: { marginBottom: 14 },
+  companies: {
+    borderWidth: 1.5,
+    borderColor: Palette.divider,
+    borderRadius: 10,
+    paddingHorizontal: 12,
+    paddingVertical: 4,
+  },
+});

@@ -1,0 +1,96 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import type { Client } from '../api/customer';
+import { UploadPaths } from '../api/paths';
+import { router } from '../core/router';
+import { getPermission } from '../core/session';
+import { useBackButton } from '../platform/backButton';
+import { CompanyBar } from '../ui/CompanyBar';
+import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
+import { ListView } from '../ui/ListView';
+import { Picture } from '../ui/Picture';
+import { Palette } from '../ui/palette';
+import { RowMenu } from '../ui/RowMenu';
+import { useReturned } from '../ui/returned';
+import { SearchField } from '../ui/SearchField';
+import { CommonStyles } from '../ui/styles';
+import { Customers } from './Customers';
+import { Person, person } from './person';
+
+const leave = () => {
+  router.back();
+  return true;
+};
+
+export default observer(function CustomerScreen() {
+  const [customers] = useState(() => new Customers());
+  const { list } = customers;
+  useEffect(() => void list.start(), [list]);
+  useReturned(customers.returned);
+  useBackButton(leave);
+  return (
+    <View style={[CommonStyles.screen, styles.screen]}>
+      <HeaderBar title={`${Person()}s`} onBack={leave}>
+        {getPermission('addcustomer') && <HeaderButton label="Agregar" icon="account-plus" onPress={customers.add} />}
+      </HeaderBar>
+      <CompanyBar index={list.filter.company_index} onSelect={customers.selectCompany} />
+      <SearchField list={list} />
+      <ListView
+        list={list}
+        keyOf={({ id }) => id}
+        icon="account-search"
+        empty={`No hay ${person()}s registrados`}
+        renderRow={(customer) => <Row customer={customer} customers={customers} />}
+      />
+    </View>
+  );
+});
+
+const Row = ({ customer, customers }: { customer: Client; customers: Customers }) => (
+  <View style={styles.row}>
+    <Picture
+      folder={UploadPaths.CUSTOMER_URL}
+      file={customer.photo_url}
+      fallback="account"
+      size={48}
+      style={CommonStyles.imageContainer}
+    />
+    <View style={CommonStyles.fill}>
+      <Text style={CommonStyles.textBold} numberOfLines={2}>
+        {customer.name}
+      </Text>
+      <Text style={CommonStyles.note} numberOfLines={1}>
+        {customer.identification}
+      </Text>
+    </View>
+    <RowMenu
+      title={customer.name}
+      entries={[
+        { label: 'Editar cliente', icon: 'pencil', needs: 'editcustomer', onPress: () => customers.edit(customer) },
+        {
+          label: 'Eliminar cliente',
+          icon: 'delete',
+          needs: 'deletecustomer',
+          danger: true,
+          onPress: () => void customers.remove(customer),
+        },
+      ]}
+    />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  screen: { backgroundColor: 'white' },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    flexGrow: 1,
+    minHeight: 72,
+    paddingLeft: 14,
+    paddingVertical: 6,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: Palette.divider,
+  },
+});

@@ -1,0 +1,57 @@
+import { makeAutoObservable } from 'mobx';
+import { asList, isSet } from '../api/answers';
+import { type Client, deleteCustomer, getCustomers } from '../api/customer';
+import { askAndChange } from '../core/change';
+import { PagedList } from '../core/PagedList';
+import { type Params, router } from '../core/router';
+import { storedCompanies } from '../core/session';
+import { toast } from '../platform/dialogs';
+import { Person, person } from './person';
+
+/** The customers of one of the person's companies. */
+export class Customers {
+  readonly list = new PagedList<Client, { company_index: number }>({
+    items: 50,
+    filter: { company_index: 0 },
+    load: async (search, page, { company_index }) =>
+      asList<Client>(await getCustomers(search, storedCompanies()[company_index].id, page)),
+    onLastPage: () => toast.warning(`¡No hay mas ${person()}s que mostrar!`),
+  });
+
+  constructor() {
+    makeAutoObservable(this, { list: false }, { autoBind: true });
+  }
+
+  selectCompany(company_index: number): void {
+    this.list.search = '';
+    void this.list.choose({ company_index });
+  }
+
+  add(): void {
+    router.open('addCustomer', { customer: null });
+  }
+
+  edit(customer: Client): void {
+    router.open('addCustomer', { customer });
+  }
+
+  /** The form below which this list stands has saved somebody. */
+  returned({ refresh }: Params): void {
+    if (!isSet(refresh)) return;
+    this.list.search = '';
+    void this.list.restart();
+  }
+
+  async remove({ id, photo_url = null }: Client): Promise<void> {
+    const company = storedCompanies()[this.list.filter.company_index];
+    const answer = await askAndChange(
+      { title: `¿Esta seguro de eliminar el ${person()}?` },
+      { wait: `Eliminado el ${person()}`, send: () => deleteCustomer(id, photo_url, '', company.id, 0) },
+    );
+    if (!answer) return;
+    if (answer.state) {
+      this.list.replace(asList(answer.customers));
+      toast.success(`${Person()} eliminado correctamente!`);
+    } else toast.danger(`¡Error al eliminar el ${person()}!`, 'Intente nuevamente');
+  }
+}
