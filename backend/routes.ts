@@ -1,4 +1,5 @@
 import { cash } from './cash';
+import { category } from './category';
 import { customer } from './customer';
 import { home } from './home';
 import { offline } from './offline';
@@ -9,7 +10,7 @@ import type { Route, Routes } from './server';
 import { session } from './session';
 import { table } from './table';
 
-const domains: Routes[] = [session, home, pos, product, customer, cash, sales, table, offline];
+const domains: Routes[] = [category, session, home, pos, product, customer, cash, sales, table, offline];
 
 const joined = (part: keyof Routes): Record<string, Route> =>
   Object.assign({}, ...domains.map((domain) => domain[part] ?? {}));

@@ -30,7 +30,7 @@ const table = {
   salesCredit: { title: 'Abonos' },
   collectionList: { title: 'Lista de cobros' },
   customerDetail: { title: 'Créditos del cliente' },
-  category: { title: 'Categorías' },
+  category: { title: 'Categorías', load: () => import('../catalogue/CategoryScreen') },
   brand: { title: 'Marcas' },
   product: { title: 'Productos' },
   addProduct: { title: 'Agregar Producto' },

@@ -7,10 +7,12 @@ import { Palette } from './palette';
 interface Props {
   list: Pick<PagedList<unknown>, 'search' | 'setSearch' | 'start' | 'rows' | 'searching'>;
   autoFocus?: boolean;
+  /** What the keyboard's search key does, where it is more than asking again. */
+  onSubmit?: () => void;
 }
 
 /** Searches a paged list, above it. */
-export const SearchField = observer(function SearchField({ list, autoFocus }: Props) {
+export const SearchField = observer(function SearchField({ list, autoFocus, onSubmit }: Props) {
   return (
     <View style={styles.place}>
       <Field
@@ -22,7 +24,7 @@ export const SearchField = observer(function SearchField({ list, autoFocus }: Pr
         returnKeyType="search"
         value={list.search}
         onChangeText={list.setSearch}
-        onSubmitEditing={list.start}
+        onSubmitEditing={() => (onSubmit ? onSubmit() : void list.start())}
       >
         {list.rows && list.searching && <ActivityIndicator color={Palette.main} />}
       </Field>

@@ -1,0 +1,226 @@
+import { makeAutoObservable, observable } from 'mobx';
+import { askAndChange, change } from '../../core/change';
+import { PagedList } from '../../core/PagedList';
+import { Photo } from '../../core/Photo';
+import { type Params, router } from '../../core/router';
+import { storedCompanies } from '../../core/session';
+import { ask, tell, toast } from '../../platform/dialogs';
+
+export interface Entry {
+  id: number;
+  name: string;
+  photo_url?: string | null;
+}
+
+export type Level = 'group' | 'member';
+
+/** What one level is called in every sentence about it. */
+export interface Words {
+  placeholder: string;
+  add: string;
+  edit: string;
+  remove: string;
+  saving: string;
+  saved: string;
+  notSaved: string;
+  removing: string;
+  removed: string;
+  notRemoved: string;
+  /** Asked before one is deleted. */
+  sure: string;
+  warning?: string;
+  /** Said when a second new one is wanted while the first is not saved yet. */
+  oneAtATime: string;
+  pending: string;
+}
+
+/** What is sent of a row: `photo_url` is a new picture, or the stored one's name. */
+export interface EntryForm {
+  id: number;
+  name: string;
+  photo_url: string | null;
+  old_photo: string | null;
+}
+
+interface Answer<Group> {
+  state: unknown;
+  list: Group[];
+}
+
+export interface Kind<Group extends Entry> {
+  title: string;
+  words: Record<Level, Words>;
+  /** Said of a company without any, and of a group without members. */
+  empty: string;
+  emptyGroup: string;
+  pictures: boolean;
+  /** Permissions of the row menus; without them they are open to everybody here. */
+  rights?: { add: string; edit: string; remove: string };
+  /** The key that tells the screen below to load its own list again. */
+  refresh: string;
+  membersOf: (group: Group) => Entry[];
+  load: (company_id: number, search: string) => Promise<Group[]>;
+  save: (entry: EntryForm, company_id: number, parent: number | null) => Promise<Answer<Group>>;
+  remove: (level: Level, entry: Entry, company_id: number) => Promise<Answer<Group>>;
+}
+
+/** A row while somebody writes in it. The list itself changes only with an answer. */
+export class Draft {
+  name: string;
+  readonly photo: Photo;
+  missing = false;
+
+  constructor(
+    readonly level: Level,
+    readonly entry: Entry,
+    /** The group of a member. */
+    readonly parent: number | null,
+  ) {
+    this.name = entry.name;
+    this.photo = new Photo(entry.photo_url);
+    makeAutoObservable(this, { level: false, entry: false, parent: false, photo: false }, { autoBind: true });
+  }
+
+  setName(name: string): void {
+    this.name = name;
+    this.missing = false;
+  }
+
+  mark(): void {
+    this.missing = true;
+  }
+}
+
+const NEW: Entry = { id: 0, name: '' };
+
+/** Groups with their members, such as categories, each written in its own row and saved at once. */
+export class Groups<Group extends Entry> {
+  readonly list: PagedList<Group, { company_index: number }>;
+  /** Ids of the groups whose members are shown. */
+  readonly open = observable.set<number>();
+  readonly drafts = observable.map<string, Draft>(undefined, { deep: false });
+
+  constructor(
+    readonly kind: Kind<Group>,
+    company_index: number,
+    /** Another screen opened it for its own company, and wants to hear of changes. */
+    readonly bound: boolean,
+  ) {
+    this.list = new PagedList({
+      filter: { company_index },
+      load: async (search, _page, filter) => {
+        const groups = await kind.load(storedCompanies()[filter.company_index].id, search);
+        this.drafts.clear();
+        return groups;
+      },
+    });
+    makeAutoObservable(
+      this,
+      { kind: false, list: false, open: false, drafts: false, bound: false },
+      { autoBind: true },
+    );
+  }
+
+  get company_id(): number {
+    return storedCompanies()[this.list.filter.company_index].id;
+  }
+
+  draftOf(level: Level, id: number): Draft | undefined {
+    return this.drafts.get(`${level} ${id}`);
+  }
+
+  get newMember(): Draft | undefined {
+    return this.draftOf('member', 0);
+  }
+
+  toggle(id: number): void {
+    if (!this.open.delete(id)) this.open.add(id);
+  }
+
+  /** The search key of the keyboard starts afresh. */
+  searchAll(): void {
+    this.open.clear();
+    void this.list.restart();
+  }
+
+  async selectCompany(company_index: number): Promise<void> {
+    const pending = this.draftOf('group', 0);
+    const { pending: message } = this.kind.words.group;
+    if (pending && !(await ask('¡Esta seguro de cambiar de compañía!', message, 'Cambiar'))) return pending.mark();
+    const { search } = this.list;
+    this.list.search = '';
+    if (await this.list.choose({ company_index })) this.open.clear();
+    else this.list.search = search;
+  }
+
+  async addGroup(): Promise<void> {
+    if (!this.list.rows) return;
+    const pending = this.draftOf('group', 0);
+    if (!pending) return this.write(new Draft('group', NEW, null));
+    pending.mark();
+    const { oneAtATime, pending: message } = this.kind.words.group;
+    await tell(oneAtATime, message);
+  }
+
+  async addMember(group: Group): Promise<void> {
+    const pending = this.newMember;
+    if (!pending) {
+      this.open.add(group.id);
+      return this.write(new Draft('member', NEW, group.id));
+    }
+    const holder = this.list.rows?.find(({ id }) => id === pending.parent);
+    const { oneAtATime, pending: message } = this.kind.words.member;
+    await tell(oneAtATime, `${message} ${holder?.name ?? ''}`);
+    pending.mark();
+    this.open.replace(holder ? [holder.id] : []);
+  }
+
+  edit(level: Level, entry: Entry, parent: number | null): void {
+    this.write(new Draft(level, entry, parent));
+  }
+
+  private write(draft: Draft): void {
+    this.drafts.set(`${draft.level} ${draft.entry.id}`, draft);
+  }
+
+  cancel({ level, entry }: Draft): void {
+    this.drafts.delete(`${level} ${entry.id}`);
+  }
+
+  async save(draft: Draft): Promise<void> {
+    const { level, entry, parent, photo, name } = draft;
+    if (!name.trim()) return draft.mark();
+    const { saving, saved, notSaved } = this.kind.words[level];
+    const old_photo = entry.photo_url ?? '';
+    const form = { id: entry.id, name, photo_url: photo.bare ?? old_photo, old_photo };
+    const answer = await change({ wait: saving, send: () => this.kind.save(form, this.company_id, parent) });
+    if (answer) this.take(answer, saved, notSaved);
+  }
+
+  async remove(level: Level, entry: Entry): Promise<void> {
+    const { sure, warning, removing, removed, notRemoved } = this.kind.words[level];
+    const answer = await askAndChange(
+      { title: sure, message: warning },
+      { wait: removing, send: () => this.kind.remove(level, entry, this.company_id) },
+    );
+    if (answer) this.take(answer, removed, notRemoved);
+  }
+
+  /** After a refusal what was typed stays in its row. */
+  private take({ state, list }: Answer<Group>, done: string, refused: string): void {
+    if (!state) {
+      toast.danger(refused, 'Intente nuevamente');
+      return;
+    }
+    this.drafts.clear();
+    this.list.replace(list);
+    toast.success(done);
+  }
+
+  async leave(): Promise<void> {
+    const message = 'Si aun no ha guardado perderá los cambios realizados';
+    if (!(await ask('¿Está seguro de regresar?', message, 'Regresar'))) return;
+    const record: Params | undefined = this.bound ? { [this.kind.refresh]: 1 } : undefined;
+    router.back(record);
+  }
+}
