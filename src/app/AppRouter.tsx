@@ -13,6 +13,7 @@ import { SafeAreaProvider, useSafeAreaInsets } from 'react-native-safe-area-cont
 import { sleep } from '../core/dates';
 import { installAddresses } from '../core/installation';
 import { attachStack } from '../core/router';
+import type { SceneKey } from '../core/scenes';
 import { firstScene } from '../core/session';
 import { isAndroid } from '../platform/device';
 import { headerInk } from '../ui/HeaderBar';
@@ -26,7 +27,7 @@ import { PaperHost } from './PaperHost';
 import { PendingScreen } from './PendingScreen';
 import { Scene } from './Scene';
 import { SessionHost } from './SessionHost';
-import { preload, type SceneKey, scenes } from './scenes';
+import { preload, scenes } from './scenes';
 
 /** A slow start of the same scene twice, by two taps, opens it once. */
 const SAME_SCENE = 500;
@@ -50,6 +51,7 @@ attachStack({
   replace: (scene, params) => go(StackActions.replace(scene, params)),
   // A scene that took the place of home leads back to it.
   back: () => go(navigation.canGoBack() ? StackActions.pop() : StackActions.replace('home')),
+  preload,
   refresh(record) {
     const route = navigation.getCurrentRoute();
     navigation.dispatch(CommonActions.setParams(record));
@@ -87,7 +89,7 @@ export function AppRouter() {
   if (!initial.current) {
     installAddresses();
     initial.current = firstScene();
-    preload(initial.current);
+    preload([initial.current]);
   }
   if (!ready) return null;
   return (

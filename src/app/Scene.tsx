@@ -2,12 +2,13 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { NO_CONNECTION } from '../core/failure';
 import { router } from '../core/router';
+import type { SceneKey } from '../core/scenes';
 import { EmptyState } from '../ui/EmptyState';
 import { Guard } from '../ui/Guard';
 import { HeaderBar } from '../ui/HeaderBar';
 import { LoadingSpinner } from '../ui/LoadingSpinner';
 import { CommonStyles } from '../ui/styles';
-import { loadedScreen, loadScreen, type SceneKey, scenes } from './scenes';
+import { loadedScreen, loadScreen, scenes } from './scenes';
 
 interface Props {
   scene: SceneKey;

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import type { SceneKey } from '../core/scenes';
 
 // biome-ignore lint/suspicious/noExplicitAny: every screen names its own inputs
 type Screen = ComponentType<any>;
@@ -10,7 +11,7 @@ export interface Scene {
 }
 
 /** Every scene of the app by the key that opens it. Without `load` it is a plain page for now. */
-const table = {
+export const scenes: Record<SceneKey, Scene> = {
   splash: { title: 'Bienvenida' },
   authtype: { title: 'Iniciar Sesión', load: () => import('../signin/AuthtypeScreen') },
   login: { title: 'Iniciar Sesión', load: () => import('../signin/LoginScreen') },
@@ -115,11 +116,7 @@ const table = {
   carPartsCarwash: { title: 'Partes del vehículo' },
   deviceOrders: { title: 'Ordenes de reparación' },
   addDeviceOrder: { title: 'Orden de reparación' },
-} satisfies Record<string, Scene>;
-
-export type SceneKey = keyof typeof table;
-
-export const scenes: Record<SceneKey, Scene> = table;
+};
 
 const loaded = new Map<SceneKey, Screen>();
 
@@ -133,7 +130,7 @@ export async function loadScreen(key: SceneKey): Promise<Screen | undefined> {
 }
 
 /** Fetches the code of the scenes that are likely to come next, so that they open at once. */
-export function preload(...keys: SceneKey[]): void {
+export function preload(keys: SceneKey[]): void {
   // Without a connection it is fetched, or its failure told, when the scene opens.
   for (const key of keys) loadScreen(key).catch(() => undefined);
 }

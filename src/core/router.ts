@@ -1,4 +1,4 @@
-import type { SceneKey } from '../app/scenes';
+import type { Given, SceneKey, Way } from './scenes';
 
 export type Params = Record<string, unknown>;
 
@@ -9,6 +9,8 @@ export interface Stack {
   back: () => void;
   /** Merges a record into the visible scene's inputs and tells it, once, that they arrived. */
   refresh: (record: Params) => void;
+  /** Fetches the code of scenes that are likely to come next. */
+  preload?: (scenes: SceneKey[]) => void;
 }
 
 let stack: Stack | undefined;
@@ -26,17 +28,18 @@ export function watchScene(): () => boolean {
   return () => moves === before;
 }
 
+function go(move: 'open' | 'replace', scene: SceneKey, inputs: object = {}): void {
+  moves += 1;
+  stack?.[move](scene, inputs as Params);
+}
+
 export const router = {
   /** Puts a scene on top of the visible one. */
-  open(scene: SceneKey, params: Params = {}): void {
-    moves += 1;
-    stack?.open(scene, params);
-  },
+  open: <Key extends SceneKey>(scene: Key, ...[inputs]: Given<Key>): void => go('open', scene, inputs),
   /** Closes the visible scene and puts another in its place. */
-  replace(scene: SceneKey, params: Params = {}): void {
-    moves += 1;
-    stack?.replace(scene, params);
-  },
+  replace: <Key extends SceneKey>(scene: Key, ...[inputs]: Given<Key>): void => go('replace', scene, inputs),
+  /** Opens what an entry of a menu leads to, or puts it in the place of the visible scene. */
+  follow: ({ scene, inputs }: Way, move: 'open' | 'replace' = 'open'): void => go(move, scene, inputs?.()),
   /** Closes the visible scene; a record, when given, is handed to the one below. */
   back(record?: Params): void {
     moves += 1;
@@ -44,4 +47,6 @@ export const router = {
     if (record) stack?.refresh(record);
   },
   refresh: (record: Params): void => stack?.refresh(record),
+  /** Fetches the code of scenes that are likely to come next, so that they open at once. */
+  preload: (...scenes: SceneKey[]): void => stack?.preload?.(scenes),
 };

@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { preload } from '../app/scenes';
 import { router } from '../core/router';
 import { storedCompanies } from '../core/session';
 import { CompanyBar } from '../ui/CompanyBar';
@@ -21,7 +20,7 @@ export default function HomeScreen() {
   const [home] = useState(() => new Home());
   useEffect(() => {
     // Most people come to sell: the sale screen gets ready while home looks up its figures.
-    void home.start().then(() => preload('pos'));
+    void home.start().then(() => router.preload('pos'));
   }, [home]);
   return (
     <View style={CommonStyles.screen}>

@@ -92,13 +92,15 @@ const Section = ({ section: { title, icon, rows }, pos }: { section: MenuSection
         <Icon name={open ? 'chevron-up' : 'chevron-down'} color={Ink.faint} />
       </Pressable>
       {open &&
-        rows.map(({ scene, params, ...row }) => (
+        rows.map((row) => (
           <Row
             key={row.title}
-            {...row}
+            title={row.title}
+            note={row.note}
+            icon={row.icon}
             onPress={() => {
               pos.hideMenu();
-              router.open(scene, params);
+              router.follow(row);
             }}
           />
         ))}

@@ -1,8 +1,7 @@
 import { isSet } from '../api/answers';
 import type { CompanySetting } from '../api/pos';
-import type { SceneKey } from '../app/scenes';
 import { AppConfig, Edition } from '../core/config';
-import type { Params } from '../core/router';
+import type { Way } from '../core/scenes';
 import { getPermission } from '../core/session';
 import type { IconName } from '../ui/Icon';
 import { TABLES } from './tabs';
@@ -19,10 +18,7 @@ interface ActionRow extends Row {
   action: MenuAction;
 }
 
-interface SceneRow extends Row {
-  scene: SceneKey;
-  params: Params;
-}
+type SceneRow = Row & Way;
 
 export interface MenuSection {
   title: string;
@@ -126,7 +122,7 @@ export function menuSections(company_index: number): MenuSection[] {
           note: 'Agregar categorías para la facturación',
           icon: 'shape-outline',
           scene: 'category',
-          params: { from: 1, company_index },
+          inputs: () => ({ from: 1, company_index }),
         },
         getPermission('seeproduct') && {
           title: 'Agregar Producto',
@@ -138,14 +134,14 @@ export function menuSections(company_index: number): MenuSection[] {
                 ? 'silverware-fork-knife'
                 : 'package-variant-closed',
           scene: 'addProduct',
-          params: { company_index, product: null, service: 0 },
+          inputs: () => ({ company_index, product: null, service: 0 }),
         },
         getPermission('seeproduct') && {
           title: 'Agregar Servicio',
           note: 'Agregar Servicios al inventario para ser facturado',
           icon: edition === Edition.DOCTOR ? 'account-heart-outline' : 'briefcase-outline',
           scene: 'addProduct',
-          params: { company_index, product: null, service: 1 },
+          inputs: () => ({ company_index, product: null, service: 1 }),
         },
       ]),
     },
@@ -158,7 +154,7 @@ export function menuSections(company_index: number): MenuSection[] {
           note: 'Configuraciones para la facturación',
           icon: 'tune',
           scene: 'setting',
-          params: { from: 1, company_index },
+          inputs: () => ({ from: 1, company_index }),
         },
         getPermission('seecash') &&
           edition !== Edition.ONLINE_INVOICING && {
@@ -166,14 +162,14 @@ export function menuSections(company_index: number): MenuSection[] {
             note: 'Configuración de las cajas',
             icon: 'cash-register',
             scene: 'cash',
-            params: { company_index },
+            inputs: () => ({ company_index }),
           },
         getPermission('configprinter') && {
           title: 'Configurar impresoras',
           note: 'Configuración de impresoras de bluetooth o ethernet',
           icon: 'printer-outline',
           scene: 'printer',
-          params: { from: 1, company_index },
+          inputs: () => ({ from: 1, company_index }),
         },
       ]),
     },

@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
-import { preload } from '../app/scenes';
 import { AppConfig, Edition } from '../core/config';
 import { currentEdition } from '../core/editions';
 import { router } from '../core/router';
@@ -18,7 +17,7 @@ const byPin = () => router.replace('pin');
 export default function AuthtypeScreen() {
   useEffect(() => {
     void announceUpdate();
-    preload('login', 'pin');
+    router.preload('login', 'pin');
     void loadIcons();
   }, []);
   return (

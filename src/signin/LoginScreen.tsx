@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, type TextInput, View } from 'react-native';
-import { preload } from '../app/scenes';
+import { router } from '../core/router';
 import { Button } from '../ui/Button';
 import { DialogCard } from '../ui/DialogCard';
 import { Field } from '../ui/Field';
@@ -13,7 +13,7 @@ import { SignInCard, SignInFrame } from './SignInFrame';
 
 export default function LoginScreen() {
   const [login] = useState(() => new Login());
-  useEffect(() => preload('home'), []);
+  useEffect(() => router.preload('home'), []);
   useEffect(() => login.leave, [login]);
   return (
     <View style={CommonStyles.fill}>

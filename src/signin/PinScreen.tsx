@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { preload } from '../app/scenes';
+import { router } from '../core/router';
 import { inkOnWhite } from '../ui/contrast';
 import { headerInk } from '../ui/HeaderBar';
 import { Icon } from '../ui/Icon';
@@ -20,7 +20,7 @@ const ROWS = [
 
 export default function PinScreen() {
   const [pin] = useState(() => new Pin());
-  useEffect(() => preload('home'), []);
+  useEffect(() => router.preload('home'), []);
   return (
     <SignInFrame back>
       <Dots pin={pin} />

@@ -165,7 +165,12 @@ const styles = StyleSheet.create({
   name: { ...onGradient, fontSize: 24, fontWeight: 'bold', textAlign: 'center' },
   card: { padding: 20, paddingTop: 16, maxWidth: 520 },
   title: { color: inkOnWhite(Palette.main), fontSize: 22, fontWeight: 'bold', textAlign: 'center', marginBottom: 16 },
-  version: { color: strongestInk(Palette.secondary), fontSize: 13, textAlign: 'center', paddingTop: 4 },
+  version: {
+    ...(ONLINE_INVOICING ? onGradient : { color: strongestInk(Palette.secondary) }),
+    fontSize: 13,
+    textAlign: 'center',
+    paddingTop: 4,
+  },
   back: {
     position: 'absolute',
     left: 8,

@@ -67,14 +67,11 @@ export class Menu {
     this.showsWaysToSell = false;
   }
 
-  open({ scene, params, replaces }: MenuEntry): void {
-    if (!scene) return;
-    if (replaces) {
-      router.replace(scene, params?.());
-      return;
-    }
-    this.close();
-    router.open(scene, params?.());
+  open(entry: MenuEntry): void {
+    if (!entry.scene) return;
+    // Home goes with the menu in it, and is made anew on the way back.
+    if (!entry.replaces) this.close();
+    router.follow(entry, entry.replaces ? 'replace' : 'open');
   }
 
   openProfile(): void {

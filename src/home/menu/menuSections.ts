@@ -1,9 +1,8 @@
 import { whole } from '../../api/answers';
 import type { Company } from '../../api/session';
-import type { SceneKey } from '../../app/scenes';
 import { COSTA_RICA, Edition } from '../../core/config';
 import { getDate, getStartDate } from '../../core/dates';
-import type { Params } from '../../core/router';
+import type { Way } from '../../core/scenes';
 import { storedCompanies } from '../../core/session';
 import { WorkshopConstants } from '../../core/workshop';
 import type { IconName } from '../../ui/Icon';
@@ -18,20 +17,19 @@ interface Condition {
   needs?: string;
 }
 
-export interface MenuEntry extends Condition {
+interface Entry extends Condition {
   label: string;
   icon: IconName;
   /** Where an edition draws it otherwise. */
   iconIn?: Record<number, IconName>;
-  /** Without a scene the entry only announces itself. */
-  scene?: SceneKey;
-  /** Worked out when the entry is tapped. */
-  params?: () => Params;
   /** Takes the place of home, which is made anew on the way back. */
   replaces?: boolean;
   /** Works for a person without any company too, who finds nothing else in the menu. */
   withoutCompany?: boolean;
 }
+
+/** Without a scene it only announces itself. */
+export type MenuEntry = Entry & (Way | { scene?: undefined });
 
 export interface MenuSection extends Condition {
   title: string;
@@ -63,13 +61,13 @@ const SECTIONS: MenuSection[] = [
         label: 'Recepción de Vehículo',
         icon: 'car-wrench',
         scene: 'reception',
-        params: () => ({ status_id: ORDER_STATUS_PENDING, title: 'Recepción de Vehículo' }),
+        inputs: () => ({ status_id: ORDER_STATUS_PENDING, title: 'Recepción de Vehículo' }),
       },
       {
         label: 'Historial de Vehículo',
         icon: 'clipboard-text-clock',
         scene: 'reception',
-        params: () => ({ status_id: ORDER_STATUS_FINISHED, title: 'Historial de Vehículo' }),
+        inputs: () => ({ status_id: ORDER_STATUS_FINISHED, title: 'Historial de Vehículo' }),
       },
     ],
   },
@@ -82,19 +80,19 @@ const SECTIONS: MenuSection[] = [
         label: 'Recepción de lavacar',
         icon: 'car',
         scene: 'carwhasList',
-        params: () => ({ status_id: ORDER_STATUS_PENDING, title: 'Recepción de lavacar' }),
+        inputs: () => ({ status_id: ORDER_STATUS_PENDING, title: 'Recepción de lavacar' }),
       },
       {
         label: 'Historial de lavacar',
         icon: 'car-clock',
         scene: 'carwhasList',
-        params: () => ({ status_id: ORDER_STATUS_FINISHED, title: 'Historial de lavacar' }),
+        inputs: () => ({ status_id: ORDER_STATUS_FINISHED, title: 'Historial de lavacar' }),
       },
       {
         label: 'Paquetes de lavacar',
         icon: 'car-settings',
         scene: 'serviceSetting',
-        params: () => ({ title: 'Paquetes de lavacar', service_type: SERVICE_TYPE_CARWASH }),
+        inputs: () => ({ title: 'Paquetes de lavacar', service_type: SERVICE_TYPE_CARWASH }),
       },
     ],
   },
@@ -115,7 +113,7 @@ const SECTIONS: MenuSection[] = [
     only: [Edition.DOCTOR],
     needs: 'seereservation',
     entries: [
-      { label: 'Citas', icon: 'calendar-month', scene: 'reservation', params: () => ({ company_id: null }) },
+      { label: 'Citas', icon: 'calendar-month', scene: 'reservation', inputs: () => ({ company_id: null }) },
       { label: 'Expediente médico', icon: 'folder-account', scene: 'medicalFiles' },
     ],
   },
@@ -124,11 +122,11 @@ const SECTIONS: MenuSection[] = [
     icon: 5,
     needs: 'seepossold viewreceivablelist',
     entries: [
-      { label: 'Histórico de ventas', icon: 'receipt-text-outline', scene: 'sales', params: salesOfLastMonth(0) },
-      { label: 'Ventas de contado', icon: 'cash', scene: 'sales', params: salesOfLastMonth(1) },
-      { label: 'Ventas de crédito', icon: 'credit-card-outline', scene: 'sales', params: salesOfLastMonth(2) },
-      { label: 'Créditos pendientes', icon: 'cash-clock', scene: 'sales', params: salesOfLastMonth(3) },
-      { label: 'Facturas eliminadas', icon: 'file-remove-outline', scene: 'sales', params: salesOfLastMonth(4) },
+      { label: 'Histórico de ventas', icon: 'receipt-text-outline', scene: 'sales', inputs: salesOfLastMonth(0) },
+      { label: 'Ventas de contado', icon: 'cash', scene: 'sales', inputs: salesOfLastMonth(1) },
+      { label: 'Ventas de crédito', icon: 'credit-card-outline', scene: 'sales', inputs: salesOfLastMonth(2) },
+      { label: 'Créditos pendientes', icon: 'cash-clock', scene: 'sales', inputs: salesOfLastMonth(3) },
+      { label: 'Facturas eliminadas', icon: 'file-remove-outline', scene: 'sales', inputs: salesOfLastMonth(4) },
       { label: 'Lista de cobros', icon: 'playlist-check', needs: 'viewreceivablelist', scene: 'collectionList' },
     ],
   },
@@ -142,7 +140,7 @@ const SECTIONS: MenuSection[] = [
         icon: 'shape-outline',
         needs: 'seecategory',
         scene: 'category',
-        params: firstCompanyFromHome,
+        inputs: firstCompanyFromHome,
       },
       {
         label: 'Productos',
@@ -150,7 +148,7 @@ const SECTIONS: MenuSection[] = [
         iconIn: { 3: 'pill', 7: 'food' },
         needs: 'seeproduct',
         scene: 'product',
-        params: () => ({ service: 0 }),
+        inputs: () => ({ service: 0 }),
       },
       {
         label: 'Servicios',
@@ -158,7 +156,7 @@ const SECTIONS: MenuSection[] = [
         iconIn: { 3: 'account-heart' },
         needs: 'seeproduct',
         scene: 'product',
-        params: () => ({ service: 1 }),
+        inputs: () => ({ service: 1 }),
       },
       {
         label: 'Aditivos',
@@ -253,7 +251,7 @@ const SECTIONS: MenuSection[] = [
         icon: 'tune-variant',
         needs: 'seecontrolpanel',
         scene: 'setting',
-        params: firstCompanyFromHome,
+        inputs: firstCompanyFromHome,
       },
       {
         label: 'Administración Monedas',
@@ -268,7 +266,7 @@ const SECTIONS: MenuSection[] = [
         only: [Edition.ONLINE_INVOICING],
         needs: 'seecompany',
         scene: 'addCompany',
-        params: () => ({ company: storedCompanies()[0] }),
+        inputs: () => ({ company: storedCompanies()[0] }),
         replaces: true,
       },
       {
@@ -295,7 +293,7 @@ const SECTIONS: MenuSection[] = [
         except: [Edition.ONLINE_INVOICING],
         needs: 'seecash',
         scene: 'cash',
-        params: firstCompany,
+        inputs: firstCompany,
       },
       {
         label: 'Usuarios',
@@ -318,21 +316,21 @@ const SECTIONS: MenuSection[] = [
         icon: 'printer',
         needs: 'configprinter',
         scene: 'printer',
-        params: firstCompanyFromHome,
+        inputs: firstCompanyFromHome,
       },
       {
         label: 'Configurar facturas',
         icon: 'receipt-text-outline',
         needs: 'editsalesinvoicetemplate',
         scene: 'templates',
-        params: () => ({ invoice_type: 1 }),
+        inputs: () => ({ invoice_type: 1 }),
       },
       {
         label: 'Configurar proformas',
         icon: 'file-document-edit',
         needs: 'editsalesinvoicetemplate',
         scene: 'templates',
-        params: () => ({ invoice_type: 2 }),
+        inputs: () => ({ invoice_type: 2 }),
       },
     ],
   },
@@ -348,7 +346,7 @@ const DIRECT: MenuEntry[] = [
     except: [Edition.DOCTOR, Edition.RESTAURANT],
     needs: 'seereservation',
     scene: 'reservation',
-    params: () => ({ company_id: null }),
+    inputs: () => ({ company_id: null }),
   },
 ];
 

@@ -1,0 +1,161 @@
+import type { Flag, Value } from '../api/pos';
+import type { Company } from '../api/session';
+import type { None } from './sceneNone';
+import type { WorkshopConstants } from './workshop';
+
+type Workshop = typeof WorkshopConstants;
+
+/** Children by name, each a list, or the text of an element that has none. */
+export type XmlElement = string | { [child: string]: XmlElement[] };
+
+/** A parsed document: its root element under the root's name. */
+export type XmlDocumentTree = Record<string, XmlElement>;
+
+export type Reservation = Record<string, unknown> & { id: Value };
+export type MedicalFile = Record<string, unknown> & { name: string; gender: Value };
+export type FailureReport = Record<string, unknown> & { id: number };
+export type ConnectionOrder = Record<string, unknown> & { id: number };
+export type RepairOrder = Record<string, unknown> & { id: number; company_id: number };
+export type OrderProduct = Record<string, unknown> & { id: number; order_product_id: number; name: string };
+export type OrderMechanic = Record<string, unknown> & { id: number; name: string };
+export type ServicePackage = Record<string, unknown> & { id: number; name: string };
+export type SubService = Record<string, unknown> & { id: number; service_id: number; name: string };
+export type DeviceRepairOrder = Record<string, unknown> & { id: number };
+
+/** What product lines are put on: a job, or the order itself with both ids 0. */
+export interface ProductOwner {
+  id: number;
+  /** The job's id on the order. */
+  order_item_id?: number | null;
+  name: string;
+}
+
+export type OrderServiceItem = Record<string, unknown> & ProductOwner;
+
+interface OfOrder {
+  /** The record itself, not a copy: what a scene changes in it, the scene below sees too. */
+  order: RepairOrder;
+}
+
+interface OfJob extends OfOrder {
+  service_item: OrderServiceItem;
+}
+
+interface OfService extends OfOrder {
+  service: { id: number; name: string };
+}
+
+interface OrderList {
+  /** One of the `ORDER_STATUS_` values. */
+  status_id: number;
+  title: string;
+}
+
+interface FieldWork<Item> {
+  item: Item;
+  /** Whether there was a connection when the scene was opened. */
+  connected: boolean;
+}
+
+/** What each scene is opened with. A record to edit is null for a new one. */
+export interface TradeInputs {
+  documentsReception: None;
+  documentDetail: { json: XmlDocumentTree };
+  xmlcontent: { xml: string };
+  resendDocuments: None;
+  purchase: None;
+  addPurchase: None;
+  prorrata: None;
+  /** Without a company it shows the first one. */
+  reservation: { company_id?: number | null };
+  addReservation: {
+    company_index: number;
+    /** Day of a new appointment, YYYY-MM-DD; null for today. */
+    date: string | null;
+    reservation: Reservation | null;
+  };
+  reservationDetail: { reservation: Reservation; company: Company };
+  /** A consultation has the id of its appointment. */
+  medicalConsultation: { consult_id: Value };
+  medicalFiles: None;
+  medicalFile: { file: MedicalFile };
+  /** `id` is the consultation's; `pacient` is the patient's name. */
+  fileConsultation: { id: number; pacient: string; gender: Value };
+  failure: FieldWork<FailureReport>;
+  disconnection: FieldWork<ConnectionOrder>;
+  reconnection: FieldWork<ConnectionOrder>;
+  /** 0 for a new order. */
+  addOrder: { id: number };
+  orderDetail: { id: number };
+  reception: OrderList;
+  carReceptionMain: OfOrder;
+  carRepair: OfOrder;
+  serviceStatus: OfJob;
+  productsOrder: OfOrder & { service_item: ProductOwner };
+  /** Without a product it is one that the catalogue doesn't have; without an owner it goes on the order itself. */
+  productOrder: OfOrder & { product: OrderProduct | null; service_item: ProductOwner | null };
+  payMechanic: None;
+  serviceItem: OfService;
+  /** Assigns mechanics to a job, or picks the one responsible for a product line. */
+  mechanic:
+    | (OfJob & { action: Workshop['ACTION_SERVICE_ITEM'] })
+    | (OfOrder & { action: Workshop['ACTION_MECHANIC']; product: OrderProduct });
+  servicePrice: OfJob;
+  summary: OfOrder;
+  carPartsMain: OfOrder;
+  serviceSetting: { title: string; service_type: number };
+  serviceItemSetting: { service: ServicePackage; company_id: number; service_type: number };
+  serviceItemForm: { serviceItem: SubService; company_id: number };
+  serviceStyle: { service: ServicePackage; company_id: number };
+  carwhasList: OrderList;
+  summaryCarwash: OfOrder;
+  carReceptionCarwash: OfOrder & { company: Company };
+  carwash: OfOrder;
+  carDetailsMain: OfOrder;
+  carStyleMain: OfOrder;
+  serviceItemCarWash: OfService;
+  carPartsCarwash: OfOrder;
+  deviceOrders: None;
+  addDeviceOrder: {
+    order: DeviceRepairOrder | null;
+    company_index: number;
+    /** 0 the whole form; 1 only the order's tasks. */
+    from: 0 | 1;
+  };
+}
+
+/** 1: what the scene shows is to be loaded again. */
+interface Refresh {
+  refresh?: Flag;
+}
+
+/** What a scene may hear from one that closes above it. */
+export interface TradeReturns {
+  reservation: Refresh;
+  reception: Refresh;
+  carRepair: Refresh & { action?: Workshop['ACTION_SERVICE_ITEM'] };
+  productsOrder: Refresh & {
+    action?: Workshop['ACTION_PRODUCT' | 'ACTION_MECHANIC'];
+    /** Comes with `ACTION_MECHANIC`. */
+    mechanic?: OrderMechanic;
+  };
+  serviceItem: Refresh & { action?: Workshop['ACTION_PRODUCT'] };
+  summary: Refresh & { action?: Workshop['ACTION_PRODUCT' | 'ACTION_SERVICE_ITEM' | 'ACTION_PART_CAR'] };
+  serviceSetting: Refresh;
+  serviceItemSetting: Refresh;
+  carwhasList: Refresh;
+  summaryCarwash: Refresh & {
+    action?: Workshop[
+      | 'ACTION_PRODUCT'
+      | 'ACTION_SERVICE_ITEM'
+      | 'ACTION_PART_CAR'
+      | 'ACTION_CAR_DETAILS'
+      | 'ACTION_STYLE'];
+    /** The changed order; comes with `ACTION_CAR_DETAILS` and `ACTION_STYLE`. */
+    order?: RepairOrder;
+  };
+  carwash: Refresh & { action?: Workshop['ACTION_SERVICE_ITEM'] };
+  serviceItemCarWash: Refresh & { action?: Workshop['ACTION_PRODUCT'] };
+  deviceOrders: Refresh;
+  addDeviceOrder: { refresh_brand?: Flag };
+}
