@@ -18,6 +18,9 @@ export interface Database extends Statements {
   close: () => Promise<void>;
 }
 
+/** Nothing more can be stored until the person makes room. */
+export const isFull = (error: unknown): boolean => /disk is full|SQLITE_FULL/i.test(String(error));
+
 /** What really runs the statements. */
 export interface Engine {
   getAllAsync: <Row>(sql: string, values: Bound[]) => Promise<Row[]>;
@@ -31,7 +34,7 @@ type OpenEngine = (name: string) => Promise<Engine>;
 let openEngine: OpenEngine = async (name) => (await import('expo-sqlite')).openDatabaseAsync(name);
 
 /** Puts another engine behind the door, where there is no device. */
-export const useEngine = (open: OpenEngine): void => {
+export const setEngine = (open: OpenEngine): void => {
   openEngine = open;
 };
 

@@ -51,12 +51,13 @@ const bound = (value: unknown): Bound => {
   return typeof value === 'string' || typeof value === 'number' ? value : null;
 };
 
-/** SQLite takes no more values in one statement. */
-const VALUES = 32_000;
+const PORTION = 5000;
 
 /**
  * Writes the back end's rows into an empty table. A row that breaks a rule of the table (no name, an id for the second
  * time) is left out; any other trouble, as a full disk, fails.
+ * Many rows travel as one text, because a statement or a bound value for each takes several times as long. What they all
+ * have in common is sent once.
  */
 export async function fill(
   to: Statements,
@@ -66,14 +67,20 @@ export async function fill(
 ): Promise<void> {
   const columns = columnsOf(name);
   const { fixed = {} } = tables[name];
-  const insert = `INSERT OR IGNORE INTO ${name} (${columns.join(', ')}) VALUES `;
-  const places = `(${columns.map(() => '?').join(', ')})`;
-  const usable = rows.filter((row) => row && Number.isSafeInteger(Number(row.id ?? Number.NaN)));
-  const portion = Math.min(500, Math.floor(VALUES / columns.length));
-  for (let from = 0; from < usable.length; from += portion) {
-    const part = usable.slice(from, from + portion);
-    const values = part.flatMap((row) => columns.map((column) => fixed[column] ?? bound(row[column])));
-    await to.run(insert + part.map(() => places).join(', '), values);
+  const cell = (row: Record<string, unknown>, column: string) => bound(fixed[column] ?? row[column]);
+  const usable = rows.filter((row) => Number.isSafeInteger(Number(row?.id ?? Number.NaN)));
+  for (let from = 0; from < usable.length; from += PORTION) {
+    const part = usable.slice(from, from + PORTION);
+    const same = columns.filter((column) => part.every((row) => cell(row, column) === cell(part[0], column)));
+    const other = columns.filter((column) => !same.includes(column));
+    const values = [...other.map((_column, position) => `value ->> ${position}`), ...same.map(() => '?')];
+    await to.run(
+      `INSERT OR IGNORE INTO ${name} (${[...other, ...same].join(', ')}) SELECT ${values.join(', ')} FROM json_each(?)`,
+      [
+        ...same.map((column) => cell(part[0], column)),
+        JSON.stringify(part.map((row) => other.map((column) => cell(row, column)))),
+      ],
+    );
     tell((from + part.length) / usable.length);
   }
 }

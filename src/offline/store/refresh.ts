@@ -1,0 +1,174 @@
+import { isSet, whole } from '../../api/answers';
+import { addOfflineClients, type ClientUpload, type ProductUpload, updateOfflineProducts } from '../../api/offline';
+import type { Statements } from '../../platform/database';
+import { toast } from '../../platform/dialogs';
+import { preferences } from '../../platform/preferences';
+import { Refused, type Step, type Transfer } from '../transfer/Transfer';
+import { NAMES, rowsOf } from './download';
+import { returnStock, takeStock } from './stock';
+import { fill, store } from './store';
+import type { MasterName, Row } from './tables';
+
+interface Group {
+  /** Follows "Sincronizando". */
+  title: string;
+  tables: MasterName[];
+  /** What was changed on the device goes up before it is replaced. */
+  upload?: Step;
+  refused?: string;
+  /** Runs around the replacing, in the same transaction. */
+  replacing?: (to: Statements, replace: () => Promise<void>) => Promise<void>;
+}
+
+/** The goods of sales that the back end does not have yet. */
+const waitingLines = (from: Statements): Promise<Row<'sales_item'>[]> =>
+  from.all(
+    `SELECT i.* FROM sales_item i JOIN sales s ON s.id = i.sales_id
+     WHERE s.is_active = 1 AND s.is_sync = 0 ORDER BY i.id`,
+  );
+
+async function eachCompany(
+  lines: Row<'sales_item'>[],
+  work: (company_id: number, lines: Row<'sales_item'>[]) => Promise<void>,
+) {
+  for (const company_id of new Set(lines.map((line) => whole(line.company_id)))) {
+    await work(
+      company_id,
+      lines.filter((line) => whole(line.company_id) === company_id),
+    );
+  }
+}
+
+/**
+ * The back end takes the stock as it is given, and takes the waiting sales off it when they arrive. So it is told what
+ * would be there without them.
+ */
+const editedProducts = (): Promise<ProductUpload[]> =>
+  store.transaction(async (to) => {
+    await to.run('SAVEPOINT as_sold');
+    await eachCompany(await waitingLines(to), (company_id, lines) => returnStock(to, company_id, lines));
+    const products = await to.all<ProductUpload>(
+      `SELECT p.id, pc.company_id, p.name, pc.quantity, pc.price
+       FROM product_edit e JOIN product p ON p.id = e.product_id
+       JOIN product_company pc ON pc.product_id = e.product_id AND pc.company_id = e.company_id
+       ORDER BY p.id, pc.company_id`,
+    );
+    await to.run('ROLLBACK TO as_sold');
+    return products;
+  });
+
+async function uploadProducts(): Promise<void> {
+  const products = await editedProducts();
+  if (products.length && !isSet(await updateOfflineProducts(products))) throw new Refused();
+}
+
+/** Set while nobody knows whether the new clients have arrived. */
+const UNANSWERED = 'unanswered_clients';
+
+const identity = (client: { identification_type?: unknown; identification?: unknown }): string =>
+  `${whole(client.identification_type)} ${String(client.identification ?? '').trim()}`;
+
+async function uploadClients(): Promise<void> {
+  let clients = await store.all<ClientUpload>(
+    `SELECT DISTINCT c.id, c.name, c.identification_type, c.identification, c.email, c.created_by, c.created_at,
+       c.whatsapp_number, c.agent_id, c.type_id, cc.company_id
+     FROM client c JOIN client_company cc ON cc.client_id = c.id WHERE c.is_new = 1 ORDER BY c.id, cc.company_id`,
+  );
+  if (clients.length && preferences.get(UNANSWERED)) {
+    const known = new Set((await rowsOf('client')).map(identity));
+    clients = clients.filter((client) => !known.has(identity(client)));
+  }
+  if (clients.length === 0) return;
+  preferences.set({ [UNANSWERED]: true });
+  const answer = await addOfflineClients(clients);
+  preferences.remove(UNANSWERED);
+  if (!isSet(answer)) throw new Refused();
+}
+
+/** Documents for clients that were made on the device follow them to their new ids, or keep only the name. */
+async function followClients(to: Statements, replace: () => Promise<void>): Promise<void> {
+  const made = await to.all<Row<'client'>>('SELECT * FROM client WHERE is_new = 1');
+  // Set apart first: a new id may be the one that the device gave to somebody else.
+  for (const { id } of made) {
+    for (const table of ['sales', 'proform']) {
+      await to.run(`UPDATE ${table} SET client_id = ? WHERE client_id = ?`, [-id, id]);
+    }
+  }
+  await replace();
+  for (const { id, identification_type, identification } of made) {
+    for (const table of ['sales', 'proform']) {
+      await to.run(
+        `UPDATE ${table} SET client_id =
+           (SELECT c.id FROM client c JOIN client_company cc ON cc.client_id = c.id
+            WHERE cc.company_id = ${table}.company_id AND c.identification_type = ? AND c.identification = ?
+            ORDER BY c.id DESC LIMIT 1)
+         WHERE client_id = ?`,
+        [identification_type, identification?.trim() || null, -id],
+      );
+    }
+  }
+}
+
+async function takeWaitingSales(to: Statements, replace: () => Promise<void>): Promise<void> {
+  await replace();
+  await to.run('DELETE FROM product_edit');
+  await eachCompany(await waitingLines(to), (company_id, lines) => takeStock(to, company_id, lines));
+}
+
+const groups = {
+  products: {
+    title: 'Sincronizando productos',
+    tables: ['tax', 'tax_rate', 'product', 'product_company', 'product_company_tax'],
+    upload: { name: 'los productos modificados', work: uploadProducts },
+    refused: '¡Error al sincronizar los productos!',
+    replacing: takeWaitingSales,
+  },
+  printers: { title: 'Sincronizando impresoras', tables: ['printer'] },
+  clients: {
+    title: 'Sincronizando',
+    tables: ['client', 'client_company'],
+    upload: { name: 'los clientes nuevos', work: uploadClients },
+    refused: '¡Error al sincronizar los clientes!',
+    replacing: followClients,
+  },
+  currencies: { title: 'Sincronizando monedas', tables: ['currency', 'company_currency'] },
+  settings: {
+    title: 'Sincronizando configuraciones',
+    tables: ['company', 'economic_activity_code', 'company_economic_activity_code', 'setting'],
+  },
+} satisfies Record<string, Group>;
+
+export type GroupName = keyof typeof groups;
+
+/**
+ * Brings one group of tables up to date. All answers are in hand before a row is replaced, and the group is replaced
+ * at once: whatever fails, the register goes on with the rows that it had. False when it did.
+ */
+export async function refreshStore(name: GroupName, transfer: Transfer): Promise<boolean> {
+  const { title, tables, upload, refused = '', replacing }: Group = groups[name];
+  const answers = new Map<MasterName, Record<string, unknown>[]>();
+  const fetching = tables.map((table) => ({
+    name: NAMES[table],
+    work: async () => void answers.set(table, await rowsOf(table)),
+  }));
+  const storing = {
+    name: 'guardar los datos en el dispositivo',
+    work: (tell: (share: number) => void) =>
+      store.transaction(async (to) => {
+        const replace = async () => {
+          for (const table of [...tables].reverse()) await to.run(`DELETE FROM ${table}`);
+          for (const [position, table] of tables.entries()) {
+            await fill(to, table, answers.get(table) ?? [], (share) => tell((position + share) / tables.length));
+          }
+        };
+        await (replacing ? replacing(to, replace) : replace());
+      }),
+  };
+  try {
+    return await transfer.run(title, [...(upload ? [upload] : []), ...fetching, storing]);
+  } catch (error) {
+    if (!(error instanceof Refused)) throw error;
+    toast.danger(refused, 'Intente nuevamente', 2000);
+    return false;
+  }
+}

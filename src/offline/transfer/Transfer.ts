@@ -1,0 +1,80 @@
+import { makeAutoObservable } from 'mobx';
+import { ConnectionError } from '../../api/request';
+import { isFull } from '../../platform/database';
+import { choose } from '../../platform/dialogs';
+
+export interface Step {
+  /** What is said to be missing when it fails. */
+  name: string;
+  /** Tells how much of it is done, from 0 to 1. */
+  work: (tell: (share: number) => void) => Promise<void>;
+}
+
+/** The back end answered and did not take it: another try alone would change nothing. */
+export class Refused extends Error {}
+
+const reasonOf = (error: unknown): [title: string, text: string] => {
+  if (error instanceof ConnectionError) return ['¡Error de conexión!', 'Se ha perdido la conexión a internet'];
+  if (isFull(error)) return ['¡No hay espacio en el dispositivo!', 'Libere espacio y continúe'];
+  return ['¡Ha sucedido un error inesperado!', 'Intente nuevamente'];
+};
+
+/** Data on its way between the back end and this device, with its progress. One at a time. */
+export class Transfer {
+  title = '';
+  /** From 0 to 1. */
+  share = 0;
+  running = false;
+
+  constructor() {
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  /** Does the steps in order. One that fails is told and begun again, until it is done or the person gives up. */
+  async run(title: string, steps: readonly Step[]): Promise<boolean> {
+    if (this.running) return false;
+    this.begin(title);
+    try {
+      for (const [position, step] of steps.entries()) {
+        const tell = (share: number) => this.tell((position + share) / steps.length);
+        while (!(await this.passes(step, tell))) {
+          if (!this.running) return false;
+        }
+        tell(1);
+      }
+      return true;
+    } finally {
+      this.end();
+    }
+  }
+
+  begin(title: string): void {
+    this.title = title;
+    this.share = 0;
+    this.running = true;
+  }
+
+  tell(share: number): void {
+    this.share = share;
+  }
+
+  end(): void {
+    this.running = false;
+  }
+
+  private async passes({ name, work }: Step, tell: (share: number) => void): Promise<boolean> {
+    try {
+      await work(tell);
+      return true;
+    } catch (error) {
+      if (error instanceof Refused) throw error;
+      const [title, text] = reasonOf(error);
+      const again = await choose(title, `${text}\nFalta: ${name}`, [
+        { label: 'Cancelar', kind: 'cancel' },
+        { label: 'Aceptar' },
+      ]);
+      if (again !== 1) this.end();
+      return false;
+    }
+  }
+}
