@@ -47,6 +47,30 @@ export function testBackend(edition = 0): Bench {
   return bench;
 }
 
+/** Requests of the app that have no answer yet. */
+let pending = 0;
+const ask = globalThis.fetch;
+const turn = setImmediate;
+const pause = () => new Promise((resolve) => turn(resolve));
+
+globalThis.fetch = async (...request) => {
+  pending += 1;
+  try {
+    const response = await ask(...request);
+    const { status, headers } = response;
+    return new Response(await response.arrayBuffer(), { status, headers });
+  } finally {
+    pending -= 1;
+  }
+};
+
+/** Every answer is there, late ones too, and the app has done with it what it does. */
+export async function idle(): Promise<void> {
+  do await pause();
+  while (pending > 0);
+  for (let turns = 0; turns < 3; turns++) await pause();
+}
+
 /** The latest toast as one text, its two lines parted by " / ". */
 export const lastToast = (): string => {
   const shown = dialogs.toasts.at(-1);

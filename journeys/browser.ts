@@ -17,7 +17,7 @@ const FONTS = `<fontconfig>
 </fontconfig>`;
 
 /** The browser named in CHROMIUM goes first, then one on the PATH, then the one that the packages bring for Linux. */
-function findBrowser(): LaunchOptions {
+export function findBrowser(): LaunchOptions {
   if (process.env.CHROMIUM) return { executablePath: process.env.CHROMIUM };
   const folders: string[] = (process.env.PATH ?? '').split(delimiter);
   const found = folders.flatMap((folder) => [join(folder, 'chromium'), join(folder, 'google-chrome')]).find(existsSync);

@@ -3,7 +3,6 @@ import { routes } from '../../backend/routes';
 import { lastToast, testBackend } from '../../backend/testing';
 import type { Customer } from '../api/pos';
 import { AppConfig } from '../core/config';
-import { sleep } from '../core/dates';
 import { storedCompanies } from '../core/session';
 import { preferences } from '../platform/preferences';
 import { CustomerChoice } from './CustomerChoice';
@@ -187,7 +186,7 @@ describe('the taxpayer lookup', () => {
     bench.trouble.push({ path: 'fe/ae', delay: 60 });
     choice.form.setIdentification(String(known().identification));
     const looked = choice.form.getCustomerHacienda();
-    await sleep(10);
+    await vi.waitFor(() => expect(sent('fe/ae')).toHaveLength(1));
     choice.form.setIdentification('1');
     choice.form.setName('Otra persona');
     await looked;

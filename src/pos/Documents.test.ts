@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { testBackend } from '../../backend/testing';
+import { idle, testBackend } from '../../backend/testing';
 import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
@@ -77,7 +77,7 @@ describe('the list of a tab', () => {
     pos.selectTab(TAKE_AWAY);
     await vi.waitFor(() => expect(rows()?.length).toBeGreaterThan(0));
     const all = rows();
-    await new Promise((resolve) => setTimeout(resolve, 120));
+    await idle();
     expect(rows()).toEqual(all);
 
     bench.trouble.push({ path: 'pos/updatePos', delay: 80, times: 1 });

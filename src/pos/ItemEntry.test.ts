@@ -82,6 +82,6 @@ describe('a scanned code', () => {
     const { dialog } = entry;
     await entry.scan('7441001600012');
     expect(entry.dialog).toBe(dialog);
-    expect(bench.requests.at(-1)?.path).not.toBe('product/getProductByBarcodePos');
+    expect(bench.requests.map(({ path }) => path)).not.toContain('product/getProductByBarcodePos');
   });
 });

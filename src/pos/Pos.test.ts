@@ -93,7 +93,7 @@ it('gives the item the code that was chosen for it, without selling it', async (
   pos.returned({ cabys });
   expect(item(({ id }) => id === bare.id).cabys).toEqual(cabys);
   expect(pos.sale.cart.lines).toHaveLength(0);
-  await vi.waitFor(() => expect(bench.requests.at(-1)?.path).toBe('cabys/addCabysCode'));
+  await vi.waitFor(() => expect(bench.requests.map(({ path }) => path)).toContain('cabys/addCabysCode'));
 });
 
 describe('after a sale', () => {

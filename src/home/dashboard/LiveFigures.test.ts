@@ -1,9 +1,8 @@
 import { when } from 'mobx';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { routes } from '../../../backend/routes';
-import { lastToast, testBackend } from '../../../backend/testing';
+import { idle, lastToast, testBackend } from '../../../backend/testing';
 import type { Company } from '../../api/session';
-import { sleep } from '../../core/dates';
 import { getPermission } from '../../core/session';
 import { preferences } from '../../platform/preferences';
 import { menuSections } from '../menu/menuSections';
@@ -77,11 +76,11 @@ it.each([
 ] as const)('drops late %s of another %s', async (_what, _of, answer, change) => {
   bench.trouble.push({ path: 'home/getCharts', delay: 120, times: 1, answer });
   live.show(shop);
-  await sleep(30);
+  await vi.waitFor(() => expect(bench.requests).toHaveLength(1));
   change();
   await filled();
   const { charts } = live;
-  await sleep(150);
+  await idle();
   expect([bench.requests.length, live.charts === charts, lastToast()]).toEqual([2, true, '']);
 });
 
@@ -92,7 +91,7 @@ describe('the refresh', () => {
     const { charts } = live;
     bench.trouble.push({ path: 'home/getCharts', delay: 100 });
     tick(90);
-    await sleep(50);
+    await vi.waitFor(() => expect(bench.requests).toHaveLength(2));
     expect([bench.requests.length, live.charts === charts]).toEqual([2, true]);
     await when(() => live.charts !== charts, { timeout: 2000 });
     tick(30);
@@ -107,12 +106,12 @@ describe('the refresh', () => {
     live.show(branch);
     await filled();
     tick(20);
-    await sleep(30);
+    await idle();
     expect(asked('company_id')).toEqual(['1', '2']);
     const { charts } = live;
     live.hide();
     tick(120);
-    await sleep(30);
+    await idle();
     expect(bench.requests).toHaveLength(2);
     live.show(branch);
     expect(live.charts).toBe(charts);
@@ -128,7 +127,7 @@ describe('the refresh', () => {
     live.show(shop);
     await vi.waitFor(() => expect(lastToast()).toBe(told));
     expect([live.failed, live.charts]).toEqual([true, null]);
-    await sleep(10);
+    await idle();
     tick(30);
     await filled();
     expect([live.failed, live.loading]).toEqual([false, false]);

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
-import { lastToast, testBackend } from '../../../backend/testing';
+import { idle, lastToast, testBackend } from '../../../backend/testing';
 import type { CompanySetting, PriceList, Product, SaleLine } from '../../api/pos';
 import type { Origin } from '../../sale/Cart';
 import { catalogueLine, fractionLine } from '../../sale/lines';
@@ -186,7 +186,7 @@ describe('the CABYS code', () => {
     const { edit, closed } = open({ line, setting });
     change(edit);
     edit.save();
-    await new Promise((resolve) => setTimeout(resolve, 20));
+    await idle();
     expect([closed.length, sent()]).toEqual([1, []]);
   });
 });

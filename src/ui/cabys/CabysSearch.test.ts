@@ -1,6 +1,6 @@
 import { when } from 'mobx';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { lastToast, testBackend } from '../../../backend/testing';
+import { idle as answered, lastToast, testBackend } from '../../../backend/testing';
 import { CabysSearch, once } from './CabysSearch';
 
 const bench = testBackend();
@@ -47,7 +47,7 @@ it('drops a slow answer to an older search', async () => {
   await vi.waitFor(() => expect(bench.requests).toHaveLength(1));
   codes.setSearch('cafxyz');
   await idle();
-  await new Promise((resolve) => setTimeout(resolve, 120));
+  await answered();
   expect(codes.rows).toEqual([]);
 });
 
