@@ -51,7 +51,7 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
       await button(page, 'Imprimir').click();
       await page
         .getByRole('dialog', { name: 'Impresión' })
-        .getByText(/^TOTAL\s+₡2,520.00$/)
+        .getByText(/^Total:\s+¢2,520.00$/)
         .waitFor();
       await button(page, 'Cerrar').click();
       await button(page, 'Finalizar').click();

@@ -64,7 +64,7 @@ function itemsFor(printer: KitchenPrinter, lines: readonly SaleLine[]): CommandI
   );
 }
 
-function ticketOf(order: number, table: string, products: CommandItem[]): KitchenCommandTicket {
+export function ticketOf(order: number, table: string, products: CommandItem[]): KitchenCommandTicket {
   const { command, table: tableLabel, waiter, date, quantity, description } = CommandTicketLabels;
   return {
     command_label: command,

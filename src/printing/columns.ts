@@ -10,7 +10,7 @@ export const widthOf = (text: string): number => text.length + (text.match(WIDE)
 const blank = (columns: number): string => ' '.repeat(Math.max(0, columns));
 
 export const toLeft = (text: string, width: number): string => text + blank(width - widthOf(text));
-const toRight = (text: string, width: number): string => blank(width - widthOf(text)) + text;
+export const toRight = (text: string, width: number): string => blank(width - widthOf(text)) + text;
 
 /** Not so control characters, which a printer would obey, pictures, and signs that take no room. */
 const printable = (character: string): boolean =>
@@ -89,7 +89,13 @@ export function amountRow(label: string, amount: string, width: number): string[
 export const filled = (...values: unknown[]): string[] =>
   values.map((value) => (value === false ? '' : plain(value))).filter((text) => text !== '');
 
+/**
+ * Printers have no colón sign: it is drawn, and a drawing has one height. Among tall digits stands the sign that they
+ * do have, and that people write for it.
+ */
+const inTallLetters = (text: string): string => text.replaceAll('₡', '¢');
+
 export const marked = (texts: string[], marks?: Omit<PaperLine, 'text'>): PaperLine[] =>
-  texts.map((text) => ({ text, ...marks }));
+  texts.map((text) => ({ text: marks?.tall ? inTallLetters(text) : text, ...marks }));
 
 export const ruled = (columns: number): PaperLine => ({ text: '-'.repeat(columns) });

@@ -4,9 +4,9 @@ import type { PaperLine } from '../platform/printing/paper';
 import { receiptLines } from './receipt';
 import { ticketLine, ticketRecord } from './testRecord';
 
-/** The accented letters as code page 850 numbers them. */
+/** The letters and signs as code page 850 numbers them. */
 const LETTERS = new Map(
-  Object.entries({ á: 160, é: 130, í: 161, ó: 162, ú: 163, ñ: 164, Ñ: 165, Ó: 224, '¡': 173 }).map(
+  Object.entries({ á: 160, é: 130, í: 161, ó: 162, ú: 163, ñ: 164, Ñ: 165, Ó: 224, '¡': 173, '¢': 189 }).map(
     ([letter, code]) => [code, letter] as const,
   ),
 );
@@ -85,4 +85,14 @@ it('a logo goes out as a picture, centred on the paper', () => {
   expect(start).toBeGreaterThan(0);
   expect(width * 8).toBeLessThanOrEqual(384);
   expect([dots[Math.floor(width / 2)], dots.at(-1)]).toEqual([255, 0]);
+});
+
+it('a square code goes out as a picture that its reader finds', () => {
+  const bytes = Buffer.from(encodePaper({ columns: 32, narrow: true, lines: [{ text: '', qr: '5'.repeat(50) }] }));
+  const start = bytes.indexOf(Buffer.from([0x1d, 0x76, 0x30, 0]));
+  const width = bytes[start + 4];
+  expect(width).toBe(33);
+  // The first dark row is the upper side of a corner mark: seven squares, one clear, then the code.
+  const row = bytes.subarray(start + 8 + width * 16, start + 8 + width * 17);
+  expect([...row.subarray(0, 10)]).toEqual([0, 0, ...Array(7).fill(255), 0]);
 });

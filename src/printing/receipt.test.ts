@@ -16,39 +16,42 @@ afterEach(() => {
 
 it('fills 58 mm paper', () => {
   expect(`\n${textOf(ticketRecord(), 32)}\n`).toBe(`
+        Factura Contado
 Ferretería El Ñandú de San José
- Cédula jurídica: 3-101-123456
-   Tel: 2222-3344 / 8888-7766
-       ventas@elnandu.cr
- San José, Barrio Luján, 200 m
-       sur de la iglesia
---------------------------------
-Factura No. 1042 CONTADO
+Cédula jurídica: 3-101-123456
+Telefono(s): 2222-3344 /
+8888-7766
+Email: ventas@elnandu.cr
+Direccion: San José, Barrio
+Luján, 200 m sur de la iglesia
 Fecha: 22/12/2026 3:40 PM
+No: 1042
 Cliente: María Núñez Quirós
 Cédula Física: 1-1234-0567
-Teléfono: 8765-4321
+Telefono: 8765-4321
 --------------------------------
-CAN  DESCRIPCIÓN           TOTAL
+DESCRIPCION
+CAN PRECIO DES             TOTAL
 --------------------------------
-1    Compresor de   1,250,000.00
-     aire industrial de dos
-     etapas 5 HP, tanque
-     vertical de 300 litros
-     Descuento 10%
-     Entregar el lunes
-1.50 Clavo de acero 2"  2,400.00
-     1,600.00 / Kl
-3    Semilla de         1,500.00
-     culantro (E)
-     500.00 c/u
+G- Compresor de aire industrial
+de dos etapas 5 HP, tanque
+vertical de 300 litros
+1 1,250,000.00 10%  1,250,000.00
+** Entregar el lunes
+G- Clavo de acero 2"
+1.50 Kl 1,600.00 0%     2,400.00
+E- Semilla de culantro
+3 500.00 0%             1,500.00
 --------------------------------
-Total gravado       1,252,400.00
-Total exento            1,500.00
-SubTotal            1,253,900.00
-Descuento             125,000.00
-IVA                   146,562.00
-TOTAL              ₡1,275,462.00
+Total Gravado:      1,252,400.00
+Total Exento:           1,500.00
+--------------------------------
+SubTotal:           1,253,900.00
+Descuento:            125,000.00
+IVA:                  146,562.00
+--------------------------------
+Total:             ¢1,275,462.00
+--------------------------------
 Monto en letras: UN MILLÓN
 DOSCIENTOS SETENTA Y CINCO MIL
 CUATROCIENTOS SESENTA Y DOS
@@ -57,40 +60,22 @@ CUATROCIENTOS SESENTA Y DOS
 `);
 });
 
-it('fills 80 mm paper', () => {
+it('fills 80 mm paper, with the figures beside the names when they are short', () => {
   const lines = receiptLines(ticketRecord(), 48);
-  const text = lines.map((line) => line.text).join('\n');
-  expect(text).toContain(`
-CAN  DESCRIPCIÓN                           TOTAL
-------------------------------------------------
-1    Compresor de aire industrial   1,250,000.00
-     de dos etapas 5 HP, tanque vertical de 300
-     litros
-     Descuento 10%
-     Entregar el lunes
-1.50 Clavo de acero 2"                  2,400.00
-     1,600.00 / Kl
-3    Semilla de culantro (E)            1,500.00
-     500.00 c/u
-------------------------------------------------
-Total gravado                       1,252,400.00
-Total exento                            1,500.00
-SubTotal                            1,253,900.00
-Descuento                             125,000.00
-IVA                                   146,562.00
-TOTAL                              ₡1,275,462.00
+  expect(lines.map((line) => line.text).join('\n')).toContain(`
+G- Clavo de acero 2"
+           1.50 Kl     1,600.00  0%     2,400.00
 `);
   expect(lines.filter(({ tall }) => tall).map((line) => line.text.trim())).toEqual([
     'Ferretería El Ñandú de San José',
-    'TOTAL                              ₡1,275,462.00',
+    'Total:                             ¢1,275,462.00',
   ]);
-});
-
-it('keeps a number with its unit', () => {
-  const rice = ticketLine({ name: 'Arroz grano entero La Carreta 900 g', total: 2277.23 });
+  const rice = ticketLine({ name: 'Arroz grano entero La Carreta 900 g', price: 1138.5, quantity: 2, total: 2277 });
   expect(textOf(ticketRecord({ sale_product_list: [rice] }), 48)).toContain(`
-1   Arroz grano entero La Carreta       2,277.23
-    900 g
+DESCRIPCION                CAN   PRECIO    TOTAL
+------------------------------------------------
+G- Arroz grano entero La     2 1,138.50 2,277.00
+Carreta 900 g
 `);
 });
 
@@ -102,7 +87,7 @@ it.each([24, 32, 40, 42, 48, 64])('cuts nothing at %i characters', (columns) => 
   const text = textOf(record, columns);
   expect(Math.max(...text.split('\n').map(({ length }) => length))).toBeLessThanOrEqual(columns);
   const whole = text.replace(/\s+/g, '');
-  for (const part of ['5'.repeat(50), '19,753,086.42', '9,876,543.21', '₡1,275,462.00']) expect(whole).toContain(part);
+  for (const part of ['5'.repeat(50), '19,753,086.42', '9,876,543.21', '¢1,275,462.00']) expect(whole).toContain(part);
   for (const word of name.split(' ')) expect(text).toContain(word);
 });
 
@@ -110,20 +95,20 @@ it.each<[what: string, fields: Partial<TicketPrintRecord>, shown: string[], hidd
   [
     'a credit sale says what is left to pay and takes a signature',
     { sale_payment_type_id: 2, sale_initial_payment: 275462, sale_total_current_credit_balance: 1500000 },
-    ['CRÉDITO', 'Abono inicial 275,462.00', 'Saldo 1,000,000.00', 'Crédito pendiente 1,500,000.00', 'Firma y número'],
-    ['CONTADO'],
+    ['Factura Crédito', 'Abono inicial: 275,462.00', 'Saldo: 1,000,000.00', 'Crédito pendiente: 1,500,000.00', 'Firma'],
+    ['Contado'],
   ],
   [
     'a payment shows what was paid, not the parts of the sale',
     { sale_pay_type: 2, sale_payment_type_id: 2, sale_total: 5000, sale_total_current_credit_balance: 20000 },
-    ['Abono a Factura No. 1042', 'TOTAL ABONADO ₡5,000.00', 'Crédito pendiente 20,000.00'],
+    ['Abono a Factura', 'No: 1042', 'Total abonado: ¢5,000.00', 'Crédito pendiente: 20,000.00'],
     ['SubTotal', 'Saldo', 'Firma'],
   ],
   [
     'a general discount hides those that the lines still carry',
     { sale_discount: 62695 },
-    ['Descuento 62,695.00'],
-    ['Descuento 10%'],
+    ['Descuento: 62,695.00'],
+    ['10%'],
   ],
   [
     'settings hide what they name',
@@ -137,24 +122,24 @@ it.each<[what: string, fields: Partial<TicketPrintRecord>, shown: string[], hidd
       sale_date_v2: '2026-12-22 15:40:05',
     },
     ['Fecha: 22/12/2026', 'Cliente: María'],
-    ['3:40', 'CONTADO', '1-1234-0567', '8765-4321', 'letras', 'lunes'],
+    ['3:40', 'Contado', '1-1234-0567', '8765-4321', 'letras', 'lunes'],
   ],
   [
     'an empty record of an unknown customer in dollars',
     { client_name: '', client_identification_type: 0, sale_currency: '', sale_currency_code: 'USD' },
-    ['Identificación: 1-1234-0567', 'TOTAL USD 1,275,462.00'],
+    ['Identificacion: 1-1234-0567', 'Total: USD 1,275,462.00'],
     ['Cliente'],
   ],
   [
     'lines that are not all there give no sums of their own',
     { sale_product_list: [ticketLine({})] },
-    ['SubTotal 1,253,900.00'],
-    ['gravado', 'exento'],
+    ['SubTotal: 1,253,900.00'],
+    ['Gravado', 'Exento'],
   ],
   [
     'lines that were rounded one by one still do',
     { sale_subtotal: 1.01, sale_product_list: Array(3).fill(ticketLine({ total: 0.33 })) },
-    ['Total gravado 0.99'],
+    ['Total Gravado: 0.99'],
     [],
   ],
   [
@@ -172,7 +157,7 @@ it.each<[what: string, fields: Partial<TicketPrintRecord>, shown: string[], hidd
         }),
       ],
     },
-    ['2 Café 2,000.00', '+ 2 Huevo 1,600.00', '+ 1 Sin sal 1,000.00 c/u', 'Total gravado 3,600.00'],
+    ['Café 2 1,000.00 2,000.00', '+ 2 Huevo 1,600.00', '+ 1 Sin sal', 'Total Gravado: 3,600.00'],
     [],
   ],
 ])('%s', (_, fields, shown, hidden) => {
@@ -186,8 +171,8 @@ it('charges for service in restaurants only, and calls take-away orders by their
   record.sale_order_id = 88;
   expect(textOf(record, 32)).not.toContain('Servicio');
   AppConfig.COMPANY_TYPE_ID = 7;
-  expect(textOf(record, 32)).toContain('Servicio 10%              500.00');
-  expect(textOf(record, 32)).toContain('\nOrden 88\n');
+  expect(textOf(record, 32)).toContain('Servicio 10%:             500.00');
+  expect(textOf(record, 32)).toMatch(/^ +Orden 88\n/);
 });
 
 it.each([

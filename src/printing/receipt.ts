@@ -1,79 +1,129 @@
-import { decimal, isSet } from '../api/answers';
-import type { TicketPrintRecord } from '../api/print';
+import { decimal } from '../api/answers';
+import type { TemplateFlag } from '../api/printer';
 import { AppConfig, Edition } from '../core/config';
 import { getQuantity } from '../core/money';
 import type { PaperLine } from '../platform/printing/paper';
 import { addsUp, money, numberOf } from './amounts';
 import { amountRow, centred, filled, marked, plain, ruled, wrap } from './columns';
-import { companyLines, documentLines, isCredit, isPayment } from './receiptHead';
+import { Shown, withChoices } from './lines';
+import { companyLines, documentLines } from './receiptHead';
 import { itemLines, lineAmount } from './receiptItems';
+import { isCredit, isPayment, isProforma, type Receipt, templateOf } from './template';
 
-type Amount = [label: string, amount: unknown];
-
-/** The whole receipt of a sale, a proforma or a payment on a credit sale. */
-export function receiptLines(record: TicketPrintRecord, columns: number): PaperLine[] {
-  const code = plain(record.sale_currency_code);
-  const symbol = plain(record.sale_currency) || (code && `${code} `);
-  const rows = (amounts: Amount[]) =>
-    marked(amounts.flatMap(([label, amount]) => amountRow(label, money(amount), columns)));
-  const total = amountRow(isPayment(record) ? 'TOTAL ABONADO' : 'TOTAL', symbol + money(record.sale_total), columns);
+/** The whole receipt of a sale, a proforma or a payment on a credit sale: on paper, on the screen and as a preview. */
+export function receiptLines(receipt: Receipt, columns: number): PaperLine[] {
+  const shown = new Shown(templateOf(receipt));
   const sections = [
-    companyLines(record, columns),
-    documentLines(record, columns),
-    itemLines(record, columns),
-    [
-      ...rows(isPayment(record) ? [] : partsOf(record)),
-      ...marked(total, { bold: true, tall: true }),
-      ...rows(balancesOf(record)),
-      ...closingLines(record, columns),
-    ],
+    [...companyLines(receipt, shown, columns), ...documentLines(receipt, shown, columns)],
+    itemLines(receipt, shown, columns),
+    ...(isPayment(receipt) ? [] : [taxableLines(receipt, columns), partLines(receipt, shown, columns)]),
+    totalLines(receipt, columns),
+    [...moreAboutTotal(receipt, shown, columns), ...closingLines(receipt, shown, columns)],
   ];
   return sections
     .filter((section) => section.length > 0)
     .flatMap((section, position) => (position === 0 ? section : [ruled(columns), ...section]));
 }
 
-/** The amounts that make the total. */
-function partsOf(record: TicketPrintRecord): Amount[] {
-  const lines = record.sale_product_list ?? [];
+const rowsOf = (amounts: [label: string, amount: unknown, choice?: TemplateFlag][], columns: number): PaperLine[] =>
+  amounts.flatMap(([label, amount, choice]) =>
+    withChoices(choice ? [choice] : [], amountRow(`${label}:`, money(amount), columns)),
+  );
+
+function taxableLines(receipt: Receipt, columns: number): PaperLine[] {
+  const lines = receipt.sale_product_list ?? [];
   const sum = (taxed: boolean) =>
-    lines.filter((line) => isSet(line.apply_iva) === taxed).reduce((total, line) => total + lineAmount(line), 0);
+    lines
+      .filter((line) => (decimal(line.apply_iva) === 1) === taxed)
+      .reduce((total, line) => total + lineAmount(line), 0);
   const [taxed, exempt] = [sum(true), sum(false)];
   // An offline record may lack a line, or hold its lines in another currency than its totals.
-  const complete = addsUp(taxed + exempt, record.sale_subtotal, lines.length);
-  const parts: [...Amount, always?: boolean][] = [
-    ['Total gravado', complete ? taxed : 0],
-    ['Total exento', complete ? exempt : 0],
-    ['SubTotal', record.sale_subtotal, true],
-    ['Descuento', record.sale_discount],
-    ['IVA', record.sale_total_tax, true],
-    [`Exoneración ${getQuantity(record.sale_exoneration_percent)}%`, record.sale_exoneration_total],
+  if (!addsUp(taxed + exempt, receipt.sale_subtotal, lines.length)) return [];
+  return rowsOf(
     [
-      `Servicio ${getQuantity(record.sale_percent_service_tax)}%`,
-      AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT ? record.sale_total_service_tax : 0,
+      ['Total Gravado', taxed],
+      ['Total Exento', exempt],
+    ],
+    columns,
+  );
+}
+
+/** The amounts that make the total. */
+function partLines(receipt: Receipt, shown: Shown, columns: number): PaperLine[] {
+  const service = AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT ? decimal(receipt.sale_total_service_tax) : 0;
+  const exonerated = decimal(receipt.sale_exoneration_total);
+  return [
+    ...rowsOf([['SubTotal', receipt.sale_subtotal]], columns),
+    ...rowsOf(
+      shown.has('show_invoice_discount') ? [['Descuento', receipt.sale_discount, 'show_invoice_discount']] : [],
+      columns,
+    ),
+    ...rowsOf(shown.has('show_invoice_tax') ? [['IVA', receipt.sale_total_tax, 'show_invoice_tax']] : [], columns),
+    ...rowsOf(
+      exonerated > 0 ? [[`Exoneración ${getQuantity(receipt.sale_exoneration_percent)}%`, exonerated]] : [],
+      columns,
+    ),
+    ...rowsOf(service > 0 ? [[`Servicio ${getQuantity(receipt.sale_percent_service_tax)}%`, service]] : [], columns),
+  ];
+}
+
+function totalLines(receipt: Receipt, columns: number): PaperLine[] {
+  const code = plain(receipt.sale_currency_code);
+  const symbol = plain(receipt.sale_currency) || (code && `${code} `);
+  const label = isPayment(receipt) ? 'Total abonado:' : 'Total:';
+  return marked(amountRow(label, symbol + money(receipt.sale_total), columns), { bold: true, tall: true });
+}
+
+function moreAboutTotal(receipt: Receipt, shown: Shown, columns: number): PaperLine[] {
+  const initial = numberOf(receipt.sale_initial_payment);
+  const credit = isCredit(receipt) && !isPayment(receipt);
+  const balances: [string, unknown, TemplateFlag?][] = [
+    ['Abono inicial', credit ? initial : 0],
+    ['Saldo', credit ? decimal(receipt.sale_total) - initial : 0],
+    [
+      'Crédito pendiente',
+      shown.has('show_invoice_balance') ? receipt.sale_total_current_credit_balance : 0,
+      'show_invoice_balance',
     ],
   ];
-  return parts.filter(([, amount, always]) => always || decimal(amount) > 0).map(([label, amount]) => [label, amount]);
-}
-
-function balancesOf(record: TicketPrintRecord): Amount[] {
-  const initial = numberOf(record.sale_initial_payment);
-  const credit = isCredit(record) && !isPayment(record);
-  const owed = isSet(record.setting_show_current_balance) ? record.sale_total_current_credit_balance : 0;
-  const amounts: Amount[] = [
-    ['Abono inicial', credit ? initial : 0],
-    ['Saldo', credit ? decimal(record.sale_total) - initial : 0],
-    ['Crédito pendiente', owed],
+  const facts = [
+    ['show_currency_type', 'Tipo de moneda', receipt.sale_currency_code],
+    ['show_currency_exchange', 'Tipo de cambio', receipt.sale_currency_exchange],
+    ['show_letter_total', 'Monto en letras', receipt.sale_letter_total],
+    ['show_total_dolar', 'Monto en dolares', receipt.sale_total_dolar],
+  ] as const;
+  return [
+    ...rowsOf(
+      balances.filter(([, amount]) => decimal(amount) > 0),
+      columns,
+    ),
+    ...facts
+      .filter(([, , value]) => plain(value) !== '')
+      .flatMap(([flag, label, value]) => shown.lines(flag, () => wrap(`${label}: ${plain(value)}`, columns))),
   ];
-  return amounts.filter(([, amount]) => decimal(amount) > 0);
 }
 
-function closingLines(record: TicketPrintRecord, columns: number): PaperLine[] {
-  const words = isSet(record.setting_is_letter_total) ? plain(record.sale_letter_total) : '';
-  const signature = ['', '', '', '_'.repeat(columns), ...centred('Firma y número de cédula del cliente', columns)];
-  return marked([
-    ...(words ? wrap(`Monto en letras: ${words}`, columns) : []),
-    ...(isCredit(record) && !isPayment(record) ? signature : []),
-    ...filled(record.company_invoice_legend).flatMap((legend) => ['', ...centred(legend, columns)]),
-  ]);
+/** Long texts of the company stand apart from what is above them. */
+function closingLines(receipt: Receipt, shown: Shown, columns: number): PaperLine[] {
+  const { template } = shown;
+  const apart = (flag: TemplateFlag, texts: string[]) =>
+    shown.has(flag) ? [{ text: '' }, ...withChoices([flag], texts)] : [];
+  const key = plain(receipt.sale_key_number_hacienda);
+  const signer = isProforma(receipt) ? 'encargado' : 'cliente';
+  return [
+    ...(key && shown.has('show_qr_code') ? [{ text: '', qr: key, choices: [{ name: 'show_qr_code' }] }] : []),
+    ...filled(receipt.sale_observation).flatMap((note) =>
+      shown.lines('show_sale_observation', () => wrap(note, columns)),
+    ),
+    ...(shown.has('show_sing')
+      ? [
+          ...marked(['', '', '']),
+          ...withChoices(['show_sing'], ['_'.repeat(columns), ...centred(`Firma del ${signer}`, columns)]),
+        ]
+      : []),
+    ...(isProforma(receipt)
+      ? apart('show_restriction', wrap(template.restriction, columns))
+      : apart('show_terms_and_conditions', wrap(template.terms_and_conditions, columns))),
+    ...apart('show_invoice_legend', centred(template.invoice_legend, columns)),
+  ];
 }

@@ -1,9 +1,12 @@
 import { isSet } from '../api/answers';
-import type { TicketLine, TicketPrintRecord } from '../api/print';
-import { getQuantity } from '../core/money';
+import type { TicketLine } from '../api/print';
+import type { TemplateFlag } from '../api/printer';
+import { getQuantity, getTaxesListPercent } from '../core/money';
 import type { PaperLine } from '../platform/printing/paper';
 import { addsUp, money, numberOf } from './amounts';
-import { amountRow, filled, marked, plain, ruled, toLeft, widthOf, wrap } from './columns';
+import { amountRow, filled, marked, plain, ruled, toLeft, toRight, widthOf, wrap } from './columns';
+import { type Shown, withChoices } from './lines';
+import type { Receipt } from './template';
 
 /** Add-ons are priced for one unit of their line. */
 const addOnAmounts = (line: TicketLine): number[] =>
@@ -13,73 +16,125 @@ const addOnAmounts = (line: TicketLine): number[] =>
 export const lineAmount = (line: TicketLine): number =>
   addOnAmounts(line).reduce((total, amount) => total + amount, numberOf(line.total));
 
-/** A text beside the quantities, with or without an amount at the right edge. */
+/** A name with its figures at the right; the notes below it have none. */
 interface Row {
-  quantity?: string;
   text: string;
-  amount?: string;
+  figures?: string[];
+  choices?: TemplateFlag[];
 }
 
-/** Quantity, description and amount in three columns, each as narrow as this receipt allows. */
-export function itemLines(record: TicketPrintRecord, columns: number): PaperLine[] {
-  const products = record.sale_product_list ?? [];
+/** A figure that each line has, under its own heading. */
+interface Column {
+  heading: string;
+  choice?: TemplateFlag;
+  of: (line: TicketLine) => string;
+}
+
+/** Less, and names would be torn into syllables. */
+const NARROWEST_NAME = 14;
+const GAP = 1;
+
+/** Names with their figures beside them where both fit, else below them. */
+export function itemLines(receipt: Receipt, shown: Shown, columns: number): PaperLine[] {
+  const products = receipt.sale_product_list ?? [];
   if (products.length === 0) return [];
-  const heading: Row = { quantity: 'CAN', text: 'DESCRIPCIÓN', amount: 'TOTAL' };
-  const rows = products.flatMap((line) => rowsOf(line, record));
-  const indent = Math.max(...[heading, ...rows].map(({ quantity = '' }) => quantity.length)) + 1;
-  const set = (row: Row) => setRow(row, indent, columns);
-  return [...marked(set(heading), { bold: true }), ruled(columns), ...marked(rows.flatMap(set))];
-}
-
-function setRow({ quantity = '', text, amount = '' }: Row, indent: number, columns: number): string[] {
-  return besideAmount(text, amount, columns - indent).map(
-    (line, position) => toLeft(position === 0 ? quantity : '', indent) + line,
+  const figures = figuresOf(receipt, shown);
+  const heading: Row = { text: 'DESCRIPCION', figures: figures.map((column) => column.heading) };
+  const rows = products.flatMap((line) => rowsOf(line, shown, figures));
+  const widths = figures.map((_, position) =>
+    Math.max(...[heading, ...rows].map((row) => widthOf(row.figures?.[position] ?? ''))),
   );
+  const room = columns - widths.reduce((sum, width) => sum + width + GAP, 0);
+  const set = (row: Row) => (room >= NARROWEST_NAME ? beside(row, widths, room) : below(row, widths, columns));
+  return [
+    ...headingLines(set(heading), figures),
+    ruled(columns),
+    ...rows.flatMap((row) => withChoices(row.choices ?? [], set(row))),
+  ];
 }
 
-/** Between a text and its amount: a name that ends in a number must not run into it. */
-const GAP = 2;
-
-/** The text makes room for the amount on its first line only, or on its last when it begins with a very long word. */
-function besideAmount(text: string, amount: string, width: number): string[] {
-  if (amount === '') return wrap(text, width);
-  const room = width - amount.length - GAP;
-  if (widthOf(plain(text).split(/\s/)[0]) > room) return amountRow(text, amount, width);
-  const [first = ''] = wrap(text, room);
-  return [toLeft(first, room + GAP) + amount, ...wrap(plain(text).slice(first.length), width)];
+/** Each chosen figure is known by its heading. */
+function headingLines(texts: string[], figures: Column[]): PaperLine[] {
+  const lines = marked(texts, { bold: true });
+  const last = lines[lines.length - 1];
+  const choices = figures.flatMap(({ heading, choice }) =>
+    choice ? [{ name: choice, at: last.text.lastIndexOf(heading) }] : [],
+  );
+  return [...lines.slice(0, -1), { ...last, choices }];
 }
 
-function rowsOf(line: TicketLine, record: TicketPrintRecord): Row[] {
-  const unit = plain(line.unit_type);
+const inColumns = (figures: string[], widths: number[]): string =>
+  figures.map((figure, position) => ' '.repeat(GAP) + toRight(figure, widths[position])).join('');
+
+function beside({ text, figures }: Row, widths: number[], room: number): string[] {
+  const [first = '', ...others] = wrap(text, room);
+  return [toLeft(first, room) + (figures ? inColumns(figures, widths) : ''), ...others].map((line) => line.trimEnd());
+}
+
+/** Under their headings, or close together when that is wider than the paper. */
+function below({ text, figures = [] }: Row, widths: number[], columns: number): string[] {
+  const name = wrap(text, columns);
+  const aligned = inColumns(figures, widths);
+  if (!aligned.trim()) return name;
+  if (widthOf(aligned) <= columns) return [...name, toRight(aligned, columns)];
+  return [...name, ...amountRow(figures.slice(0, -1).join(' '), figures.at(-1) ?? '', columns)];
+}
+
+function figuresOf(receipt: Receipt, shown: Shown): Column[] {
+  const discounted = givesDiscounts(receipt);
+  const all: (Column | false)[] = [
+    { heading: 'CAN', of: quantityOf },
+    { heading: 'PRECIO', choice: 'show_product_unit_price', of: ({ price }) => money(price) },
+    discounted && {
+      heading: 'DES',
+      choice: 'show_product_discount',
+      of: ({ discount }) => `${getQuantity(numberOf(discount))}%`,
+    },
+    { heading: 'IMP', choice: 'show_product_tax', of: (line) => money(taxOf(line, discounted)) },
+    { heading: 'TOTAL', of: ({ total }) => money(total) },
+  ];
+  return all.filter((column): column is Column => column && (!column.choice || shown.has(column.choice)));
+}
+
+/** Weights and lengths name their unit. */
+function quantityOf({ quantity, unit_type }: TicketLine): string {
+  const unit = plain(unit_type);
+  return filled(getQuantity(numberOf(quantity)), !/^(\d*|Unid)$/.test(unit) && unit).join(' ');
+}
+
+function taxOf(line: TicketLine, discounted: boolean): number {
+  const given = discounted ? numberOf(line.discount) / 100 : 0;
+  return isSet(line.apply_iva) ? getTaxesListPercent(lineAmount(line) * (1 - given), line.selected_taxes ?? []) : 0;
+}
+
+function rowsOf(line: TicketLine, shown: Shown, figures: Column[]): Row[] {
   const returned = numberOf(line.quantity_refunded) || numberOf(line.quantity_fragment_refunded);
   const addOns = addOnAmounts(line);
-  const notes = [
-    numberOf(line.quantity) !== 1 && `${money(line.price)} ${/^(\d*|Unid)$/.test(unit) ? 'c/u' : `/ ${unit}`}`,
-    showsDiscounts(record) && numberOf(line.discount) > 0 && `Descuento ${getQuantity(line.discount)}%`,
-    isSet(record.setting_allow_print_service_description) && line.observation,
-    isSet(line.is_refunded) && `Devuelto${returned ? `: ${getQuantity(returned)}` : ''}`,
-  ];
+  const beforeTotal = figures.slice(1).map(() => '');
+  const coded = shown.among('show_product_code');
   return [
     {
-      quantity: String(getQuantity(numberOf(line.quantity))),
-      text: filled(
-        isSet(record.setting_show_invoice_product_code) && line.code,
-        line.name,
-        !isSet(line.apply_iva) && '(E)',
-      ).join(' '),
-      amount: money(line.total),
+      text: filled(isSet(line.apply_iva) ? 'G-' : 'E-', coded.length > 0 && line.code, line.name).join(' '),
+      figures: figures.map((column) => column.of(line)),
+      choices: coded,
     },
     ...(line.modifiers ?? []).map(({ quantity, name }, position) => ({
       text: `+ ${getQuantity(quantity)} ${plain(name)}`,
-      amount: addOns[position] > 0 ? money(addOns[position]) : '',
+      figures: addOns[position] > 0 ? [...beforeTotal, money(addOns[position])] : undefined,
     })),
-    ...filled(...notes).map((text) => ({ text })),
+    ...filled(isSet(line.is_refunded) && `Devuelto${returned ? `: ${getQuantity(returned)}` : ''}`).map((text) => ({
+      text,
+    })),
+    ...filled(shown.has('show_product_observation') && line.observation).map((note) => ({
+      text: `** ${note}`,
+      choices: ['show_product_observation' as const],
+    })),
   ];
 }
 
 /** A general discount takes the place of the lines' own, which then stay on the record without having been given. */
-function showsDiscounts(record: TicketPrintRecord): boolean {
-  const lines = record.sale_product_list ?? [];
+function givesDiscounts(receipt: Receipt): boolean {
+  const lines = receipt.sale_product_list ?? [];
   const given = lines.reduce((sum, line) => sum + lineAmount(line) * (numberOf(line.discount) / 100), 0);
-  return isSet(record.setting_print_discount_invoice) && addsUp(given, record.sale_discount, lines.length);
+  return addsUp(given, receipt.sale_discount, lines.length);
 }

@@ -2,6 +2,7 @@ import ReceiptPrinterEncoder from '@point-of-sale/receipt-printer-encoder';
 import gbk from 'iconv-lite/encodings/tables/cp936.json';
 import { COLON } from './colon';
 import type { Paper } from './paper';
+import { qrSquares } from './qr';
 
 /** Dots on black and white paper, as a decoded picture has them: red, green, blue and opacity of each. */
 export interface Pixels {
@@ -30,7 +31,15 @@ export function encodePaper({ columns, narrow, lines }: Paper, logo?: Pixels): U
       .align('left');
   }
   encoder.font(font);
-  for (const { text, bold = false, tall = false } of lines) {
+  for (const { text, bold = false, tall = false, qr } of lines) {
+    if (qr) {
+      const code = drawn(qr);
+      encoder
+        .align('center')
+        .image(code, { width: code.width, height: code.height, algorithm: 'threshold' })
+        .align('left');
+      continue;
+    }
     encoder.bold(bold).height(tall ? 2 : 1);
     for (const piece of text.split(/(₡|[\u2e80-\uffff]+)/)) {
       if (piece === '₡') encoder.raw(COLON[font]);
@@ -41,6 +50,23 @@ export function encodePaper({ columns, narrow, lines }: Paper, logo?: Pixels): U
   }
   // The encoder's own cut would be followed by one more line.
   return Uint8Array.from([...encoder.bold(false).height(1).newline(LINES_TO_TEAR).encode(), ...CUT]);
+}
+
+/** Dots of a printer for one square of a code: eight, so that any code is as wide as pictures must be. */
+const SQUARE = 8;
+
+/** A code as a picture, since not every printer can make one by itself. */
+function drawn(text: string): Pixels {
+  const { side, dark } = qrSquares(text);
+  const width = side * SQUARE;
+  const data = new Uint8ClampedArray(width * width * 4).fill(255);
+  for (const [x, y] of dark) {
+    for (let row = y * SQUARE; row < (y + 1) * SQUARE; row++) {
+      for (let dot = x * SQUARE; dot < (x + 1) * SQUARE; dot++)
+        data.fill(0, (row * width + dot) * 4, (row * width + dot) * 4 + 3);
+    }
+  }
+  return { width, height: width, data };
 }
 
 let codes: Map<string, number> | undefined;

@@ -1,9 +1,19 @@
+/** Something that the company has chosen to see on its papers, for those who are choosing. A printer doesn't care. */
+export interface PaperChoice {
+  name: string;
+  /** The letter that it stands above; else it is the whole line. */
+  at?: number;
+}
+
 /** One printed line, already laid out: the text stands exactly as it comes out. */
 export interface PaperLine {
   text: string;
   bold?: boolean;
   /** Twice as high, as wide as always. */
   tall?: boolean;
+  /** In place of the text: what a square code of dots says, centred. */
+  qr?: string;
+  choices?: readonly PaperChoice[];
 }
 
 export interface Paper {
