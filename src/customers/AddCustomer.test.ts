@@ -101,7 +101,7 @@ it('never joins the name of one taxpayer to the number of another', async () => 
   screen.form.set('identification', '1');
   screen.form.set('name', 'Otra persona');
   await late;
-  expect([screen.form.values.name, screen.searching_customer]).toEqual(['Otra persona', false]);
+  expect([screen.form.values.name, screen.lookup.searching]).toEqual(['Otra persona', false]);
 });
 
 it('keeps the company whose customers are shown when another one does not answer, and deletes there', async () => {

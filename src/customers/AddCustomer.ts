@@ -1,13 +1,11 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, observableRef } from 'mobx';
 import { asList, asRecord, isSet, whole } from '../api/answers';
-import { addCustomer, type Client, getCustomerHacienda, getCustomerInformation } from '../api/customer';
+import { addCustomer, type Client, getCustomerInformation } from '../api/customer';
 import type { Value } from '../api/pos';
 import type { Choice, IdentificationType } from '../api/reference';
 import { AppConfig, COSTA_RICA } from '../core/config';
 import { getYear } from '../core/dates';
 import { Form } from '../core/Form';
-import { reportFailure } from '../core/failure';
-import { serviceAddress } from '../core/installation';
 import { Load } from '../core/Load';
 import { Photo } from '../core/Photo';
 import { router } from '../core/router';
@@ -16,6 +14,7 @@ import { validateEmail } from '../core/text';
 import { toast } from '../platform/dialogs';
 import type { Level } from './LocationPicker';
 import { Person, person } from './person';
+import { TaxpayerLookup } from './TaxpayerLookup';
 
 interface Lists {
   identification_type: IdentificationType[];
@@ -81,15 +80,14 @@ export class AddCustomer {
   readonly photo: Photo;
   readonly lists: Load<Lists>;
   readonly years = YEARS;
-  searching_customer = false;
+  readonly lookup = new TaxpayerLookup();
   /** Which part of the address is being chosen. */
   picking: Level | null = null;
-  private lookup = 0;
 
   constructor(readonly customer: Client | null) {
     this.photo = new Photo(customer?.photo_url);
     this.lists = new Load(() => this.loadLists());
-    makeAutoObservable<this, 'lookup'>(
+    makeAutoObservable(
       this,
       { form: false, photo: false, lists: false, years: false, customer: false, picking: observableRef, lookup: false },
       { autoBind: true },
@@ -177,31 +175,17 @@ export class AddCustomer {
   /** Takes name and type from the tax authority. */
   async getCustomerHacienda(): Promise<void> {
     const { form } = this;
-    const identification = form.values.identification.trim();
-    if (!identification) {
+    if (!form.values.identification.trim()) {
       form.marks.identification = true;
       toast.warning('¡Debe de digitar el número de identificación!', '', 2000);
       return;
     }
-    this.lookup += 1;
-    const own = this.lookup;
-    // The name must be that of the number which stands in the form when it arrives.
-    const wanted = () => own === this.lookup && identification === form.values.identification.trim();
-    this.searching_customer = true;
-    try {
-      const taxpayer = await getCustomerHacienda(serviceAddress('TAXPAYER_SERVICE'), identification);
-      if (!wanted()) return;
-      const known = whole(taxpayer?.code) !== 404 && !!taxpayer?.nombre;
-      const types = this.lists.value?.identification_type ?? [];
-      const type = types.findIndex(({ code }) => String(code) === String(taxpayer?.tipoIdentificacion));
-      form.set('name', known ? String(taxpayer.nombre) : '');
-      form.set('identification_type_index', known && type >= 0 ? type : null);
-      if (!known) toast.warning('¡Información del cliente no encontrada!', '', 2000);
-    } catch (error) {
-      if (wanted()) reportFailure(error);
-    } finally {
-      if (own === this.lookup) runInAction(() => (this.searching_customer = false));
-    }
+    const types = this.lists.value?.identification_type ?? [];
+    const found = await this.lookup.ask(() => form.values.identification.trim(), types);
+    if (found === undefined) return;
+    form.set('name', found?.name ?? '');
+    form.set('identification_type_index', found?.type ?? null);
+    if (!found) toast.warning('¡Información del cliente no encontrada!', '', 2000);
   }
 
   async saveCustomer(): Promise<void> {

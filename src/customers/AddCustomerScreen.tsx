@@ -100,11 +100,11 @@ const LookUp = observer(function LookUp({ screen }: { screen: AddCustomer }) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel="Buscar identificación"
-      disabled={screen.searching_customer}
+      disabled={screen.lookup.searching}
       onPress={() => void screen.getCustomerHacienda()}
       style={({ pressed }) => [styles.search, pressed && CommonStyles.pressed]}
     >
-      {screen.searching_customer ? <ActivityIndicator color="white" /> : <Icon name="magnify" color="white" />}
+      {screen.lookup.searching ? <ActivityIndicator color="white" /> : <Icon name="magnify" color="white" />}
     </Pressable>
   );
 });

@@ -53,7 +53,7 @@ it('opens on the form only to complete a customer, and only for those who may ad
   const customer = known();
   const { form, tab_index } = await open({ customer, update: true });
   expect([tab_index, form.name, form.phone]).toEqual([1, customer.name, customer.phone]);
-  expect(form.types?.[form.identification_type_index ?? -1].id).toBe(customer.identification_type);
+  expect(form.types.value?.[form.identification_type_index ?? -1].id).toBe(customer.identification_type);
   expect(bench.requests.map(({ path }) => path)).toEqual(['data/getIdentificationType']);
   allow();
   const list = await open({ customer, update: true });
@@ -154,8 +154,8 @@ describe('the taxpayer lookup', () => {
     fill(choice);
     choice.form.setIdentification(identification);
     await choice.form.getCustomerHacienda();
-    const { name, identification_type_index, searching_customer } = choice.form;
-    expect(searching_customer).toBe(false);
+    const { name, identification_type_index, lookup } = choice.form;
+    expect(lookup.searching).toBe(false);
     return [name, identification_type_index, lastToast()];
   };
 
@@ -190,6 +190,6 @@ describe('the taxpayer lookup', () => {
     choice.form.setIdentification('1');
     choice.form.setName('Otra persona');
     await looked;
-    expect([choice.form.name, choice.form.searching_customer]).toEqual(['Otra persona', false]);
+    expect([choice.form.name, choice.form.lookup.searching]).toEqual(['Otra persona', false]);
   });
 });

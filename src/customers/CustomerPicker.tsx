@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
-import { LoadingSpinner } from '../ui/LoadingSpinner';
+import { Loaded } from '../ui/Loaded';
 import { Overlay } from '../ui/Overlay';
 import { useCramped, useShape } from '../ui/shape';
 import { BottomTabStrip, type Tab } from '../ui/TabStrip';
@@ -46,10 +46,10 @@ const Picker = observer(function Picker({ close, ...opener }: Omit<Props, 'visib
       </HeaderBar>
       {choice.tab_index === 0 ? (
         <CustomerList choice={choice} adds={adds} customer={opener.customer} onSelect={opener.selectCustomer} />
-      ) : choice.form.types ? (
-        <QuickCustomerForm form={choice.form} incomplete={opener.update} />
       ) : (
-        <LoadingSpinner />
+        <Loaded of={choice.form.types}>
+          {() => <QuickCustomerForm form={choice.form} incomplete={opener.update} />}
+        </Loaded>
       )}
       {adds && <BottomTabStrip index={choice.tab_index} data={tabs()} onSelect={choice.selectTab} />}
     </View>

@@ -1,20 +1,21 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { asList, whole } from '../api/answers';
-import { addQuickCustomer, getCustomerHacienda } from '../api/customer';
+import { addQuickCustomer } from '../api/customer';
 import type { Customer } from '../api/pos';
 import { getIdentificationType, type IdentificationType } from '../api/reference';
 import type { Company } from '../api/session';
 import { COSTA_RICA } from '../core/config';
 import { reportFailure } from '../core/failure';
-import { serviceAddress } from '../core/installation';
+import { Load } from '../core/Load';
 import { validateEmail } from '../core/text';
 import { toast, waiting } from '../platform/dialogs';
 import { Person, person } from './person';
+import { TaxpayerLookup } from './TaxpayerLookup';
 
 /** The short form that makes a customer, or corrects one, with the tax authority's data at hand. */
 export class QuickCustomer {
-  /** Null until they have arrived. */
-  types: IdentificationType[] | null = null;
+  readonly types = new Load(async () => asList<IdentificationType>(await getIdentificationType()));
+  readonly lookup = new TaxpayerLookup();
   identification = '';
   identification_type: Customer['identification_type'] = null;
   name = '';
@@ -24,21 +25,18 @@ export class QuickCustomer {
   identification_type_index_error = false;
   name_error = false;
   email_error = false;
-  searching_customer = false;
   /** Whom the form corrects; a new customer when there is none. */
   private corrected: Customer | null = null;
   private saving = false;
-  /** Counts the lookups: only the answer to the latest one is wanted. */
-  private lookup = 0;
 
   constructor(
     private readonly company: Company,
     private readonly onSaved: (customer: Customer) => void,
   ) {
-    makeAutoObservable<this, 'company' | 'onSaved' | 'corrected' | 'saving' | 'lookup'>(
+    makeAutoObservable<this, 'company' | 'onSaved' | 'corrected' | 'saving'>(
       this,
       {
-        types: observableRef,
+        types: false,
         company: false,
         onSaved: false,
         corrected: false,
@@ -51,7 +49,7 @@ export class QuickCustomer {
 
   /** Position of the chosen type, null when there is none. */
   get identification_type_index(): number | null {
-    const position = (this.types ?? []).findIndex(({ id }) => whole(id) === whole(this.identification_type));
+    const position = (this.types.value ?? []).findIndex(({ id }) => whole(id) === whole(this.identification_type));
     return position < 0 ? null : position;
   }
 
@@ -77,7 +75,7 @@ export class QuickCustomer {
   }
 
   selectType(position: number): void {
-    this.identification_type = this.types?.[position].id;
+    this.identification_type = this.types.value?.[position].id;
     this.identification_type_index_error = false;
   }
 
@@ -97,35 +95,18 @@ export class QuickCustomer {
 
   /** Takes name and type from the tax authority. */
   async getCustomerHacienda(): Promise<void> {
-    const identification = this.identification.trim();
-    if (!identification) {
+    if (!this.identification.trim()) {
       this.identification_error = true;
       toast.warning('¡Advertencia!', '¡Debe de digitar el número de identificación!');
       return;
     }
-    this.lookup += 1;
-    const own = this.lookup;
-    // The name must be that of the number which stands in the form when it arrives.
-    const wanted = () => own === this.lookup && identification === this.identification.trim();
-    this.searching_customer = true;
-    try {
-      const taxpayer = await getCustomerHacienda(serviceAddress('TAXPAYER_SERVICE'), identification);
-      if (!wanted()) return;
-      const known = whole(taxpayer?.code) !== 404 && !!taxpayer?.nombre;
-      runInAction(() => {
-        this.name = known ? String(taxpayer.nombre) : '';
-        this.identification_type = known
-          ? this.types?.find(({ code }) => String(code) === String(taxpayer.tipoIdentificacion))?.id
-          : null;
-        this.name_error = false;
-        this.identification_type_index_error = false;
-      });
-      if (!known) toast.warning('¡Advertencia!', `¡Información del ${person()} no encontrada!`);
-    } catch (error) {
-      if (wanted()) reportFailure(error);
-    } finally {
-      if (own === this.lookup) runInAction(() => (this.searching_customer = false));
-    }
+    const types = this.types.value ?? [];
+    const found = await this.lookup.ask(() => this.identification.trim(), types);
+    if (found === undefined) return;
+    this.setName(found?.name ?? '');
+    this.identification_type = found && found.type !== null ? types[found.type].id : null;
+    this.identification_type_index_error = false;
+    if (!found) toast.warning('¡Advertencia!', `¡Información del ${person()} no encontrada!`);
   }
 
   async saveCustomer(): Promise<void> {
@@ -186,12 +167,6 @@ export class QuickCustomer {
   }
 
   private async loadTypes(): Promise<void> {
-    if (this.types) return;
-    try {
-      const types = asList<IdentificationType>(await getIdentificationType());
-      runInAction(() => (this.types = types));
-    } catch (error) {
-      reportFailure(error);
-    }
+    if (!this.types.value) await this.types.start();
   }
 }

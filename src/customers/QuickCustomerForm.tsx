@@ -38,14 +38,14 @@ export const QuickCustomerForm = observer(function QuickCustomerForm({ form, inc
             onSubmitEditing={form.getCustomerHacienda}
             error={form.identification_error && '¡Debe de digitar el número de identificación!'}
           >
-            {form.searches && <Lookup busy={form.searching_customer} onPress={form.getCustomerHacienda} />}
+            {form.searches && <Lookup busy={form.lookup.searching} onPress={form.getCustomerHacienda} />}
           </Field>
         </View>
         <View style={CommonStyles.column}>
           <SelectField
             label="Tipo de identificación"
             required
-            items={form.types ?? []}
+            items={form.types.value ?? []}
             index={form.identification_type_index}
             onSelect={form.selectType}
             error={form.identification_type_index_error && '¡Debe seleccionar el tipo de identificación!'}

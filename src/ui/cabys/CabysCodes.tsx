@@ -7,7 +7,7 @@ import { AppConfig } from '../../core/config';
 import { openLink } from '../../core/links';
 import { EmptyState } from '../EmptyState';
 import { Icon } from '../Icon';
-import { LoadingSpinner } from '../LoadingSpinner';
+import { LoadingOrFailed } from '../ListView';
 import { MoreButton } from '../MoreButton';
 import { Ink, Palette } from '../palette';
 import { SearchField } from '../SearchField';
@@ -26,7 +26,7 @@ export const CabysCodes = observer(function CabysCodes({ cabys, onSelect }: Prop
   const [search] = useState(() => new CabysSearch());
   const { codes } = search;
   useEffect(() => void codes.start(), [codes]);
-  if (!codes.rows) return <LoadingSpinner />;
+  if (!codes.rows) return <LoadingOrFailed failed={codes.failed} onRetry={() => void codes.start()} />;
   return (
     <View style={styles.body}>
       <SearchField list={codes} />

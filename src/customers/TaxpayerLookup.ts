@@ -1,0 +1,47 @@
+import { makeAutoObservable, runInAction } from 'mobx';
+import { whole } from '../api/answers';
+import { getCustomerHacienda } from '../api/customer';
+import type { IdentificationType } from '../api/reference';
+import { reportFailure } from '../core/failure';
+import { serviceAddress } from '../core/installation';
+
+interface Found {
+  name: string;
+  /** Position among the identification types, null when none has the service's code. */
+  type: number | null;
+}
+
+/** Asks the tax authority who has an identification. */
+export class TaxpayerLookup {
+  searching = false;
+  /** Only the answer to the latest question is wanted. */
+  private latest = 0;
+
+  constructor() {
+    makeAutoObservable<this, 'latest'>(this, { latest: false }, { autoBind: true });
+  }
+
+  /**
+   * Hands over name and type, or null when nobody has the number. Nothing after a failure, which is told, or when
+   * another number stands in the form by then: a name must never join the number of somebody else.
+   */
+  async ask(identification: () => string, types: readonly IdentificationType[]): Promise<Found | null | undefined> {
+    const asked = identification();
+    this.latest += 1;
+    const own = this.latest;
+    const wanted = () => own === this.latest && asked === identification();
+    this.searching = true;
+    try {
+      const taxpayer = await getCustomerHacienda(serviceAddress('TAXPAYER_SERVICE'), asked);
+      if (!wanted()) return undefined;
+      if (whole(taxpayer?.code) === 404 || !taxpayer?.nombre) return null;
+      const type = types.findIndex(({ code }) => String(code) === String(taxpayer.tipoIdentificacion));
+      return { name: String(taxpayer.nombre), type: type < 0 ? null : type };
+    } catch (error) {
+      if (wanted()) reportFailure(error);
+      return undefined;
+    } finally {
+      if (own === this.latest) runInAction(() => (this.searching = false));
+    }
+  }
+}
