@@ -1,6 +1,7 @@
 import { whole } from '../src/api/answers';
 import type { Category, DocumentLists, DocumentRow, KitchenPrinter, Printer, Product } from '../src/api/pos';
 import { documentRows, openDocuments } from './documents';
+import { printerInUse } from './printers';
 import { PAGE, sellable } from './product';
 import { issueElectronicDocument } from './sales';
 import { ACTIVITIES, EXONERATION_TYPES } from './seeds/settings';
@@ -41,7 +42,7 @@ const printersOf = (
   shop: Shop,
   company_id: unknown,
 ): { printer: Printer | null; printers_command: KitchenPrinter[] } => ({
-  printer: shop.printers.find((printer) => printer.company_id === whole(company_id)) ?? null,
+  printer: printerInUse(shop, company_id),
   printers_command: shop.kitchen_printers.filter((printer) => printer.company_id === whole(company_id)),
 });
 

@@ -103,8 +103,8 @@ export interface Shop {
   registers: OfCompany<CashRegisterStatus>[];
   lounges: Lounge[];
   tables: StoredTable[];
-  printers: OfCompany<Printer>[];
-  kitchen_printers: OfCompany<KitchenPrinter>[];
+  printers: OfCompany<Printer & { name?: string }>[];
+  kitchen_printers: OfCompany<KitchenPrinter & { name?: string }>[];
   documents: OpenDocument[];
   sales: Sale[];
   /** A number that no other record has. */

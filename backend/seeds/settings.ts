@@ -80,13 +80,14 @@ export function addCounter(shop: Shop, company_id: number): void {
   const network = { company_id, printer_type_id: 2, bluetooth_printer_address: '', printer_size_id: 2 };
   shop.printers.push(
     company_id === 1
-      ? { ...network, id: 1, ethernet_printer_ip: '192.168.1.50', printer_length: 48 }
+      ? { ...network, name: 'Caja', id: 1, ethernet_printer_ip: '192.168.1.50', printer_length: 48 }
       : { ...network, id: 0, ethernet_printer_ip: '', printer_length: 0 },
   );
   if (shop.edition !== 7) return;
   const categories = shop.categories.filter((category) => category.company_id === company_id);
   const kitchen = (id: number, ethernet_printer_ip: string, bar: boolean) => ({
     ...network,
+    name: bar ? 'Bar' : 'Cocina',
     id,
     ethernet_printer_ip,
     printer_length: 0,
