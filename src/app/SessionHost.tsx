@@ -14,6 +14,7 @@ const renew = () =>
 /** Lies over any scene once the back end refuses the token. What was being done stays below, a cart for example. */
 export const SessionHost = observer(function SessionHost({ onSignOut }: { onSignOut: () => void }) {
   const signOut = () => {
+    toast.clear();
     storeSignOut();
     onSignOut();
   };

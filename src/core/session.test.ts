@@ -1,6 +1,11 @@
 import { expect, it } from 'vitest';
+import { testBackend } from '../../backend/testing';
+import { getCashStatus } from '../api/cash';
+import { tokenRefused } from '../api/refusedToken';
 import { preferences } from '../platform/preferences';
-import { firstScene } from './session';
+import { firstScene, renewToken, storeSignOut } from './session';
+
+const bench = testBackend();
 
 const user = { id: 1, token: 'abc' };
 
@@ -17,4 +22,24 @@ it.each([
   expect(firstScene()).toBe(scene);
   expect(preferences.get('user')).toEqual(scene === 'home' ? user : undefined);
   expect(preferences.get('companies')).toHaveLength(1);
+});
+
+it('knows a refused token until the person has another one, or has signed out', async () => {
+  await bench.signIn();
+  const [person] = bench.shop.users;
+  const { token } = person;
+  person.token = 'of another day';
+  await getCashStatus(1);
+  expect(tokenRefused()).toBe(true);
+  await expect(renewToken()).rejects.toThrow();
+  expect(tokenRefused()).toBe(true);
+  person.token = token;
+  await renewToken();
+  expect(tokenRefused()).toBe(false);
+
+  person.token = 'of another day';
+  await getCashStatus(1);
+  storeSignOut();
+  await getCashStatus(1);
+  expect(tokenRefused()).toBe(false);
 });

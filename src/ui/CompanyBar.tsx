@@ -15,11 +15,15 @@ interface Props {
   onSelect: (index: number) => void;
 }
 
+/** Branches differ at the end of their names: of a longer one a phone would cut it off. */
+const LONG = 44;
+
 /** The strip under a header that chooses the company; people with only one don't see it. */
 export const CompanyBar = observer(function CompanyBar({ index, onSelect }: Props) {
   const [open, setOpen] = useState(false);
   const companies = storedCompanies();
   if (companies.length < 2) return null;
+  const name = companies[index]?.name ?? '';
   return (
     <>
       <Pressable
@@ -30,8 +34,8 @@ export const CompanyBar = observer(function CompanyBar({ index, onSelect }: Prop
         style={({ pressed }) => [styles.bar, pressed && CommonStyles.pressed]}
       >
         <Icon name={getCompanyIcon()} size={28} color={headerInk} />
-        <Text style={styles.name} numberOfLines={2}>
-          {companies[index]?.name}
+        <Text style={[styles.name, name.length > LONG && styles.long]} numberOfLines={2}>
+          {name}
         </Text>
         <Icon name="chevron-down" size={28} color={headerInk} />
       </Pressable>
@@ -60,4 +64,5 @@ const styles = StyleSheet.create({
     backgroundColor: headerColor,
   },
   name: { flex: 1, fontSize: 17, fontWeight: '600', color: headerInk },
+  long: { fontSize: 14 },
 });

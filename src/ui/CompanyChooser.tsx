@@ -49,6 +49,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 14,
     minHeight: 84,
+    paddingVertical: 8,
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderColor: Palette.divider,
   },
