@@ -11,7 +11,7 @@ const NOTES = [
   'CREATE TABLE IF NOT EXISTS product_edit (product_id INTEGER, company_id INTEGER, PRIMARY KEY (product_id, company_id))',
   // A sale that was sent to the back end, with the id that it has there once that is known.
   `CREATE TABLE IF NOT EXISTS sales_upload
-    (sales_id INTEGER PRIMARY KEY, sent_at INTEGER NOT NULL, registered_id INTEGER, is_followed INTEGER NOT NULL)`,
+    (sales_id INTEGER PRIMARY KEY, sent_at INTEGER, latest_id INTEGER, registered_id INTEGER, is_followed INTEGER)`,
   'CREATE INDEX IF NOT EXISTS product_company_product ON product_company (company_id, product_id)',
   'CREATE INDEX IF NOT EXISTS product_company_tax_product ON product_company_tax (company_id, product_id)',
   'CREATE INDEX IF NOT EXISTS sales_item_sale ON sales_item (sales_id)',

@@ -13,7 +13,8 @@ export interface Step {
 /** The back end answered and did not take it: another try alone would change nothing. */
 export class Refused extends Error {}
 
-const reasonOf = (error: unknown): [title: string, text: string] => {
+/** What a person is told when a transfer fails. */
+export const reasonOf = (error: unknown): [title: string, text: string] => {
   if (error instanceof ConnectionError) return ['¡Error de conexión!', 'Se ha perdido la conexión a internet'];
   if (isFull(error)) return ['¡No hay espacio en el dispositivo!', 'Libere espacio y continúe'];
   return ['¡Ha sucedido un error inesperado!', 'Intente nuevamente'];

@@ -1,0 +1,194 @@
+import { makeAutoObservable } from 'mobx';
+import { isSet } from '../../api/answers';
+import type { Flag } from '../../api/pos';
+import { ConnectionError } from '../../api/request';
+import type { Company } from '../../api/session';
+import { askAndChange } from '../../core/change';
+import { reportFailure } from '../../core/failure';
+import { PagedList } from '../../core/PagedList';
+import { router } from '../../core/router';
+import { ask, tell, toast } from '../../platform/dialogs';
+import { voidSale } from '../store/documents';
+import { refreshStore } from '../store/refresh';
+import { store } from '../store/store';
+import type { Row } from '../store/tables';
+import { showDocument } from '../ticket/detail';
+import { printDocument } from '../ticket/print';
+import { reasonOf, Transfer } from '../transfer/Transfer';
+import { latestSale, settleSale, uploadSale, warnOfUnfollowed } from './upload';
+
+/** A stored sale; `is_sent` while nobody knows whether the back end has it. */
+export type StoredSale = Row<'sales'> & { is_sent: number };
+
+const NO_CONNECTION: [title: string, text: string] = [
+  '¡Sin conexión a internet!',
+  'Debes de tener una conexión a internet para realizar esta acción',
+];
+
+const PAGE = 50;
+
+/** The first three can be narrowed down by what the two boxes leave out. */
+export const OPTIONS = [
+  { name: 'Todas las Facturas', condition: '' },
+  { name: 'Facturas de Contado', condition: 'AND payment_type_id = 1' },
+  { name: 'Facturas de Crédito', condition: 'AND payment_type_id = 2' },
+  { name: 'Facturas Sincronizadas', condition: 'AND is_sync = 1', fixed: true },
+  { name: 'Facturas Anuladas', condition: 'AND is_active = 0', fixed: true },
+];
+
+const INITIAL = { option: 0, show_sync: false, show_deleted: false };
+
+export type Run = 'all' | 'cash' | 'credit';
+const RUNS: Record<Run, string> = {
+  all: '',
+  cash: 'AND payment_type_id = 1',
+  credit: 'AND payment_type_id = 2',
+};
+
+export interface Inputs {
+  company: Company;
+  currencies: { id: number; symbol: string | null }[];
+  setting: { is_electronic_billing_enabled: Flag | null };
+}
+
+const SENT = 'id IN (SELECT sales_id FROM sales_upload WHERE registered_id IS NULL)';
+
+/** The sales that the device made without a connection. */
+export class SalesOffline {
+  readonly transfer = new Transfer();
+  readonly list: PagedList<StoredSale, typeof INITIAL>;
+
+  constructor(readonly inputs: Inputs) {
+    this.list = new PagedList({
+      items: PAGE,
+      filter: INITIAL,
+      load: (_search, page, filter) => this.load(page, filter),
+    });
+    makeAutoObservable(this, { transfer: false, list: false, inputs: false }, { autoBind: true });
+  }
+
+  private load(page: number, { option, show_sync, show_deleted }: typeof INITIAL): Promise<StoredSale[]> {
+    const { condition, fixed } = OPTIONS[option];
+    return store.all(
+      `SELECT *, ${SENT} AS is_sent FROM sales WHERE company_id = ? ${condition}
+       ${fixed || show_deleted ? '' : 'AND is_active = 1'} ${fixed || show_sync ? '' : 'AND is_sync = 0'}
+       ORDER BY id DESC LIMIT ? OFFSET ?`,
+      [this.inputs.company.id, PAGE, page * PAGE],
+    );
+  }
+
+  start(): void {
+    void this.list.start();
+    warnOfUnfollowed(this.inputs.company.id, this.electronic).catch(reportFailure);
+  }
+
+  private get electronic(): boolean {
+    return isSet(this.inputs.setting?.is_electronic_billing_enabled);
+  }
+
+  symbolOf(sale: StoredSale): string {
+    return this.inputs.currencies.find(({ id }) => id === sale.currency_id)?.symbol ?? '';
+  }
+
+  /** The sale screen lists its products again: a void may have returned some. */
+  back(): void {
+    if (!this.transfer.running) router.back({ refresh: 1 });
+  }
+
+  view(sale: StoredSale): void {
+    void showDocument('sale', sale.id);
+  }
+
+  print(sale: StoredSale): void {
+    void printDocument('sale', sale.id);
+  }
+
+  async void(sale: StoredSale): Promise<void> {
+    await askAndChange(
+      {
+        title: '¿Esta seguro de anular la factura?',
+        message: 'Si la factura es eliminada no podrá ser sincronizada',
+        action: 'Anular',
+      },
+      { wait: 'Anulando factura', send: () => this.voidNow(sale) },
+    );
+  }
+
+  private async voidNow(sale: StoredSale): Promise<void> {
+    if (!(await voidSale(sale.id))) {
+      const outcome = await settleSale(sale, this.electronic);
+      if (outcome === 'refused') await voidSale(sale.id);
+      else if (outcome === 'open') this.tellOpen(1);
+      else toast.warning('¡La factura ya está registrada!', 'Anúlela desde el histórico de ventas');
+    }
+    await this.list.start();
+  }
+
+  async upload(sale: StoredSale): Promise<void> {
+    if (!(await ask('¿Esta seguro de sincronizar la factura?', 'Esto puede tardar varios minutos', 'Sincronizar')))
+      return;
+    const done = await this.run('Sincronizando factura', 'AND id = ?', [sale.id]);
+    if (done) toast.success('¡Factura sincronizada correctamente!');
+  }
+
+  async uploadAll(run: Run): Promise<void> {
+    await this.run('Sincronizando facturas', RUNS[run]);
+  }
+
+  private waiting(condition: string, values: number[]): Promise<Row<'sales'>[]> {
+    return store.all(
+      `SELECT * FROM sales WHERE is_active = 1 AND is_sync = 0 AND company_id = ? ${condition} ORDER BY id`,
+      [this.inputs.company.id, ...values],
+    );
+  }
+
+  /** One after another, by number. True when all of them are registered. */
+  private async run(title: string, condition: string, values: number[] = []): Promise<boolean> {
+    if (this.transfer.running) return false;
+    try {
+      const selected = await this.waiting(condition, values);
+      if (selected.length === 0) {
+        toast.warning('¡No hay facturas para sincronizar!');
+        return false;
+      }
+      if (!(await this.uploadClients(selected))) return false;
+      this.transfer.begin(title);
+      // Read again: the new customers have other numbers now.
+      return await this.uploadEach(await this.waiting(condition, values));
+    } catch (error) {
+      this.transfer.end();
+      await tell(...(error instanceof ConnectionError ? NO_CONNECTION : reasonOf(error)));
+      return false;
+    } finally {
+      this.transfer.end();
+      void this.list.start();
+    }
+  }
+
+  /** The back end knows a customer made on the device only after the customers were synchronised. */
+  private async uploadClients(sales: Row<'sales'>[]): Promise<boolean> {
+    const made = await store.all<{ id: number }>('SELECT id FROM client WHERE is_new = 1');
+    const needed = sales.some(({ client_id }) => made.some(({ id }) => id === client_id));
+    return !needed || refreshStore('clients', this.transfer);
+  }
+
+  private async uploadEach(sales: Row<'sales'>[]): Promise<boolean> {
+    const latest = await latestSale(this.inputs.company.id);
+    const outcomes = { registered: 0, refused: 0, open: 0 };
+    for (const [position, sale] of sales.entries()) {
+      outcomes[await uploadSale(sale, latest, this.electronic)] += 1;
+      this.transfer.tell((position + 1) / sales.length);
+    }
+    if (outcomes.refused > 0) toast.danger('¡Error al sincronizar la factura!', 'Intente nuevamente');
+    if (outcomes.open > 0) this.tellOpen(outcomes.open);
+    return outcomes.registered === sales.length;
+  }
+
+  private tellOpen(count: number): void {
+    toast.warning(
+      count === 1 ? '¡Una factura está por confirmar!' : `¡${count} facturas están por confirmar!`,
+      'Se perdió la conexión al sincronizar. Intente de nuevo en dos minutos',
+      6000,
+    );
+  }
+}

@@ -1,0 +1,204 @@
+import { asList, asRecord, decimal, isSet, whole } from '../../api/answers';
+import { addOfflineSale } from '../../api/offline';
+import { sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../../api/pos';
+import { getSales, type SaleProduct, type SaleRow, type SalesPage } from '../../api/sales';
+import { dateText, getDate } from '../../core/dates';
+import { cents, currencyFormat } from '../../core/money';
+import { isFull } from '../../platform/database';
+import { choose, toast } from '../../platform/dialogs';
+import { linesOfSale } from '../store/documents';
+import { store } from '../store/store';
+import type { Row } from '../store/tables';
+
+/**
+ * A sale has no number that the back end could know it by again. When its answer is lost, nobody knows whether it was
+ * registered, and sending it again could bill it twice. So what is sent is written down first, and a sale without an
+ * answer is looked for in the history before anything else happens to it.
+ */
+
+type Sale = Row<'sales'>;
+
+/** What is written down of a sale that was sent. */
+interface Sent {
+  sent_at: number;
+  /** The latest sale that the back end had before: this one can only be newer. */
+  latest_id: number;
+}
+
+/** `open`: nobody knows yet; it can be asked for again in a while. */
+export type Outcome = 'registered' | 'refused' | 'open';
+
+/** A request that was given up may still be worked on: until then a sale that isn't there may yet come. */
+const SETTLED = 2 * 60_000;
+
+const PAGE = 50;
+
+async function historyPage(company_id: number, start_date: string, page: number): Promise<SaleRow[]> {
+  const filter = { company_id, search: '', start_date, end_date: getDate(), currency_id: 0, state: 'all', page };
+  return asList(asRecord<SalesPage>(await getSales(filter)).sales);
+}
+
+async function historySince(company_id: number, start_date: string): Promise<SaleRow[]> {
+  const all: SaleRow[] = [];
+  for (;;) {
+    const rows = await historyPage(company_id, start_date, all.length / PAGE);
+    all.push(...rows);
+    if (rows.length !== PAGE) return all;
+  }
+}
+
+/** The newest sale there is, or an older one. Asking also shows whether there is a connection, before a sale is sent. */
+export const latestSale = async (company_id: number): Promise<number> =>
+  Math.max(0, ...(await historyPage(company_id, getDate(), 0)).map(({ sale_id }) => whole(sale_id)));
+
+/** Something typed in at the counter has no number here, and gets one when it is registered: its name tells. */
+const sameGoods = (sold: readonly Row<'sales_item'>[], items: readonly SaleProduct[]): boolean =>
+  sold.length === items.length &&
+  sold.every(({ product_id, name, quantity }) =>
+    items.some(
+      (item) =>
+        decimal(item.quantity) === quantity &&
+        ((product_id && whole(item.id) === product_id) || item.name.trim() === name?.trim()),
+    ),
+  );
+
+async function candidates(sale: Sale, { sent_at, latest_id }: Sent): Promise<SaleRow[]> {
+  const known = await store.all<{ registered_id: number }>('SELECT registered_id FROM sales_upload');
+  const taken = new Set(known.map(({ registered_id }) => registered_id));
+  const lines = await linesOfSale(store, sale.id);
+  const [from] = [String(sale.date).slice(0, 10), dateText(new Date(sent_at))].sort();
+  const found = (await historySince(whole(sale.company_id), from)).filter(
+    (row) =>
+      whole(row.sale_id) > latest_id &&
+      !taken.has(whole(row.sale_id)) &&
+      cents(decimal(row.sale_total)) === cents(decimal(sale.total)) &&
+      sameGoods(lines, row.sale_product_list ?? []),
+  );
+  // The one of the same minute is the likeliest.
+  const near = (row: SaleRow) => (String(row.sale_date).slice(0, 16) === String(sale.date).slice(0, 16) ? 0 : 1);
+  return found.sort((a, b) => near(a) - near(b));
+}
+
+const isSameSale = async (sale: Sale, row: SaleRow): Promise<boolean> =>
+  (await choose(
+    `¿La factura ${sale.id} ya está registrada?`,
+    `Se perdió la conexión al sincronizarla. Es del ${sale.date}, de ${sale.client_name || 'un cliente no definido'}.\n\n` +
+      `En el sistema está la factura No. ${row.sale_invoice_number}, del ${row.sale_date}, de ` +
+      `${row.client_name || 'un cliente no definido'}, por ${row.currency} ${currencyFormat(row.sale_total)}, ` +
+      'con los mismos productos. ¿Es esta misma venta?',
+    [{ label: 'No, es otra', kind: 'cancel' }, { label: 'Sí, es la misma' }],
+  )) === 1;
+
+/** The id under which a sale without an answer is registered, 0 when it is not, nothing when that can't be said yet. */
+async function lookFor(sale: Sale, sent: Sent): Promise<number | undefined> {
+  for (const row of await candidates(sale, sent)) {
+    if (await isSameSale(sale, row)) return whole(row.sale_id);
+  }
+  return Math.abs(Date.now() - sent.sent_at) < SETTLED ? undefined : 0;
+}
+
+/** Until it holds, or the person gives up: then the sale is looked for next time. */
+async function markRegistered(sale: Sale, registered_id: number): Promise<boolean> {
+  for (;;) {
+    try {
+      await store.transaction(async (to) => {
+        await to.run('UPDATE sales SET is_sync = 1 WHERE id = ?', [sale.id]);
+        await to.run('UPDATE sales_upload SET registered_id = ? WHERE sales_id = ?', [registered_id, sale.id]);
+      });
+      return true;
+    } catch (error) {
+      const reason = isFull(error) ? 'No hay espacio en el dispositivo. Libere espacio y continúe.' : '';
+      const again = await choose(
+        `¡La factura ${sale.id} no se pudo marcar como sincronizada!`,
+        `${reason} Ya está registrada en el sistema.`.trim(),
+        [{ label: 'Cancelar', kind: 'cancel' }, { label: 'Continuar' }],
+      );
+      if (again !== 1) return false;
+    }
+  }
+}
+
+/** The electronic document, or else the e-mail, is asked for once the sale can't be sent a second time. */
+async function follow(sale: Sale, registered_id: number, electronic: boolean): Promise<void> {
+  try {
+    if (electronic) {
+      const type = sale.electronic_billing_document_type as number;
+      await sendSaleElectronicBilling(registered_id, type, whole(sale.company_id));
+    } else if (isSet(sale.send_email)) await sendSaleInvoiceEmail(registered_id, sale.sended_email ?? '');
+  } catch {
+    warnOfDocument(sale.id, electronic);
+  }
+  await store.run('UPDATE sales_upload SET is_followed = 1 WHERE sales_id = ?', [sale.id]).catch(() => undefined);
+}
+
+const warnOfDocument = (id: number, electronic: boolean): void =>
+  toast.warning(
+    electronic ? `¡La factura ${id} quedó sin documento electrónico!` : `¡La factura ${id} no se envió por correo!`,
+    electronic ? 'Envíelo desde "Re-envio de facturas"' : 'Envíela desde el histórico de ventas',
+    8000,
+  );
+
+/** Sales that were registered just before the app ended: nobody knows whether their document was asked for. */
+export async function warnOfUnfollowed(company_id: number, electronic: boolean): Promise<void> {
+  const left = await store.all<{ id: number; send_email: number }>(
+    `SELECT s.id, s.send_email FROM sales_upload u JOIN sales s ON s.id = u.sales_id
+     WHERE u.registered_id > 0 AND u.is_followed = 0 AND s.company_id = ?`,
+    [company_id],
+  );
+  for (const { id, send_email } of left) {
+    if (electronic || isSet(send_email)) warnOfDocument(id, electronic);
+    await store.run('UPDATE sales_upload SET is_followed = 1 WHERE sales_id = ?', [id]);
+  }
+}
+
+/** All rows of the sale as they are stored. */
+async function payloadOf(sale: Sale) {
+  return {
+    sale,
+    sales_item: await linesOfSale(store, sale.id),
+    sales_item_tax_detail: await store.all<object>(
+      `SELECT d.* FROM sales_item_tax_detail d JOIN sales_item i ON i.id = d.sales_item_id
+       WHERE i.sales_id = ? ORDER BY i.id, d.id`,
+      [sale.id],
+    ),
+  };
+}
+
+async function finish(sale: Sale, registered_id: number, electronic: boolean): Promise<Outcome> {
+  if (!(await markRegistered(sale, registered_id))) return 'open';
+  await follow(sale, registered_id, electronic);
+  return 'registered';
+}
+
+const forget = (sale: Sale) => store.run('DELETE FROM sales_upload WHERE sales_id = ?', [sale.id]);
+
+/** Finds out what became of a sale that was sent before. `refused` means that the back end doesn't have it. */
+export async function settleSale(sale: Sale, electronic: boolean): Promise<Outcome> {
+  const sent = await store.first<Sent>('SELECT * FROM sales_upload WHERE sales_id = ?', [sale.id]);
+  const registered = sent ? await lookFor(sale, sent) : 0;
+  if (registered) return finish(sale, registered, electronic);
+  if (registered === undefined) return 'open';
+  await forget(sale);
+  return 'refused';
+}
+
+/**
+ * Uploads one sale. Throws when the connection is lost, or the answer makes no sense: then the sale stays written down
+ * as sent.
+ */
+export async function uploadSale(sale: Sale, latest_id: number, electronic: boolean): Promise<Outcome> {
+  const before = await settleSale(sale, electronic);
+  if (before !== 'refused') return before;
+  const payload = await payloadOf(sale);
+  await store.run('INSERT INTO sales_upload (sales_id, sent_at, latest_id, is_followed) VALUES (?, ?, ?, 0)', [
+    sale.id,
+    Date.now(),
+    latest_id,
+  ]);
+  const answer = whole(await addOfflineSale(payload));
+  if (answer > 0) return finish(sale, answer, electronic);
+  // Only a plain refusal says that there is no sale: an error may have come after it was registered.
+  if (Number.isNaN(answer)) return 'open';
+  await forget(sale);
+  return 'refused';
+}
