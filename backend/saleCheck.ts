@@ -2,7 +2,7 @@ import { decimal, isSet, whole } from '../src/api/answers';
 import type { SaleLine, Value } from '../src/api/pos';
 import type { SalePayment, SaleRequest, Tenders } from '../src/api/sales';
 import { cents } from '../src/core/money';
-import { amountsOf, totalOf } from './amounts';
+import { type Amounts, amountsOf, totalOf } from './amounts';
 import { registerOf } from './cash';
 import { lineOf } from './lines';
 import type { Body } from './server';
@@ -186,9 +186,17 @@ export function checkSale(shop: Shop, body: Body): { sale: SaleRequest; lines: S
   return { sale, lines };
 }
 
+const PARTS: Record<keyof Amounts, keyof SaleRequest> = {
+  subtotal: 'subtotal',
+  discount: 'discount',
+  service: 'total_service_tax',
+  tax: 'total_tax',
+  exoneration: 'exoneration_total',
+};
+
 /** The lines are in base currency; the amounts follow from them at the sale's rate. */
 function checkAmounts(shop: Shop, sale: SaleRequest, lines: SaleLine[], exempt: boolean): void {
-  const amounts = amountsOf(lines, {
+  const exact = amountsOf(lines, {
     general_discount: isSet(sale.is_general_discount) ? sale.discount_percent : null,
     service_percent: isSet(sale.apply_service_tax) ? sale.percent_service_tax : 0,
     exoneration_percent:
@@ -196,19 +204,20 @@ function checkAmounts(shop: Shop, sale: SaleRequest, lines: SaleLine[], exempt: 
     exempt,
   });
   const rate = decimal(sale.currency_exchange);
-  const given = {
+  const given: Amounts = {
     subtotal: decimal(sale.subtotal),
     discount: decimal(sale.discount),
-    tax: decimal(sale.total_tax),
     service: decimal(sale.total_service_tax),
-    exoneration: amounts.exoneration * rate,
+    tax: decimal(sale.total_tax),
+    exoneration: decimal(sale.exoneration_total) * rate,
   };
-  must(same(given.subtotal, amounts.subtotal * rate), 'subtotal does not follow from the lines');
-  must(same(given.discount, amounts.discount * rate), 'discount does not follow from the lines');
-  must(same(given.tax, amounts.tax * rate), 'total_tax does not follow from the lines');
-  must(same(given.service, amounts.service * rate), 'total_service_tax does not follow from the lines');
-  must(same(sale.exoneration_total, amounts.exoneration), 'exoneration_total does not follow from the lines');
-  must(same(sale.total, totalOf(shop.edition, given)), 'total is not the sum of its parts');
+  for (const [part, name] of Object.entries(PARTS) as [keyof Amounts, string][]) {
+    // Each is rounded, and one of them makes up for the roundings of all.
+    must(Math.abs(given[part] - exact[part] * rate) < 0.0251, `${name} does not follow from the lines`);
+  }
+  const total = cents(decimal(sale.total));
+  must(total === cents(totalOf(shop.edition, given)), 'total is not the sum of its parts');
+  must(total === cents(totalOf(shop.edition, exact) * rate), 'total does not follow from the lines');
 }
 
 export function checkPayment(shop: Shop, body: Body): { payment: SalePayment; sale: Sale } {

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { getQuantity, isAmount, numericValue } from '../core/money';
+import { getQuantity, isMoney, numericValue } from '../core/money';
 
 /** When the payments of a credit sale are collected. 0 stands for no plan. */
 export const WEEKLY = 1;
@@ -68,11 +68,11 @@ export class CreditPlan {
   }
 
   get instalmentError(): boolean {
-    return this.instalment.trim() !== '' && !isAmount(this.instalment);
+    return this.instalment.trim() !== '' && !isMoney(this.instalment);
   }
 
   convert(ratio: number): void {
-    if (isAmount(this.instalment)) this.instalment = String(getQuantity(Number(this.instalment) * ratio));
+    if (isMoney(this.instalment)) this.instalment = String(getQuantity(Number(this.instalment) * ratio));
   }
 
   /** The sale is paid at once after all: it falls due on no day, and nobody sees a wrong amount any more. */

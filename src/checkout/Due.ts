@@ -1,10 +1,10 @@
 import { computedStruct, makeAutoObservable, observableRef } from 'mobx';
 import { decimal, whole } from '../api/answers';
 import type { Currency, SaleLine, Value } from '../api/pos';
-import { type Amount, currencyFormat, getQuantity } from '../core/money';
+import { type Amount, cents, currencyFormat, getQuantity } from '../core/money';
 import type { CheckoutRequest } from '../sale/CheckoutRequest';
 import { inBaseCurrency } from '../sale/lines';
-import { grandTotal, type Totals, totalsOf } from '../sale/totals';
+import { inCents, type Totals, totalsOf } from '../sale/totals';
 
 interface WorkingCurrency {
   id: number;
@@ -49,33 +49,33 @@ export class Due {
     return { subtotal: owed, discount: 0, service_tax: 0, taxes: 0, exoneration_total: 0, total: owed };
   }
 
+  /** To whole cents, in every currency: the receipt adds up to the total that was shown. What is owed stays as it is. */
+  private get charged(): Totals {
+    const { rate, ofLines } = this.currency;
+    return this.request.pay_type === 1 ? inCents(this.base, ofLines ? 1 : rate) : this.base;
+  }
+
   get parts(): Parts {
-    const { subtotal, discount, service_tax, taxes, exoneration_total } = this.base;
+    const { subtotal, discount, service_tax, taxes, exoneration_total } = this.charged;
     return {
-      subtotal: this.convert(subtotal),
-      discount: this.convert(discount),
-      service_tax: this.convert(service_tax),
-      taxes: this.convert(taxes),
-      exoneration_total: this.convert(exoneration_total),
+      subtotal: getQuantity(subtotal),
+      discount: getQuantity(discount),
+      service_tax: getQuantity(service_tax),
+      taxes: getQuantity(taxes),
+      exoneration_total: getQuantity(exoneration_total),
     };
   }
 
-  /** To whole cents, in every currency: the receipt adds up to the total that was shown. */
-  private convert(amount: number): Amount {
+  /** In the currency of the lines, like the lines themselves, but with the odd cent that it may carry. */
+  get exonerated(): number {
     const { rate, ofLines } = this.currency;
-    return ofLines ? amount : getQuantity(amount * rate);
+    const exact = this.base.exoneration_total;
+    const shown = exact * (ofLines ? 1 : rate);
+    return exact + (this.charged.exoneration_total - cents(shown)) / (ofLines ? 1 : rate);
   }
 
-  /** Not rounded: it goes out as it is, and is rounded wherever it is compared. */
   get total(): number {
-    const { subtotal, discount, service_tax, taxes, exoneration_total } = this.parts;
-    return grandTotal({
-      subtotal: decimal(subtotal),
-      discount: decimal(discount),
-      service_tax: decimal(service_tax),
-      taxes: decimal(taxes),
-      exoneration_total: decimal(exoneration_total),
-    });
+    return this.charged.total;
   }
 
   /** What was agreed to be collected of a credit sale each time, the last time only the rest of it; 0 for nothing. */

@@ -68,6 +68,7 @@ it.each([
   ['12a', false],
   ['-50', false],
   ['1.2.3', false],
+  ['10,000', false],
   ['0', true],
   [' 12. ', true],
   ['.5', true],

@@ -1,12 +1,12 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { cents, getQuantity, isAmount, numericValue } from '../core/money';
+import { cents, getQuantity, isMoney, numericValue } from '../core/money';
 
 export const METHODS = ['cash', 'card', 'bank', 'check'] as const;
 export type Method = (typeof METHODS)[number];
 
 type Texts = Record<Method, string>;
 
-const amountOf = (text: string): number => (isAmount(text) ? Number(text) : 0);
+const amountOf = (text: string): number => (isMoney(text) ? Number(text) : 0);
 
 /** An amount for a field: no more than two decimals, nothing at all for 0 or less. */
 const fieldText = (amount: number): string => (cents(amount) > 0 ? String(getQuantity(cents(amount))) : '');
@@ -52,7 +52,7 @@ export class Tenders {
 
   isWrong(method: Method): boolean {
     const amount = this.amount(method);
-    return this.refused.includes(method) || (amount !== '' && !isAmount(amount));
+    return this.refused.includes(method) || (amount !== '' && !isMoney(amount));
   }
 
   /** All tenders together. */
@@ -101,7 +101,7 @@ export class Tenders {
   convert(ratio: number): void {
     const converted = Object.entries(this.typed).map(([method, text]) => [
       method,
-      isAmount(text) ? String(getQuantity(Number(text) * ratio)) : text,
+      isMoney(text) ? String(getQuantity(Number(text) * ratio)) : text,
     ]);
     this.typed = Object.fromEntries(converted) as Partial<Texts>;
   }
@@ -110,7 +110,7 @@ export class Tenders {
   validate({ mayBeEmpty }: { mayBeEmpty: boolean }): boolean {
     this.refused = METHODS.filter((method) => {
       const amount = this.amount(method);
-      return this.isTicked(method) && !isAmount(amount) && !(mayBeEmpty && amount.trim() === '');
+      return this.isTicked(method) && !isMoney(amount) && !(mayBeEmpty && amount.trim() === '');
     });
     return this.refused.length === 0;
   }

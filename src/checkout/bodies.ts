@@ -78,8 +78,7 @@ export function saleBody(checkout: Checkout, request: SaleCheckout, receptor_sig
     balance_payment: plan.instalment.trim() || 0,
     currency_exchange: due.currency.exchange_rate,
     ...request.exoneration,
-    // In the currency of the lines, like the lines themselves.
-    exoneration_total: due.base.exoneration_total,
+    exoneration_total: due.exonerated,
     third_client_name: buyer.receivedBy,
     receptor_sign,
   };

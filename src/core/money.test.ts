@@ -1,12 +1,15 @@
 import { describe, expect, it } from 'vitest';
 import type { SelectedTax } from '../api/pos';
 import {
+  cents,
   currencyFormat,
   getExoneration,
   getQuantity,
   getSelectedIvaPrice,
   getTaxesListPercent,
   getTotalPercents,
+  isAmount,
+  isMoney,
   numericValue,
   removeIva,
   removeTaxesList,
@@ -69,6 +72,30 @@ it.each([
   ['abc', 'NaN'],
 ])('shortens the quantity %s to %s', (value, result) => {
   expect(getQuantity(value)).toBe(result);
+});
+
+it.each([
+  ['10,000', true, false],
+  ['15.000', true, false],
+  ['1234.567', true, false],
+  ['1.000,50', false, false],
+  ['10000', true, true],
+  ['10,50', true, true],
+  ['0,375', true, true],
+  ['10,0005', true, true],
+])('reads %s as a quantity: %s, as money: %s', (typed, quantity, money) => {
+  expect([isAmount(numericValue(typed)), isMoney(numericValue(typed))]).toEqual([quantity, money]);
+});
+
+it.each([
+  [113.035, 113.04],
+  [1.005, 1.01],
+  [-1.005, -1.01],
+  [1217.1249999999998, 1217.13],
+  [1217.1249, 1217.12],
+  [99999999.995, 100000000],
+])('rounds %s once, to %s', (amount, rounded) => {
+  expect(cents(amount)).toBe(rounded);
 });
 
 it('takes the first comma typed as the decimal point', () => {

@@ -90,15 +90,15 @@ const Pencil = ({ label, onPress }: { label: string; onPress: () => void }) => (
 );
 
 const Amounts = observer(function Amounts({ sale }: { sale: Sale }) {
-  const { money, totals, company, exempt } = sale;
+  const { money, charged, company, exempt } = sale;
   const taxes = Number(company.country_id) === COSTA_RICA ? 'IVA:' : 'Impuestos:';
   return (
     <View style={styles.amounts}>
-      <Amount label="Subtotal:" text={money.showCart(totals.subtotal)} />
-      <Amount label="Descuentos:" text={money.showCart(totals.discount)} />
-      {chargesService(sale) && <Amount label="Imp de Serv:" text={money.showCart(totals.service_tax)} />}
-      <Amount label={taxes} text={exempt ? money.show(0) : money.showCart(totals.taxes)} struck={exempt} />
-      <Amount label="Exoneración:" text={money.showCart(totals.exoneration_total)} />
+      <Amount label="Subtotal:" text={money.showCharged(charged.subtotal)} />
+      <Amount label="Descuentos:" text={money.showCharged(charged.discount)} />
+      {chargesService(sale) && <Amount label="Imp de Serv:" text={money.showCharged(charged.service_tax)} />}
+      <Amount label={taxes} text={money.showCharged(charged.taxes)} struck={exempt} />
+      <Amount label="Exoneración:" text={money.showCharged(charged.exoneration_total)} />
     </View>
   );
 });

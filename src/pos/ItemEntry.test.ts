@@ -53,6 +53,15 @@ it('grows one line by one unit, that with the price of the tile, and never one o
   expect(sale.cart.lines[2].total).toBe(3000);
 });
 
+it('adds to an order in dollars what the item costs in dollars', async () => {
+  const { sale, entry } = entryWith();
+  const currency = { id: 1, symbol: '$', exchange_rate: 0.002 };
+  sale.cart.load([], { sale_from: 2, id: 9, currency }, null);
+  await entry.pick(product());
+  await entry.pick(product());
+  expect([sale.cart.count, sale.toPay]).toEqual([2, '$ 4.52']);
+});
+
 it('adds nothing while the lines of an order are on their way', async () => {
   const { sale, entry } = entryWith();
   sale.cart.loading = true;

@@ -53,7 +53,8 @@ export class ItemEntry {
     this.enter(item);
   }
 
-  private enter(item: Product): void {
+  private enter(found: Product): void {
+    const item = this.sale.cart.priced(found);
     if (AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && item.modifiers?.length > 0)
       this.dialog = new AddOns(this.sale, item, this.close);
     else if (isSet(item.is_fragmented)) this.dialog = new Fragments(this.sale, item, this.close);
@@ -77,7 +78,7 @@ export class ItemEntry {
   /** A long press on a tile. */
   showDetail(item: Product): void {
     if (this.sale.cart.loading) return;
-    this.dialog = new ProductDetail(this.sale, item, this.close, () => this.openCabys(item));
+    this.dialog = new ProductDetail(this.sale, this.sale.cart.priced(item), this.close, () => this.openCabys(item));
   }
 
   showQuickItem(): void {

@@ -6,6 +6,6 @@ export const numberOf = (value: unknown): number => decimal(value) || 0;
 
 export const money = (value: unknown): string => currencyFormat(numberOf(value));
 
-/** Whether so many lines make the total; each may have lost half a cent on its way here. */
+/** Whether so many lines make the total; each may have lost half a cent on its way here, and a total carry an odd one. */
 export const addsUp = (sum: number, total: unknown, lines: number): boolean =>
-  Math.abs(sum - numberOf(total)) < 0.01 * Math.max(1, lines);
+  Math.abs(sum - numberOf(total)) < 0.01 * Math.max(1, lines) + 0.02;

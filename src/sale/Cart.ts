@@ -1,8 +1,8 @@
 import { type IObservableArray, makeAutoObservable, observable, observableRef } from 'mobx';
 import { decimal, isSet, whole } from '../api/answers';
-import type { Customer, SaleLine } from '../api/pos';
+import type { Customer, Product, SaleLine } from '../api/pos';
 import { toast } from '../platform/dialogs';
-import { hasUnprinted, nextCount, type Place } from './lines';
+import { exchanged, hasUnprinted, nextCount, type Place } from './lines';
 
 /** Hears of every change of a line, to keep an open table's order the same as the cart. */
 export interface CartMirror {
@@ -48,6 +48,16 @@ export class Cart {
     return this.lines.some(hasUnprinted);
   }
 
+  /** How much of the cart's own currency is one of the base currency. */
+  get rate(): number {
+    return decimal(this.origin?.currency?.exchange_rate) || 1;
+  }
+
+  /** An item of the catalogue at its prices in the cart's currency: so it has to be before a line is made of it. */
+  priced(item: Product): Product {
+    return exchanged(item, 1, this.rate);
+  }
+
   place(currency: string): Place {
     return { count: nextCount(this.lines), currency };
   }
@@ -58,29 +68,25 @@ export class Cart {
     this.mirror?.added(line);
   }
 
-  /** Writes new values into a line; every other line stays as it is. */
+  /**
+   * Writes new values into a line of the cart; every other line stays as it is. Its number doesn't tell it apart: two
+   * devices at one table may have given the same to different dishes.
+   */
   change(line: SaleLine, values: Partial<SaleLine>): void {
-    const own = this.lineOf(line.count);
-    if (!own) return;
-    Object.assign(own, values);
-    this.mirror?.changed(own);
+    if (!this.lines.includes(line)) return;
+    Object.assign(line, values);
+    this.mirror?.changed(line);
   }
 
   remove(line: SaleLine): void {
-    const own = this.lineOf(line.count);
-    if (!own) return;
-    this.lines.remove(own);
-    toast.success(`¡${own.name} eliminado de la factura!`);
-    this.mirror?.removed(own);
+    if (!this.lines.remove(line)) return;
+    toast.success(`¡${line.name} eliminado de la factura!`);
+    this.mirror?.removed(line);
   }
 
   /** The lines that sell an item, either whole or in fractions. */
   linesSelling(id: number, inFractions: boolean): SaleLine[] {
     return this.lines.filter((line) => whole(line.id) === whole(id) && isSet(line.frag) === inFractions);
-  }
-
-  lineOf(count: number): SaleLine | undefined {
-    return this.lines.find((line) => whole(line.count) === whole(count));
   }
 
   load(lines: readonly SaleLine[], origin: Origin, customer: Customer | null): void {

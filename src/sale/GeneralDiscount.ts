@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { cents, getQuantity, isAmount, numericValue } from '../core/money';
+import { cents, getQuantity, isAmount, isMoney, numericValue, percentText } from '../core/money';
 
 interface Surroundings {
   /** Largest percent that the company allows. */
@@ -76,7 +76,7 @@ export class GeneralDiscount {
   }
 
   type(text: string): void {
-    this.typed = numericValue(text).replace('-', '');
+    this.typed = this.byPercent ? percentText(text) : numericValue(text).replace('-', '');
     this.error = false;
   }
 
@@ -85,7 +85,8 @@ export class GeneralDiscount {
       this.open = false;
       return;
     }
-    const typed = isAmount(this.typed) ? Number(this.typed) : Number.NaN;
+    const right = this.byPercent ? isAmount : isMoney;
+    const typed = right(this.typed) ? Number(this.typed) : Number.NaN;
     const percent = this.byPercent ? typed : (100 * typed) / this.around.rate() / this.base;
     // The largest amount is shown in whole cents: typed as it stands there, it can be a trifle too much.
     const largest = !this.byPercent && typed <= cents(this.maximumAmount);

@@ -54,6 +54,11 @@ export class Money {
 
   /** An amount of the cart as text. */
   showCart(amount: number): string {
-    return `${this.cartSymbol} ${currencyFormat(amount * this.cartRate)}`;
+    return this.showCharged(amount * this.cartRate);
+  }
+
+  /** The same for an amount that is in the currency shown already. */
+  showCharged(amount: number): string {
+    return `${this.cartSymbol} ${currencyFormat(amount)}`;
   }
 }

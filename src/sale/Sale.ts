@@ -3,12 +3,11 @@ import { isSet } from '../api/answers';
 import type { CompanySetting, PriceList, SaleLine } from '../api/pos';
 import type { Company } from '../api/session';
 import { AppConfig, COSTA_RICA, Edition } from '../core/config';
-import { currencyFormat } from '../core/money';
 import { Cart } from './Cart';
 import { Exoneration } from './Exoneration';
 import { GeneralDiscount } from './GeneralDiscount';
 import { Money } from './Money';
-import { type Terms, type Totals, totalInCents, totalsOf } from './totals';
+import { inCents, type Terms, type Totals, totalsOf } from './totals';
 
 /** The sale being made: the cart, the terms that apply to it, and what they come to. */
 export class Sale {
@@ -95,19 +94,20 @@ export class Sale {
     return totalsOf(this.cart.lines, this.terms);
   }
 
-  /** What the amounts shown add up to, in the currency of the cart: the total that the checkout asks for too. */
-  private charged(totals: Totals): number {
-    return this.cart.origin?.currency ? totals.total : totalInCents(totals, this.money.cartRate);
+  /** The same as the customer sees and pays it, in the currency that is shown. */
+  get charged(): Totals {
+    return inCents(this.totals, this.money.cartRate);
   }
 
   /** The total as the customer is asked for it. */
   get toPay(): string {
-    return `${this.money.cartSymbol} ${currencyFormat(this.charged(this.totals))}`;
+    return this.money.showCharged(this.charged.total);
   }
 
   /** What one line adds to the total. The service is charged on the whole table, not on a dish. */
   worthOf(line: SaleLine): number {
-    return this.charged(totalsOf([line], { ...this.terms, service_charge: null })) / this.money.cartRate;
+    const { cartRate } = this.money;
+    return inCents(totalsOf([line], { ...this.terms, service_charge: null }), cartRate).total / cartRate;
   }
 
   /** Electronic documents of Costa Rica want a code on every line. */

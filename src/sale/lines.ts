@@ -173,24 +173,31 @@ export function detailLine(item: Product, place: Place, values: DetailValues): S
   return { ...withQuantity(line, quantity), ...DETAIL_KEYS };
 }
 
-/** A line that a document held in its own currency; one base unit is `rate` of that. */
-export function inBaseCurrency(line: SaleLine, rate: number): SaleLine {
-  const base = (amount: Value): number => decimal(amount) / rate;
-  const modifiers = line.modifiers?.map((group) => ({
-    ...group,
-    options: group.options.map((option) => ({ ...option, price: base(option.price) })),
-  }));
+/** All that an item or a line holds in money, besides the prices of its add-ons and price lists. */
+const AMOUNTS = ['price', 'real_price', 'price_fragment', 'total', 'discount', 'modifiers_price'] as const;
+
+/** The same item or line in another currency, given how much of each currency is one of the base currency. */
+export function exchanged<Item extends Product | SaleLine>(item: Item, from: number, to: number): Item {
+  if (from === to) return item;
+  const change = (amount: Value): Value => (Number.isNaN(decimal(amount)) ? amount : (decimal(amount) / from) * to);
+  const held = item as Partial<SaleLine>;
+  const amounts = AMOUNTS.flatMap((key) => {
+    const amount = held[key];
+    return amount === undefined ? [] : [[key, change(amount)]];
+  });
   return {
-    ...line,
-    modifiers,
-    price: base(line.price),
-    real_price: base(line.real_price),
-    price_fragment: base(line.price_fragment),
-    total: base(line.total),
-    discount: base(line.discount),
-    modifiers_price: base(line.modifiers_price),
+    ...item,
+    ...Object.fromEntries(amounts),
+    modifiers: item.modifiers?.map((group) => ({
+      ...group,
+      options: group.options.map((option) => ({ ...option, price: change(option.price) })),
+    })),
+    price_list: item.price_list?.map((entry) => ({ ...entry, value: change(entry.value) })),
   };
 }
+
+/** A line that a document held in its own currency; one base unit is `rate` of that. */
+export const inBaseCurrency = (line: SaleLine, rate: number): SaleLine => exchanged(line, rate, 1);
 
 /** Whether the kitchen has not received all units of a line. */
 export const hasUnprinted = (line: SaleLine): boolean => decimal(line.print_quantity) < decimal(line.quantity);

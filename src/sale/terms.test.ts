@@ -33,6 +33,7 @@ describe('the general discount', () => {
   it.each([
     ['10', 10],
     ['2,5', 2.5],
+    ['10%', 10],
     ['0', 0],
     ['10.01', null],
     ['', null],
@@ -59,6 +60,7 @@ describe('the general discount', () => {
     ['a cent more', '10.01', null],
     ['a negative amount', '--5', null],
     ['half of what was typed', '1.000,50', null],
+    ['ten thousand as 10', '10,000', null],
   ])('takes %s as %s', (_case, typed, percent) => {
     sale.cart.clear();
     sale.cart.add(line({ count: 1, price: 99.99, apply_iva: 0 }));

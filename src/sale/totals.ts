@@ -77,18 +77,33 @@ export function grandTotal({
   return charged + taxes - exoneration_total;
 }
 
-/** What the parts come to once each is rounded in the currency that is shown; it can be a cent off the exact total. */
-export const totalInCents = (
-  { subtotal, discount, service_tax, taxes, exoneration_total }: Totals,
-  rate: number,
-): number =>
-  grandTotal({
-    subtotal: cents(subtotal * rate),
-    discount: cents(discount * rate),
-    service_tax: cents(service_tax * rate),
-    taxes: cents(taxes * rate),
-    exoneration_total: cents(exoneration_total * rate),
-  });
+/**
+ * The amounts as they are shown, paid, sent and printed, in a currency of which one unit of the lines is `rate`. The
+ * total is the exact one, rounded once. Its parts, each rounded too, can miss it by a cent: the discount makes up for
+ * it, so that they add up; without one the exoneration or the service charge, and the taxes as the last.
+ */
+export function inCents(exact: Totals, rate: number): Totals {
+  const rounded: Totals = {
+    subtotal: cents(exact.subtotal * rate),
+    discount: cents(exact.discount * rate),
+    service_tax: cents(exact.service_tax * rate),
+    taxes: cents(exact.taxes * rate),
+    exoneration_total: cents(exact.exoneration_total * rate),
+    total: cents(exact.total * rate),
+  };
+  const odd = cents(rounded.total - grandTotal(rounded));
+  if (odd === 0) return rounded;
+  const carriers: [part: keyof Totals, change: number][] = [
+    ['discount', -odd],
+    ['exoneration_total', -odd],
+    ['service_tax', AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT ? odd : 0],
+    ['taxes', odd],
+  ];
+  const [part, change] = carriers.find(
+    ([part, change]) => change !== 0 && exact[part] > 0 && cents(rounded[part] + change) >= 0,
+  ) ?? ['subtotal', odd];
+  return { ...rounded, [part]: cents(rounded[part] + change) };
+}
 
 const percentOf = (value: Value): number => decimal(value) || 0;
 

@@ -11,7 +11,7 @@ import { hasPriceList } from '../../sale/totals';
 import type { Catalogue } from '../Catalogue';
 import { AddOnChoice } from './AddOnChoice';
 import { limitDiscount } from './lineDiscount';
-import { amountIn, amountOrZero } from './typed';
+import { amountIn, amountOrZero, moneyIn } from './typed';
 
 /** Edits one line of the cart on a copy; only "Actualizar" writes it back. */
 export class EditLine {
@@ -129,7 +129,7 @@ export class EditLine {
   /** An untouched price stays as it is: what the field shows of it is rounded. */
   private get prices(): Partial<SaleLine> {
     if (typeof this.price === 'number') return {};
-    const real_price = amountIn(this.price) / this.sale.money.cartRate;
+    const real_price = moneyIn(this.price) / this.sale.money.cartRate;
     const price = withoutTaxes(real_price, this.line);
     return isSet(this.line.frag) ? { real_price, price_fragment: price } : { real_price, price };
   }

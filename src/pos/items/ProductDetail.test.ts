@@ -136,6 +136,7 @@ it.each([
   [200, '250', '100', '100'],
   [10, '-5', '', ''],
   [10, '7,5', '7.5', ''],
+  [10, '10%', '10', ''],
 ])('of a largest discount of %s makes "%s" into "%s"', (max_discount, typed, discount, told) => {
   const { detail } = open({ max_discount });
   detail.setDiscount(typed);

@@ -9,7 +9,7 @@ import type { Sale } from '../../sale/Sale';
 import { stockLimit } from '../../sale/stock';
 import { getGrossPrice, hasPriceList } from '../../sale/totals';
 import { limitDiscount } from './lineDiscount';
-import { amountIn, amountOrZero } from './typed';
+import { amountIn, amountOrZero, moneyIn } from './typed';
 
 /** The catalogue's own price, another one, or that of a price list. */
 type PriceChoice = 'original' | 'other' | PriceList;
@@ -21,7 +21,7 @@ export class ProductDetail {
   quantityError = false;
   discount = '';
   choice: PriceChoice = 'original';
-  /** Base currency, like every price that is typed here. */
+  /** In the currency of the amounts themselves, like every price that is typed here. */
   price: Value;
   otherPrice = '';
   private done = false;
@@ -120,11 +120,11 @@ export class ProductDetail {
   private get realPrice(): number {
     const { item, price, choice } = this;
     if (this.offersPrices && choice !== 'original') {
-      return choice === 'other' ? amountIn(this.otherPrice) : this.priceIn(choice);
+      return choice === 'other' ? moneyIn(this.otherPrice) : this.priceIn(choice);
     }
     // Untouched, or not shown at all.
     if (this.offersPrices || typeof price === 'number') return this.originalPrice;
-    const typed = amountIn(price);
+    const typed = moneyIn(price);
     return this.asksNetPrice && isSet(item.apply_iva)
       ? decimal(getSelectedIvaPrice(typed, item.selected_taxes))
       : typed;

@@ -47,6 +47,7 @@ describe('the two prices', () => {
     ['50 and 13 %', () => quick.setPrice('50'), '50', '56.50'],
     ['1000 with 13 % in it', () => quick.setIvaPrice('1000'), '884.96', '1000'],
     ['nothing', () => quick.setPrice(''), '', '0'],
+    ['15 or 15 thousand', () => quick.setPrice('15,000'), '15,000', ''],
     ['an emptied price with taxes', () => quick.setIvaPrice(''), '0', ''],
   ])('%s', (_case, type, price, ivaPrice) => {
     quick.toggleIva();

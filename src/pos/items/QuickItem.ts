@@ -6,7 +6,7 @@ import { reportFailure } from '../../core/failure';
 import { getSelectedIvaPrice, removeTaxesList } from '../../core/money';
 import { type QuickItemValues, quickLine } from '../../sale/lines';
 import type { Sale } from '../../sale/Sale';
-import { amountIn, amountOrZero } from './typed';
+import { amountIn, moneyIn, moneyOrZero } from './typed';
 
 type Field = 'name' | 'quantity' | 'price' | 'tax' | 'taxRate' | 'cabys';
 
@@ -92,12 +92,12 @@ export class QuickItem {
 
   setIvaPrice(text: string): void {
     this.ivaPrice = text;
-    this.price = removeTaxesList(amountOrZero(text), this.selectedTaxes);
+    this.price = removeTaxesList(moneyOrZero(text), this.selectedTaxes);
     this.accept('price');
   }
 
   private followPrice(): void {
-    this.ivaPrice = this.appliesIva ? getSelectedIvaPrice(amountOrZero(this.price), this.selectedTaxes) : this.price;
+    this.ivaPrice = this.appliesIva ? getSelectedIvaPrice(moneyOrZero(this.price), this.selectedTaxes) : this.price;
   }
 
   toggleIva(): void {
@@ -133,7 +133,7 @@ export class QuickItem {
     const wrong: [Field, boolean][] = [
       ['name', !this.name.trim()],
       ['quantity', !(amountIn(this.quantity) > 0)],
-      ['price', Number.isNaN(amountIn(this.price))],
+      ['price', Number.isNaN(moneyIn(this.price))],
       ['tax', this.appliesIva && this.taxIndex === null],
       ['taxRate', this.appliesIva && this.taxRateIndex === null],
       ['cabys', !this.cabys],
@@ -146,8 +146,8 @@ export class QuickItem {
     const values: QuickItemValues = {
       name: this.name,
       quantity: amountIn(this.quantity),
-      price: amountIn(this.price) / money.cartRate,
-      real_price: amountOrZero(this.ivaPrice) / money.cartRate,
+      price: moneyIn(this.price) / money.cartRate,
+      real_price: moneyOrZero(this.ivaPrice) / money.cartRate,
       apply_iva: this.appliesIva ? 1 : 0,
       selected_taxes: this.selectedTaxes,
       observation: this.observation,

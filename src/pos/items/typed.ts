@@ -1,5 +1,5 @@
 import type { Value } from '../../api/pos';
-import { getQuantity, isAmount, numericValue } from '../../core/money';
+import { getQuantity, isAmount, isMoney, numericValue } from '../../core/money';
 
 /** In the item dialogs a text is what somebody typed; a number was worked out, and only its display is rounded. */
 
@@ -10,8 +10,13 @@ export function amountIn(value: Value): number {
   return isAmount(text) ? Number(text) : Number.NaN;
 }
 
-/** The same where an empty field counts as 0. */
+/** The same in a field for money. */
+export const moneyIn = (value: Value): number =>
+  typeof value === 'string' && !isMoney(numericValue(value)) ? Number.NaN : amountIn(value);
+
+/** Where an empty field counts as 0. */
 export const amountOrZero = (value: Value): number => (String(value).trim() === '' ? 0 : amountIn(value));
+export const moneyOrZero = (value: Value): number => (String(value).trim() === '' ? 0 : moneyIn(value));
 
 /** What a field shows. */
 export function shown(value: Value): string {
