@@ -1,5 +1,6 @@
 import { whole } from '../src/api/answers';
 import type { Category, DocumentLists, DocumentRow, KitchenPrinter, Printer, Product } from '../src/api/pos';
+import { saleCurrencies } from './currencies';
 import { documentRows, openDocuments } from './documents';
 import { printerInUse } from './printers';
 import { PAGE, sellable } from './product';
@@ -61,7 +62,7 @@ export const pos: Routes = {
       const lounges = shop.lounges.filter((lounge) => lounge.company_id === whole(company_id));
       return {
         ...catalogue(shop, company_id),
-        currencies: shop.currencies,
+        currencies: saleCurrencies(shop, company_id),
         price_list: shop.price_lists,
         lounges,
         ...Object.fromEntries(

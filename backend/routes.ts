@@ -1,16 +1,41 @@
+import { afterSales } from './afterSales';
 import { cash } from './cash';
 import { category } from './category';
+import { companies } from './companies';
+import { currencies } from './currencies';
 import { customer } from './customer';
 import { home } from './home';
 import { offline } from './offline';
 import { pos } from './pos';
+import { printers } from './printers';
 import { product } from './product';
+import { reports } from './reports';
+import { restaurant } from './restaurant';
 import { sales } from './sales';
 import type { Route, Routes } from './server';
 import { session } from './session';
 import { table } from './table';
+import { users } from './users';
 
-const domains: Routes[] = [category, session, home, pos, product, customer, cash, sales, table, offline];
+const domains: Routes[] = [
+  restaurant,
+  category,
+  session,
+  home,
+  pos,
+  product,
+  customer,
+  cash,
+  sales,
+  afterSales,
+  table,
+  printers,
+  offline,
+  companies,
+  currencies,
+  users,
+  reports,
+];
 
 const joined = (part: keyof Routes): Record<string, Route> =>
   Object.assign({}, ...domains.map((domain) => domain[part] ?? {}));

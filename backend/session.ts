@@ -17,7 +17,7 @@ export const session: Routes = {
     pin_authenticate: ({ pin }, shop) =>
       signIn(
         shop,
-        shop.users.find((user) => user.pin === pin),
+        shop.users.find((user) => user.pin !== '' && user.pin === pin),
       ),
     reset_password: ({ email }, shop) => (shop.users.some((user) => user.email === email) ? 1 : 0),
     'company/getCompany': (_body, shop) => ({ name: shop.companies[0].name, photo_url: shop.companies[0].photo_url }),

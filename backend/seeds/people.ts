@@ -174,7 +174,7 @@ export function customersOf(company_id: number): StoredCustomer[] {
     identification_type_id: identity.identification_type,
     type_id: identity.identification_type,
     gender: 1 + (position % 2),
-    is_partner: 0,
+    is_partner: position === 1 || position === 5 ? 1 : 0,
     civil_status_id: null,
     birth_day: null,
     birth_month: null,

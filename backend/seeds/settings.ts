@@ -1,4 +1,3 @@
-import type { CashRegisterStatus } from '../../src/api/cash';
 import type { Currency } from '../../src/api/pos';
 import type { Setting, Shop } from '../shop';
 
@@ -14,6 +13,23 @@ export const CURRENCIES: Currency[] = [
     exchange_rate: (1 / COLONES_PER_DOLLAR).toFixed(12),
     is_selected: 0,
   },
+];
+
+/** Every currency that a company may add, with the price of one unit in colones. */
+export const WORLD_CURRENCIES = [
+  ...CURRENCIES.map(({ id, name, symbol, code_iso, exchange_rate }) => ({
+    id,
+    name,
+    symbol,
+    code_iso,
+    rate: Number((1 / Number(exchange_rate)).toFixed(4)),
+  })),
+  { id: 3, name: 'Euro', symbol: '€', code_iso: 'EUR', rate: 598.4 },
+  { id: 4, name: 'Peso colombiano', symbol: 'COP$', code_iso: 'COP', rate: 0.1285 },
+  { id: 5, name: 'Córdoba nicaragüense', symbol: 'C$', code_iso: 'NIO', rate: 13.87 },
+  { id: 6, name: 'Quetzal guatemalteco', symbol: 'Q', code_iso: 'GTQ', rate: 66.3 },
+  { id: 7, name: 'Balboa panameño', symbol: 'B/.', code_iso: 'PAB', rate: 510 },
+  { id: 8, name: 'Peso mexicano', symbol: 'MX$', code_iso: 'MXN', rate: 27.6 },
 ];
 
 export const ACTIVITIES = [
@@ -67,16 +83,7 @@ export const settingOf = (edition: number, company_id: number): Setting => ({
   show_current_balance: 1,
 });
 
-/** The first company has begun its day; the second one is still closed. */
 export function addCounter(shop: Shop, company_id: number): void {
-  const register: CashRegisterStatus = {
-    id: company_id,
-    state: company_id === 1 ? 0 : 1,
-    closure_balance: '75000.00',
-    last_cashier: 'Luis Vargas Solís',
-    currency: '₡',
-  };
-  shop.registers.push({ ...register, company_id });
   const network = { company_id, printer_type_id: 2, bluetooth_printer_address: '', printer_size_id: 2 };
   shop.printers.push(
     company_id === 1

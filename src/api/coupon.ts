@@ -3,10 +3,15 @@ import { form, request } from './request';
 
 export interface Coupon {
   id: number;
+  company_id: number;
+  /** The business partner whose customers bring it. */
   partner_id: number;
+  partner_name: string;
   color: string;
   name: string;
   value: Value;
+  /** Stands before the value. */
+  currency: string;
 }
 
 export const getCoupons = request<Coupon[], [company_id: number]>('coupon/getCoupons', ['company_id']);

@@ -52,7 +52,7 @@ export type FilePart = Blob | { name: string; type: string; bytes: () => Promise
 
 export const getSetting = request<FullSetting, [company_id: number]>('setting/getSetting', ['company_id']);
 export const getSettingByCompany = request<
-  { setting: FullSetting; electronic_billing_data: unknown; countries: Choice[] },
+  { setting: FullSetting; electronic_billing_data: { is_active: Flag }; countries: Choice[] },
   [company_id: number]
 >('setting/getSettingByCompany', ['company_id']);
 export const updateSetting = request<unknown, [company_id: number, setting: FullSetting]>('setting/updateSetting', [

@@ -1,26 +1,90 @@
 import { preferences } from '../platform/preferences';
-import { whole } from './answers';
-import { request, send } from './request';
+import { UnexpectedAnswer, whole } from './answers';
+import type { Flag, Value } from './pos';
+import type { Choice } from './reference';
+import { form, request, send } from './request';
 import type { SignedInUser } from './session';
 
 export interface UserRecord extends Omit<SignedInUser, 'date' | 'token'> {
   pin?: string | null;
 }
 
+/** Somebody who works for the business, as its administrator sees them. */
+export interface StaffUser {
+  id: number;
+  name: string;
+  photo_url: string | null;
+  role_name: string;
+  identification: string | null;
+  phone: string | null;
+  email: string | null;
+  /** 1 male, 2 female. */
+  gender: Value;
+  role_id: Value;
+  address: string | null;
+  companies: { id: number }[];
+}
+
 const ownId = () => preferences.get<SignedInUser>('user')?.id;
 
-export const getUsers = request<UserRecord[], [search: string, company_id: number, page: number]>('user/getUsers', [
+/** The first page of users, of the first company, with the companies to choose from. */
+export const userIndex = request<{ companies: Choice[]; users: StaffUser[] }>('user/index');
+export const getUsers = request<StaffUser[], [search: string, company_id: number, page: number]>('user/getUsers', [
   'search',
   'company_id',
   'page',
 ]);
+/** 1 means done, here and in the next one. */
+export const deleteUser = request<unknown, [id: number, photo_url: string | null]>('user/delete_user', [
+  'id',
+  'photo_url',
+]);
+export const updateUserPassword = request<unknown, [user_id: number, password: string]>('user/update_user_password', [
+  'user_id',
+  'password',
+]);
+export const addUserIndex = request<{ companies: Choice[]; roles: Choice[] }>('user/addUserIndex');
+/** A number above 0 means saved. */
+export const addUser = form<{
+  old_photo: string;
+  /** Left out without a new picture. */
+  photo_url: string | undefined;
+  user_id: number;
+  name: string;
+  identification: string;
+  phone: string;
+  email: string;
+  password: string;
+  gender: Value;
+  role_id: number;
+  address: string;
+  /** JSON text of all companies, each with `selected`. */
+  companies: string;
+}>('user/add_user')([
+  'old_photo',
+  'photo_url',
+  'user_id',
+  'name',
+  'identification',
+  'phone',
+  'email',
+  'password',
+  'gender',
+  'role_id',
+  'address',
+  'companies',
+]);
+
 export const getUser = () => send<UserRecord>('user/get_user_by_id', { user_id: ownId() });
 /** Gives the signed-in user a PIN, or takes it away. */
 export const getPin = (apply: unknown) =>
   send<UserRecord>('user/add_user_pin', { user_id: ownId(), apply_pin: apply ? 1 : 0 });
 /** True when another account has the e-mail already. */
-export const validateUser = async (email: string): Promise<boolean> =>
-  whole(await send('user/validate_update_user', { user_id: ownId(), email })) === 1;
+export async function validateUser(email: string): Promise<boolean> {
+  const answer = whole(await send('user/validate_update_user', { user_id: ownId(), email }));
+  if (Number.isNaN(answer)) throw new UnexpectedAnswer('number expected');
+  return answer === 1;
+}
 /** Takes the ready-made text of the profile form. */
 export const updateProfile = (profile: string) =>
-  send<{ state: unknown; user: UserRecord }>('user/updateProfile', profile);
+  send<{ state: Flag; user: UserRecord }>('user/updateProfile', profile);

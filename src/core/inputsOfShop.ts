@@ -2,15 +2,16 @@ import type { CashRegisterStatus } from '../api/cash';
 import type { Coupon } from '../api/coupon';
 import type { Client } from '../api/customer';
 import type { LoungeRow } from '../api/lounge';
-import type { CabysItem, CompanySetting, Currency, Flag, Modifier, Value } from '../api/pos';
+import type { CabysItem, CompanySetting, Currency, Flag, Modifier } from '../api/pos';
 import type { CommandPrinterRow, PrinterRow } from '../api/printer';
 import type { ProductRow } from '../api/product';
 import type { Provider } from '../api/provider';
 import type { Choice } from '../api/reference';
+import type { WaiterServiceSummary } from '../api/report';
 import type { SaleProduct, SaleRow } from '../api/sales';
 import type { Company } from '../api/session';
 import type { TableRow } from '../api/table';
-import type { UserRecord } from '../api/user';
+import type { StaffUser } from '../api/user';
 import type { None } from './sceneNone';
 
 /** A line of a sale may know the code alone, without its name and tax. */
@@ -37,27 +38,6 @@ export type ShownSale = Pick<
     client_name: string | null;
     sale_product_list: Pick<SaleProduct, 'quantity' | 'name' | 'price' | 'selected_taxes'>[];
   };
-
-export interface ServiceChargeOrder {
-  id: number;
-  date: string;
-  currency_id: Value;
-  currency_symbol: string;
-  /** An amount of the order times this is the amount in the base currency. */
-  currency_exchange: Value;
-  total: Value;
-  percent_service_tax: Value;
-  total_service_tax: Value;
-}
-
-/** What a waiter sold and the service charge on it, in the base currency. */
-export interface WaiterServiceSummary {
-  user_name: string;
-  photo_url: string | null;
-  total_sales: Value;
-  total_service_tax: Value;
-  order_list: ServiceChargeOrder[];
-}
 
 /** Position, among the stored companies, of the company shown first. */
 interface OfCompany {
@@ -125,7 +105,7 @@ export interface ShopInputs {
   clientServiceDetail: { item: WaiterServiceSummary; base_currency: string; currencies: Currency[] };
   profile: None;
   user: None;
-  addUser: { user: UserRecord | null };
+  addUser: { user: StaffUser | null };
   setting: FromMenuOrScene;
   companies: None;
   addCompany: { company: Company | null };
