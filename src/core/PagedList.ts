@@ -11,6 +11,8 @@ interface Options<Row, Filter> {
   letters?: number;
   /** Told when "Ver más" brought a short page. */
   onLastPage?: () => void;
+  /** Told of a short first page too. */
+  tellsFirstPage?: boolean;
 }
 
 /**
@@ -128,7 +130,7 @@ export class PagedList<Row, Filter = undefined> {
         this.page = page;
         this.more = this.full(rows);
       });
-      if (!this.more && page > 0) this.options.onLastPage?.();
+      if (!this.more && (page > 0 || this.options.tellsFirstPage)) this.options.onLastPage?.();
       return true;
     } catch (error) {
       if (own !== this.request) return false;

@@ -10,18 +10,19 @@ import { Options } from './SelectField';
 import { CommonStyles } from './styles';
 
 interface Props {
-  /** Position in the stored companies. */
+  /** Position in the companies. */
   index: number;
   onSelect: (index: number) => void;
+  /** The back end's, where they are other ones than those stored at the sign-in. */
+  companies?: readonly { id: number; name: string }[];
 }
 
 /** Branches differ at the end of their names: of a longer one a phone would cut it off. */
 const LONG = 44;
 
 /** The strip under a header that chooses the company; people with only one don't see it. */
-export const CompanyBar = observer(function CompanyBar({ index, onSelect }: Props) {
+export const CompanyBar = observer(function CompanyBar({ index, onSelect, companies = storedCompanies() }: Props) {
   const [open, setOpen] = useState(false);
-  const companies = storedCompanies();
   if (companies.length < 2) return null;
   const name = companies[index]?.name ?? '';
   return (

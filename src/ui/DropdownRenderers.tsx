@@ -34,7 +34,11 @@ export const renderDropdownRow = (item: Named, _position: number, selected: bool
 export const renderCurrencyDropdownRow = (currency: Currency, _position: number, selected: boolean) =>
   row(renderCurrencyButtonText(currency), selected);
 
-export const renderCompanyDropdownRow = (company: Company, _position: number, selected: boolean) => (
+export const renderCompanyDropdownRow = (
+  company: Named & Pick<Company, 'photo_url'>,
+  _position: number,
+  selected: boolean,
+) => (
   <View style={[CommonStyles.row, styles.company]}>
     <Picture
       folder={UploadPaths.COMPANY_URL}
