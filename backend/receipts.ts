@@ -2,9 +2,12 @@ import { decimal, isSet, whole } from '../src/api/answers';
 import type { TicketPrintRecord } from '../src/api/print';
 import type { SaleBalance, SaleDocument, SaleRow } from '../src/api/sales';
 import { dateFormat } from '../src/core/dates';
+import { cents, getSelectedIvaPrice } from '../src/core/money';
 import { itemPrice, unitPrice } from './amounts';
 import { clientOf, nameOfUser } from './documents';
 import { chosenOptions } from './lines';
+import { templateFields } from './printers';
+import { followUpOf, isVoided } from './saleRecord';
 import { IDENTIFICATION_TYPES } from './seeds/people';
 import type { Sale, Setting, Shop } from './shop';
 
@@ -13,7 +16,6 @@ function about(shop: Shop, sale: Sale) {
   const company = shop.companies.find(({ id }) => id === whole(sale.company_id)) ?? shop.companies[0];
   const currency = shop.currencies.find(({ id }) => id === whole(sale.currency_id)) ?? shop.currencies[0];
   const customer = shop.customers.find(({ id }) => id === whole(sale.client_id));
-  const owed = shop.sales.filter(({ client_id }) => client_id !== null && client_id === sale.client_id);
   return {
     company,
     currency,
@@ -21,17 +23,22 @@ function about(shop: Shop, sale: Sale) {
     client: clientOf(shop, sale),
     setting: shop.settings.get(company.id) as Setting,
     seller: nameOfUser(shop, sale.user_id),
-    /** All that the customer owes. */
-    pending: owed.reduce((total, { balance }) => total + balance, 0),
     rate: decimal(sale.currency_exchange),
   };
 }
 
+/** All that the customer of a sale owes. */
+const pendingOf = (shop: Shop, { client_id }: Sale): number =>
+  shop.sales
+    .filter((sale) => client_id !== null && sale.client_id === client_id && sale.balance > 0 && !isVoided(sale))
+    .reduce((total, { balance }) => total + balance, 0);
+
 /** The record that a receipt is laid out from; of a payment it shows what was paid and what is left. */
 export function printRecord(shop: Shop, sale: Sale, payment?: SaleBalance, is_order: unknown = 0): TicketPrintRecord {
-  const { company, currency, customer, client, setting, pending, rate } = about(shop, sale);
+  const { company, currency, customer, client, setting, rate } = about(shop, sale);
   const type = IDENTIFICATION_TYPES.find(({ id }) => id === whole(client.client_identification_type));
   return {
+    ...templateFields(shop, sale),
     setting_is_letter_total: setting.is_letter_total,
     setting_print_discount_invoice: setting.print_discount_invoice,
     setting_iva: setting.iva,
@@ -94,7 +101,7 @@ export function printRecord(shop: Shop, sale: Sale, payment?: SaleBalance, is_or
     sale_total_service_tax: sale.total_service_tax,
     sale_total: payment?.payment ?? sale.total,
     sale_letter_total: '',
-    sale_total_current_credit_balance: pending,
+    sale_total_current_credit_balance: pendingOf(shop, sale),
     sale_is_order: whole(is_order) || 0,
     sale_order_id: whole(sale.sale_from_order_id),
     sale_product_list: (payment ? [] : sale.lines).map((line) => ({
@@ -126,7 +133,7 @@ export function printRecord(shop: Shop, sale: Sale, payment?: SaleBalance, is_or
 
 /** The sale with all that its A4 page shows. */
 export function saleDocument(shop: Shop, sale: Sale): SaleDocument {
-  const { company, currency, customer, client, setting, seller, pending, rate } = about(shop, sale);
+  const { company, currency, customer, client, setting, seller, rate } = about(shop, sale);
   return {
     sale: {
       product_list: sale.lines.map((line) => ({
@@ -164,7 +171,7 @@ export function saleDocument(shop: Shop, sale: Sale): SaleDocument {
       total_service_tax: sale.total_service_tax,
       percent_service_tax: sale.percent_service_tax,
       payment: sale.initial_payment,
-      total_current_credit_balance: pending,
+      total_current_credit_balance: pendingOf(shop, sale),
       balance_list: sale.payments,
     },
     company: {
@@ -186,14 +193,19 @@ export function saleDocument(shop: Shop, sale: Sale): SaleDocument {
 /** A row of the sales history. */
 export function saleRow(shop: Shop, sale: Sale): SaleRow {
   const { company, currency, customer, seller } = about(shop, sale);
+  const { voided, returned, serviceRefunded } = followUpOf(sale);
+  const rate = decimal(sale.currency_exchange);
   return {
     sale_id: sale.id,
     sale_invoice_number: sale.invoice_number,
     sale_invoice_number_hacienda: sale.number_hacienda,
     sale_date: sale.date,
     sale_payment_type_id: sale.payment_type,
-    sale_is_active: 1,
-    sale_is_refund_applied: 0,
+    sale_is_active: voided ? 0 : 1,
+    // What came back in part can still come back in full.
+    sale_is_refund_applied: sale.lines.every(({ quantity }, position) => returned[position] >= decimal(quantity))
+      ? 1
+      : 0,
     sale_is_paid: sale.balance > 0 ? 0 : 1,
     sale_current_credit_balance: sale.balance,
     sale_balance_payment: sale.balance_payment,
@@ -208,18 +220,20 @@ export function saleRow(shop: Shop, sale: Sale): SaleRow {
     sale_apply_service_tax: sale.apply_service_tax,
     sale_percent_service_tax: sale.percent_service_tax,
     sale_total_service_tax: sale.total_service_tax,
-    sale_service_tax_refunded: 0,
+    sale_service_tax_refunded: serviceRefunded ? 1 : 0,
     sale_cashier_name: seller,
-    sale_product_list: sale.lines.map((line) => ({
+    sale_product_list: sale.lines.map((line, position) => ({
       id: line.id,
       name: line.name,
       quantity: line.quantity,
-      price: line.real_price,
+      price: cents(
+        decimal(getSelectedIvaPrice(unitPrice(line), isSet(line.apply_iva) ? line.selected_taxes : [])) * rate,
+      ),
       selected_taxes: line.selected_taxes,
       apply_iva: line.apply_iva,
       is_fragment: line.frag,
-      quantity_refunded: 0,
-      quantity_fragment_refunded: 0,
+      quantity_refunded: isSet(line.frag) ? 0 : (returned[position] ?? 0),
+      quantity_fragment_refunded: isSet(line.frag) ? (returned[position] ?? 0) : 0,
       cabys_code: line.cabys_code,
     })),
     client_id: sale.client_id ?? 0,

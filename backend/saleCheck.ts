@@ -5,6 +5,7 @@ import { cents } from '../src/core/money';
 import { type Amounts, amountsOf, totalOf } from './amounts';
 import { registerOf } from './cash';
 import { lineOf } from './lines';
+import { isVoided } from './saleRecord';
 import type { Body } from './server';
 import type { Sale, Shop } from './shop';
 
@@ -223,7 +224,7 @@ function checkAmounts(shop: Shop, sale: SaleRequest, lines: SaleLine[], exempt: 
 export function checkPayment(shop: Shop, body: Body): { payment: SalePayment; sale: Sale } {
   const payment = checked<SalePayment>(body, PAYMENT);
   const sale = shop.sales.find(({ id }) => id === whole(payment.sale_id));
-  must(sale !== undefined && sale.balance > 0, 'nothing is owed');
+  must(sale !== undefined && sale.balance > 0 && !isVoided(sale), 'nothing is owed');
   checkRegister(shop, sale.company_id, payment.cash_id);
   checkTenders(payment);
   const paid = cents(decimal(payment.payment));

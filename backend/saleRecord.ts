@@ -24,3 +24,35 @@ export function saleFrom(shop: Shop, request: SaleRequest, lines: SaleLine[], da
     key_hacienda: '',
   };
 }
+
+/** Money and goods that went back to the customer after the sale. */
+export interface Refund {
+  id: number;
+  date: string;
+  user_id: number;
+  /** In the sale's currency: taken out of the drawer, and credited. */
+  cash: number;
+  credit: number;
+  description: string;
+}
+
+/** What became of a sale since it was registered. */
+interface FollowUp {
+  /** When it was voided. */
+  voided: string | null;
+  refunds: Refund[];
+  /** Units, or fractions, given back of each line, by its position. */
+  returned: number[];
+  serviceRefunded: boolean;
+}
+
+const followUps = new WeakMap<Sale, FollowUp>();
+
+export function followUpOf(sale: Sale): FollowUp {
+  const known = followUps.get(sale) ?? { voided: null, refunds: [], returned: [], serviceRefunded: false };
+  followUps.set(sale, known);
+  return known;
+}
+
+/** A voided sale keeps its values, and counts nowhere any more. */
+export const isVoided = (sale: Sale): boolean => followUps.get(sale)?.voided != null;

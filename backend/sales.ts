@@ -6,7 +6,7 @@ import { closeDocument } from './documents';
 import { invoicePdf } from './pdf';
 import { printRecord, saleDocument, saleRow } from './receipts';
 import { checkPayment, checkSale, Refused } from './saleCheck';
-import { saleFrom, stamp } from './saleRecord';
+import { isVoided, saleFrom, stamp } from './saleRecord';
 import { contains, page } from './search';
 import { ACTIVITIES } from './seeds/settings';
 import type { Body, Routes } from './server';
@@ -96,23 +96,43 @@ export function issueElectronicDocument(shop: Shop, sale: Sale, type: number): v
   sale.key_hacienda = `506${day}${issuer}${sale.number_hacienda}1${String(sale.id).padStart(8, '0')}`;
 }
 
-/** Sales of a period, the latest first. */
-function history({ company_id, search, start_date, end_date, currency_id, state, page: number }: Body, shop: Shop) {
-  const states: Record<string, (sale: Sale) => boolean> = {
-    cash: (sale) => whole(sale.payment_type) === 1,
-    credit: (sale) => whole(sale.payment_type) === 2,
-    pending: (sale) => sale.balance > 0,
-    deleted: () => false,
-  };
-  const found = shop.sales
-    .filter((sale) => sale.company_id === whole(company_id) && (states[String(state)] ?? (() => true))(sale))
-    .filter(({ date }) => date.slice(0, 10) >= String(start_date) && date.slice(0, 10) <= String(end_date))
-    .filter((sale) => !whole(currency_id) || whole(sale.currency_id) === whole(currency_id))
-    .filter((sale) => contains(search, sale.invoice_number, sale.client_name));
+/** 0 where the company has none. */
+export const receiptPrinter = (shop: Shop, company_id: unknown) =>
+  shop.printers.find((printer) => printer.company_id === whole(company_id)) ?? 0;
+
+const STATES: Record<string, (sale: Sale) => boolean> = {
+  cash: (sale) => whole(sale.payment_type) === 1,
+  credit: (sale) => whole(sale.payment_type) === 2,
+  pending: (sale) => sale.balance > 0 && !isVoided(sale),
+  deleted: isVoided,
+};
+
+/** Sales of a period, the latest first. A year of them is gone through at every page, so the cheap tests come first. */
+export function history(
+  { company_id, search, start_date, end_date, currency_id, state, page: number }: Body,
+  shop: Shop,
+) {
+  const [company, currency, from, until] = [
+    whole(company_id),
+    whole(currency_id),
+    String(start_date),
+    String(end_date),
+  ];
+  const chosen = STATES[String(state)];
+  const text = String(search ?? '').trim();
+  const found = shop.sales.filter(
+    (sale) =>
+      sale.company_id === company &&
+      sale.date >= from &&
+      sale.date.slice(0, 10) <= until &&
+      (!currency || whole(sale.currency_id) === currency) &&
+      (!chosen || chosen(sale)) &&
+      (!text || contains(text, sale.invoice_number, sale.client_name)),
+  );
   return {
     economic_activity: ACTIVITIES,
     sales: page(found.reverse(), number, 50).map((sale) => saleRow(shop, sale)),
-    setting: shop.settings.get(whole(company_id)),
+    setting: shop.settings.get(company),
     currencies: shop.currencies,
   };
 }
@@ -121,6 +141,7 @@ export const sales: Routes = {
   signedIn: {
     'sales/addSale': orRefused('sales/addSale', addSale),
     'sales/addSaleCredit': orRefused('sales/addSaleCredit', addPayment),
+    'sales/index': (body, shop) => ({ ...history(body, shop), printer: receiptPrinter(shop, body.company_id) }),
     'sales/getSales': history,
     'sales/getSale'(body, shop) {
       const { sale } = find(shop, body);

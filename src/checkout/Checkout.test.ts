@@ -289,10 +289,11 @@ describe('a payment on a credit sale', () => {
     await sold;
     const owed = bench.shop.sales.at(-1);
     const finished = vi.fn();
-    const pay = async (sale_current_credit_balance = '3277.00') => {
+    const pay = async (sale_current_credit_balance = '3277.00', amount = '') => {
       const invoice = { sale_id: owed?.id ?? 0, sale_current_credit_balance, sale_balance_payment: '1000.00' };
       const checkout = new Checkout(creditRequest(bench, { invoice, closePayInvoice: finished }));
-      checkout.tenders.toggle('card');
+      if (amount) checkout.tenders.type('cash', amount);
+      else checkout.tenders.toggle('card');
       checkout.tenders.setReference('card', '4821');
       await checkout.pay();
     };
@@ -322,15 +323,18 @@ describe('a payment on a credit sale', () => {
       currency_exchange: '1.00',
     });
     expect(finished).not.toHaveBeenCalled();
-    await pay();
+    const again = pay();
+    await vi.waitFor(() => press('Sí, es el mismo'));
+    await again;
     expect([owed?.payments.length, finished.mock.calls]).toEqual([1, [[false]]]);
 
-    // Lost again, but the next one begins at the new balance: the customer pays once more.
+    // Lost again. What is typed next is another payment, and begins at the balance that the lost one left.
     bench.trouble.push({ path: 'sales/addSaleCredit', answer: 'lost', times: 1 });
     await pay('2277.00');
-    const next = pay('1277.00');
+    const next = pay('2277.00', '300');
+    await vi.waitFor(() => press('No, abonar ₡ 300.00 más'));
     await vi.waitFor(() => press('Finalizar'));
     await next;
-    expect(owed?.payments.length).toBe(3);
+    expect(owed?.payments.map(({ new_balance }) => Number(new_balance))).toEqual([977, 1277, 2277]);
   });
 });

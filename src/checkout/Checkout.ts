@@ -1,6 +1,6 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { isSet } from '../api/answers';
-import { type Customer, sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../api/pos';
+import { type Customer, type SaleLine, sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../api/pos';
 import { COSTA_RICA } from '../core/config';
 import { getDate } from '../core/dates';
 import { reportFailure } from '../core/failure';
@@ -15,7 +15,8 @@ import { paymentBody, saleBody } from './bodies';
 import { Contingency } from './Contingency';
 import { CreditPlan } from './CreditPlan';
 import { Due } from './Due';
-import { registerPayment, registerSale } from './lostAnswers';
+import { registerPayment } from './lostPayments';
+import { registerSale, without } from './lostSales';
 import { offerReceipt } from './receipt';
 import { Tenders } from './Tenders';
 
@@ -51,6 +52,8 @@ export class Checkout {
   confirming: 'signature' | 'amount' | null = null;
   /** From the first tap to the answer, and for good once there is a sale. */
   busy = false;
+  /** What is left to be sold when an earlier try had registered the cart without what was added to it since. */
+  private unsold: SaleLine[] | undefined = undefined;
 
   constructor(readonly request: CheckoutRequest) {
     const { setting, customer } = request;
@@ -266,11 +269,12 @@ export class Checkout {
   }
 
   private async addSale(request: SaleCheckout, signature: string): Promise<Registered> {
-    const id = await registerSale(saleBody(this, request, signature));
+    const { id, sold } = await registerSale(saleBody(this, request, signature));
     if (!(id > 0)) {
       warn('¡Error al facturar!\nIntente nuevamente');
       return null;
     }
+    if (sold) this.unsold = without(request.product_list, sold);
     this.sendDocument(request, id);
     return id;
   }
@@ -286,7 +290,11 @@ export class Checkout {
   }
 
   private async addSaleCredit(request: CreditCheckout): Promise<Registered> {
-    const id = await registerPayment(paymentBody(this, request));
+    const id = await registerPayment(paymentBody(this, request), this.due.currency.symbol);
+    if (id === 'tooMuch') {
+      warn('¡No puede realizar un abono mayor al saldo!');
+      return null;
+    }
     if (id === 'known') {
       toast.success('¡El abono ya estaba registrado!', 'Se había perdido la conexión al registrarlo');
     } else if (!(id > 0)) {
@@ -297,8 +305,9 @@ export class Checkout {
   }
 
   private goPos(): void {
-    const { request } = this;
-    request.closePayInvoice(request.pay_type === 1 && request.separated);
+    const { request, unsold } = this;
+    if (request.pay_type === 1 && request.sellRest && unsold?.length) request.sellRest(unsold);
+    else request.closePayInvoice(request.pay_type === 1 && request.separated);
   }
 
   /** "Atras". */

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { CustomerPicker } from '../customers/CustomerPicker';
@@ -8,10 +8,12 @@ import { HeaderBar } from '../ui/HeaderBar';
 import { Overlay } from '../ui/Overlay';
 import { useCramped, useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
+import { raiseShield } from '../ui/TapShield';
 import { Checkout } from './Checkout';
 import { CurrencyButton } from './CurrencyButton';
 import { CustomerSection, DateSection, DocumentSection, ObservationsSection } from './DocumentForm';
 import { LastStep } from './LastStep';
+import { lookAhead } from './lostSales';
 import { PaymentTypeSection, TendersSection } from './PaymentForm';
 import { Totals } from './Totals';
 
@@ -27,6 +29,12 @@ export function CheckoutModal({ request }: Props) {
     latest.current = { checkout: new Checkout(request), number: (latest.current?.number ?? 0) + 1 };
   }
   const { checkout, number } = latest.current ?? {};
+  // The second tap of a double tap comes when the payment is there, or gone: it would hit what then lies below it.
+  useEffect(() => {
+    if (latest.current) raiseShield();
+    // Without a connection there is nothing to learn; the payment itself tells.
+    if (request?.pay_type === 1) lookAhead(request.company.id).catch(() => undefined);
+  }, [request]);
   return (
     <Overlay visible={request !== null} side="right" onClose={() => checkout?.close()}>
       {/* Nothing that was typed or signed for one payment is ever seen by the next. */}
@@ -36,7 +44,7 @@ export function CheckoutModal({ request }: Props) {
 }
 
 const Page = ({ checkout }: { checkout: Checkout }) => {
-  const { width, wide } = useShape();
+  const { width, landscape } = useShape();
   const { top } = useSafeAreaInsets();
   const [cramped, onLayout] = useCramped();
   const title = checkout.isSale ? 'Facturación' : 'Abono';
@@ -52,23 +60,33 @@ const Page = ({ checkout }: { checkout: Checkout }) => {
           <CurrencyButton checkout={checkout} />
         </HeaderBar>
       )}
-      {wide ? <Sideways checkout={checkout} cramped={cramped} /> : <Upright checkout={checkout} />}
+      {landscape ? <Sideways checkout={checkout} cramped={cramped} /> : <Upright checkout={checkout} />}
       <LastStep checkout={checkout} cramped={cramped} />
       <Customers checkout={checkout} />
     </View>
   );
 };
 
-/** What changes with every sale comes first, what seldom changes below it. */
-const Upright = ({ checkout }: { checkout: Checkout }) => (
-  <>
-    <ScrollView style={styles.upright} contentContainerStyle={styles.form} keyboardShouldPersistTaps="handled">
+/** What changes with every sale comes first, what seldom changes beside or below it. */
+const Form = ({ checkout }: { checkout: Checkout }) => (
+  <View style={styles.columns}>
+    <View style={[styles.form, styles.column]}>
       <CustomerSection checkout={checkout} />
       <PaymentTypeSection checkout={checkout} />
       <TendersSection checkout={checkout} />
+    </View>
+    <View style={[styles.form, styles.column]}>
       <DocumentSection checkout={checkout} />
       <DateSection checkout={checkout} />
       <ObservationsSection checkout={checkout} />
+    </View>
+  </View>
+);
+
+const Upright = ({ checkout }: { checkout: Checkout }) => (
+  <>
+    <ScrollView style={styles.upright} keyboardShouldPersistTaps="handled">
+      <Form checkout={checkout} />
     </ScrollView>
     <Totals checkout={checkout} />
   </>
@@ -77,18 +95,7 @@ const Upright = ({ checkout }: { checkout: Checkout }) => (
 const Sideways = ({ checkout, cramped }: { checkout: Checkout; cramped: boolean }) => (
   <View style={styles.panes}>
     <ScrollView style={CommonStyles.fill} keyboardShouldPersistTaps="handled">
-      <View style={styles.columns}>
-        <View style={[styles.form, styles.column]}>
-          <CustomerSection checkout={checkout} />
-          <PaymentTypeSection checkout={checkout} />
-          <TendersSection checkout={checkout} />
-        </View>
-        <View style={[styles.form, styles.column]}>
-          <DocumentSection checkout={checkout} />
-          <DateSection checkout={checkout} />
-          <ObservationsSection checkout={checkout} />
-        </View>
-      </View>
+      <Form checkout={checkout} />
     </ScrollView>
     <Totals checkout={checkout} cramped={cramped} />
   </View>
@@ -112,8 +119,8 @@ const Customers = observer(function Customers({ checkout }: { checkout: Checkout
 const styles = StyleSheet.create({
   // Above the keyboard of a small phone the detail of the totals gives way to the field being typed in.
   upright: { flex: 1, minHeight: 100 },
-  form: { padding: 8, gap: 8 },
+  form: { paddingHorizontal: 8, paddingTop: 8, gap: 8 },
   panes: { flex: 1, flexDirection: 'row' },
-  columns: { flexDirection: 'row', flexWrap: 'wrap' },
+  columns: { flexDirection: 'row', flexWrap: 'wrap', paddingBottom: 8 },
   column: { flexGrow: 1, flexShrink: 1, flexBasis: 340 },
 });

@@ -2,9 +2,9 @@ import { computedStruct, makeAutoObservable, observableRef } from 'mobx';
 import { decimal, whole } from '../api/answers';
 import type { Currency, SaleLine, Value } from '../api/pos';
 import { type Amount, cents, currencyFormat, getQuantity } from '../core/money';
-import type { CheckoutRequest } from '../sale/CheckoutRequest';
+import type { CheckoutRequest, SaleCheckout } from '../sale/CheckoutRequest';
 import { inBaseCurrency } from '../sale/lines';
-import { inCents, type Totals, totalsOf } from '../sale/totals';
+import { partInCents, type Totals, totalsOf } from '../sale/totals';
 
 interface WorkingCurrency {
   id: number;
@@ -26,33 +26,45 @@ export class Due {
   currency: WorkingCurrency;
   /** Copies: what happens here never touches the cart. */
   lines: readonly SaleLine[];
+  /** What stays on a split bill. */
+  private rest: readonly SaleLine[];
 
   constructor(
     private readonly request: CheckoutRequest,
     private readonly exempt: () => boolean,
   ) {
     this.lines = request.pay_type === 1 ? request.product_list.map((line) => ({ ...line })) : [];
+    this.rest = (request.pay_type === 1 && request.rest) || [];
     this.currency = startingCurrency(request);
-    makeAutoObservable<this, 'request' | 'exempt'>(
+    makeAutoObservable<this, 'request' | 'exempt' | 'rest'>(
       this,
-      { request: false, exempt: false, lines: observableRef, currency: observableRef, base: computedStruct },
+      {
+        request: false,
+        exempt: false,
+        lines: observableRef,
+        rest: observableRef,
+        currency: observableRef,
+        base: computedStruct,
+      },
       { autoBind: true },
     );
   }
 
   /** In the currency of the lines, or of the credit sale. */
   get base(): Totals {
-    if (this.request.pay_type === 1) {
-      return totalsOf(this.lines, { ...this.request.terms, exempt: this.exempt() });
-    }
+    if (this.request.pay_type === 1) return this.worth(this.lines);
     const owed = decimal(this.request.invoice.sale_current_credit_balance) || 0;
     return { subtotal: owed, discount: 0, service_tax: 0, taxes: 0, exoneration_total: 0, total: owed };
+  }
+
+  private worth(lines: readonly SaleLine[]): Totals {
+    return totalsOf(lines, { ...(this.request as SaleCheckout).terms, exempt: this.exempt() });
   }
 
   /** To whole cents, in every currency: the receipt adds up to the total that was shown. What is owed stays as it is. */
   private get charged(): Totals {
     const { rate, ofLines } = this.currency;
-    return this.request.pay_type === 1 ? inCents(this.base, ofLines ? 1 : rate) : this.base;
+    return this.request.pay_type === 1 ? partInCents(this.base, this.worth(this.rest), ofLines ? 1 : rate) : this.base;
   }
 
   get parts(): Parts {
@@ -102,7 +114,10 @@ export class Due {
     const next = this.request.currencies[index];
     const before = this.currency;
     // The sale goes out in another currency than its lines: like every such sale, with lines in base currency.
-    if (before.ofLines) this.lines = this.lines.map((line) => inBaseCurrency(line, before.rate));
+    if (before.ofLines) {
+      this.lines = this.lines.map((line) => inBaseCurrency(line, before.rate));
+      this.rest = this.rest.map((line) => inBaseCurrency(line, before.rate));
+    }
     this.currency = { ...next, rate: rateOf(next), ofLines: false };
     return this.currency.rate / before.rate;
   }

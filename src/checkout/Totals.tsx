@@ -26,7 +26,7 @@ interface TotalsProps extends Props {
 
 /** What is due, what was given and the change, with the button that pays: always in sight. */
 export const Totals = observer(function Totals({ checkout, cramped = false }: TotalsProps) {
-  const { wide, height } = useShape();
+  const { landscape: wide, height } = useShape();
   const { bottom } = useSafeAreaInsets();
   const [folded, setFolded] = useState(true);
   const folds = checkout.isSale && !(wide && height >= HIGH);
@@ -128,7 +128,7 @@ interface LineProps {
 }
 
 function Line({ label, text, color = 'white', large, cramped, testID }: LineProps) {
-  const { width, wide } = useShape();
+  const { width, landscape: wide } = useShape();
   // On the panel a large amount has a line of its own.
   const stacked = large && wide && !cramped;
   const fontSize = stacked ? fitting(text, PANEL - 56, 38) : fitting(text, (wide ? PANEL : width) - 165, 25);

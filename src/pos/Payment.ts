@@ -1,15 +1,22 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { type CashRegisterStatus, getCashStatus } from '../api/cash';
-import type { CompanySetting, EconomicActivity, Printer } from '../api/pos';
+import { type CashRegisterStatus, getCashStatus, registerState } from '../api/cash';
+import type { CompanySetting, EconomicActivity, Printer, SaleLine } from '../api/pos';
 import type { TakeAwayRequest } from '../checkout/TakeAway';
 import { checkRegister } from '../core/registerCheck';
-import { toast } from '../platform/dialogs';
+import { watchScene } from '../core/router';
+import { ask, dialogs, toast } from '../platform/dialogs';
 import type { CheckoutRequest } from '../sale/CheckoutRequest';
+import { inBaseCurrency } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
+
+/** After so many milliseconds the wait for the register covers the screen: its button alone no longer tells enough. */
+const SLOW = 400;
 
 /** From the cart to the checkout: an open register first, then everything that the payment needs. */
 export class Payment {
   checkingRegister = false;
+  /** The latest check had no answer that says anything of a register. */
+  private unreachable = false;
   printer: Printer | null = null;
   activities: EconomicActivity[] = [];
   /** What is being paid, while the checkout is open. */
@@ -41,12 +48,24 @@ export class Payment {
     const { company } = this.sale;
     toast.clear();
     this.checkingRegister = true;
-    const status = getCashStatus(company.id).finally(() =>
-      runInAction(() => {
-        this.checkingRegister = false;
-      }),
-    );
+    this.unreachable = false;
+    let uncover: (() => void) | undefined;
+    const slow = setTimeout(() => {
+      uncover = dialogs.startWait('Obteniendo caja');
+    }, SLOW);
+    const end = (answer?: CashRegisterStatus) => {
+      clearTimeout(slow);
+      uncover?.();
+      this.checked(registerState(answer) === 'unknown');
+    };
+    const status = getCashStatus(company.id);
+    status.then(end, () => end());
     return checkRegister(status, company);
+  }
+
+  private checked(unreachable: boolean): void {
+    this.checkingRegister = false;
+    this.unreachable = unreachable;
   }
 
   async pay(): Promise<void> {
@@ -73,12 +92,20 @@ export class Payment {
         separated: false,
         selectCustomer: cart.selectCustomer,
         setCurrency: money.select,
+        sellRest: this.sellRest,
       };
     });
   }
 
+  /** The order is made, and its cart empty: a check that fails is repeated from here, or nobody gets to it again. */
   async payTakeAway(order_id: number): Promise<void> {
-    const cash = await this.register();
+    const stays = watchScene();
+    let cash = await this.register();
+    while (!cash && this.unreachable && stays()) {
+      const question = `La orden No. ${order_id} está guardada. ¿Desea intentar facturarla de nuevo?`;
+      if (!(await ask('¡No se pudo revisar la caja!', question, 'Reintentar'))) return;
+      cash = await this.register();
+    }
     const { setting, terms, exoneration } = this.sale;
     if (!cash || !setting) return;
     runInAction(() => {
@@ -111,5 +138,15 @@ export class Payment {
     const sold = this.takeAway ? 'takeAway' : 'cart';
     this.close();
     this.finished(sold);
+  }
+
+  /** What was added after a sale that turned out to be registered: it is the whole cart now, of the same customer. */
+  private sellRest(lines: SaleLine[]): void {
+    const { cart } = this.sale;
+    const { customer, origin } = cart;
+    this.finish();
+    const rate = origin?.currency?.exchange_rate;
+    for (const line of lines) cart.add(rate ? inBaseCurrency(line, rate) : line);
+    cart.selectCustomer(customer);
   }
 }

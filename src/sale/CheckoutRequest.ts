@@ -59,10 +59,17 @@ export interface SaleCheckout extends AnyCheckout {
   sale_from_order_id: number;
   /** A part of a split bill is being paid. */
   separated: boolean;
+  /** What stays on a split bill: both together come to the whole, to the cent. */
+  rest?: readonly SaleLine[];
   /** A customer was picked, typed or rubbed out. */
   selectCustomer: (customer: Customer | null) => void;
   /** Another currency was chosen; not told for lines in a document's currency. */
   setCurrency: (index: number) => void;
+  /**
+   * In place of `closePayInvoice`: an earlier try had registered the sale, and these lines were added after it. They
+   * stay in the cart, to be paid by themselves.
+   */
+  sellRest?: (lines: SaleLine[]) => void;
 }
 
 export interface CreditCheckout extends AnyCheckout {

@@ -1,0 +1,118 @@
+import { decimal, isSet, whole } from '../src/api/answers';
+import type { SaleProduct } from '../src/api/sales';
+import { cents, removeTaxesList } from '../src/core/money';
+import { saleRow } from './receipts';
+import { followUpOf, isVoided, type Refund, stamp } from './saleRecord';
+import { history, takeFromStock } from './sales';
+import type { Body, Routes } from './server';
+import type { Sale, Shop, User } from './shop';
+
+/** Positions in the list of refund types: the app names them by these. */
+const CASH = 0;
+const CREDIT_NOTE = 2;
+
+const REASONS = ['Producto dañado', 'Producto equivocado', 'El cliente cambió de opinión', 'Error al facturar'];
+const REFUND_TYPES = ['Efectivo', 'Cambio de producto', 'Nota de crédito'];
+const named = (names: readonly string[]) => names.map((name, position) => ({ id: position + 1, name }));
+
+const saleOf = ({ sale_id, company_id }: Body, shop: Shop): Sale | undefined =>
+  shop.sales.find((sale) => sale.id === whole(sale_id) && sale.company_id === whole(company_id));
+
+/** Puts so much of a line back on the shelf. */
+function giveBack(shop: Shop, sale: Sale, position: number, quantity: number): void {
+  const { returned } = followUpOf(sale);
+  returned[position] = (returned[position] ?? 0) + quantity;
+  takeFromStock(shop, { ...sale.lines[position], quantity: -quantity });
+}
+
+const left = (sale: Sale, position: number): number =>
+  decimal(sale.lines[position].quantity) - (followUpOf(sale).returned[position] ?? 0);
+
+function voidSale(body: Body, shop: Shop): number {
+  const sale = saleOf(body, shop);
+  if (!sale || isVoided(sale)) return 0;
+  for (const position of sale.lines.keys())
+    takeFromStock(shop, { ...sale.lines[position], quantity: -left(sale, position) });
+  followUpOf(sale).voided = stamp(new Date());
+  return sale.id;
+}
+
+/** What one unit is worth when it comes back, and the part of it that is its service charge. */
+function worthOf(sale: Sale, { price, apply_iva, selected_taxes }: SaleProduct) {
+  const net = decimal(isSet(apply_iva) ? removeTaxesList(price, selected_taxes) : price);
+  const service = isSet(sale.apply_service_tax) ? (net * decimal(sale.percent_service_tax)) / 100 : 0;
+  return { unit: decimal(price) + (followUpOf(sale).serviceRefunded ? 0 : service), service };
+}
+
+type Returned = SaleProduct & { is_selected: unknown; refund_quantity: unknown; refund_type_index: unknown };
+
+function record(shop: Shop, user: User, sale: Sale, body: Body, amounts: Pick<Refund, 'cash' | 'credit'>): number {
+  const id = shop.nextId();
+  followUpOf(sale).refunds.push({
+    id,
+    date: stamp(new Date()),
+    user_id: user.id,
+    cash: cents(amounts.cash),
+    credit: cents(amounts.credit),
+    description: String(body.description),
+  });
+  // A credit note first pays what is still owed.
+  sale.balance = cents(Math.max(0, sale.balance - amounts.credit));
+  return id;
+}
+
+const near = (one: unknown, other: number) => Math.abs(decimal(one) - other) < 0.011;
+
+const byType = (type: unknown, amount: number) => ({
+  cash: whole(type) === CASH ? amount : 0,
+  credit: whole(type) === CREDIT_NOTE ? amount : 0,
+});
+
+/** A refund of goods that can't be as it was sent is answered 0 and changes nothing. */
+function refundItems(body: Body, shop: Shop, user: User, all: boolean): number {
+  const sale = saleOf(body, shop);
+  const products = body.products as Returned[];
+  if (!sale || isVoided(sale) || !Array.isArray(products) || products.length !== sale.lines.length) return 0;
+  const rows = saleRow(shop, sale).sale_product_list;
+  const parts = products.flatMap((product, position) => {
+    const quantity = all ? left(sale, position) : product.is_selected ? decimal(product.refund_quantity) : 0;
+    const type = all ? body.refund_type_index : product.refund_type_index;
+    return quantity === 0
+      ? []
+      : [{ position, quantity, ...byType(type, quantity * worthOf(sale, rows[position]).unit) }];
+  });
+  const possible = parts.every(({ position, quantity }) => quantity > 0 && quantity <= left(sale, position) + 1e-9);
+  const sum = (key: 'cash' | 'credit') => parts.reduce((total, part) => total + part[key], 0);
+  const whole_sale = parts.reduce(
+    (total, { position, quantity }) => total + quantity * worthOf(sale, rows[position]).unit,
+    0,
+  );
+  const right = all
+    ? near(body.total_refunded, whole_sale)
+    : near(body.total_refunded, sum('cash')) && near(body.total_credit, sum('credit'));
+  if (!possible || !right || parts.length === 0) return 0;
+  const id = record(shop, user, sale, body, { cash: sum('cash'), credit: sum('credit') });
+  for (const { position, quantity } of parts) giveBack(shop, sale, position, quantity);
+  return id;
+}
+
+export const afterSales: Routes = {
+  signedIn: {
+    'sales/deleteSale': (body, shop) => ({ last_id: voidSale(body, shop), sales: history(body, shop).sales }),
+    'sales/sendSaleEmail': (body, shop) =>
+      shop.sales.some(({ id }) => id === whole(body.sale_id)) && /^\S+@\S+\.\S+$/.test(String(body.email)) ? 1 : 0,
+    'data/getRefundSale': () => ({ reason_list: named(REASONS), refund_type: named(REFUND_TYPES) }),
+    'sales/addRefundServiceTax'(body, shop, user) {
+      const sale = saleOf(body, shop);
+      if (!sale || isVoided(sale) || !isSet(sale.apply_service_tax) || followUpOf(sale).serviceRefunded) return 0;
+      const rows = saleRow(shop, sale).sale_product_list;
+      const total = rows.reduce((sum, row, position) => sum + left(sale, position) * worthOf(sale, row).service, 0);
+      if (!near(body.total_refunded, total)) return 0;
+      const id = record(shop, user, sale, body, byType(body.refund_type_service_tax_index, total));
+      followUpOf(sale).serviceRefunded = true;
+      return id;
+    },
+    'sales/addRefundAllItems': (body, shop, user) => refundItems(body, shop, user, true),
+    'sales/addRefundItems': (body, shop, user) => refundItems(body, shop, user, false),
+  },
+};

@@ -1,0 +1,78 @@
+import { asList, asRecord, decimal, whole } from '../api/answers';
+import { addSaleCredit, getSale, type SaleDocument, type SalePayment } from '../api/sales';
+import { cents, currencyFormat, getQuantity } from '../core/money';
+import { choose, waiting } from '../platform/dialogs';
+import { preferences } from '../platform/preferences';
+
+/** Payments on credit sales that were sent and not answered. A lost one is known by the balance that it left. */
+const LOST = 'unanswered_payments';
+
+interface LostPayment extends Pick<SalePayment, 'sale_id' | 'new_balance' | 'payment' | 'date'> {
+  /** The cashier said that it is another one than what is paid now. */
+  other?: boolean;
+}
+type Balance = SaleDocument['sale']['balance_list'][number];
+
+const lostPayments = (): LostPayment[] => preferences.get<LostPayment[]>(LOST) ?? [];
+
+const same = (one: unknown, other: unknown): boolean => cents(decimal(one)) === cents(decimal(other));
+
+/**
+ * The payment's id; 0 when it was refused. 'known' means that an earlier try had recorded this very payment,
+ * 'tooMuch' that an earlier one left less to pay than what is paid now.
+ */
+export async function registerPayment(body: SalePayment, symbol: string): Promise<number | 'known' | 'tooMuch'> {
+  const { sale_id } = body;
+  const earlier = lostPayments().filter((payment) => payment.sale_id === sale_id);
+  const recorded = earlier.length ? await waiting('Revisando el abono anterior', () => balancesOf(sale_id)) : [];
+  const found = earlier.filter((lost) => recorded.some((balance) => isRecordOf(lost, balance)));
+  for (const lost of found.filter(({ other }) => !other)) {
+    if (await isSamePayment(lost, body, symbol)) {
+      forget(sale_id);
+      return 'known';
+    }
+    keep(lostPayments().map((payment) => (isRecordOf(payment, lost) ? { ...payment, other: true } : payment)));
+  }
+  const left = Math.min(...recorded.map((balance) => decimal(balance.new_balance)));
+  const next = found.length ? onBalance(body, left) : body;
+  if (decimal(next.new_balance) < 0) return 'tooMuch';
+  const { new_balance, payment, date } = next;
+  const before = lostPayments();
+  keep([...before, { sale_id, new_balance, payment, date }]);
+  const answer = await waiting('Abonando', () => addSaleCredit(next));
+  const id = typeof answer === 'boolean' ? Number.NaN : whole(answer);
+  if (id > 0) forget(sale_id);
+  else if (id === 0) keep(before);
+  return id || 0;
+}
+
+const keep = (payments: readonly LostPayment[]): void => preferences.set({ [LOST]: payments });
+
+const forget = (sale_id: number): void => keep(lostPayments().filter((payment) => payment.sale_id !== sale_id));
+
+/** The customer may owe other sales too, so only this one's own payments tell. */
+async function balancesOf(sale_id: number): Promise<Balance[]> {
+  const { sale } = asRecord<SaleDocument>(await getSale(sale_id), 'sale');
+  return asList<Balance>(sale.balance_list);
+}
+
+const isRecordOf = (lost: LostPayment, balance: Pick<Balance, 'new_balance' | 'payment'>): boolean =>
+  same(balance.new_balance, lost.new_balance) && same(balance.payment, lost.payment);
+
+const isSamePayment = async (lost: LostPayment, body: SalePayment, symbol: string): Promise<boolean> =>
+  (await choose(
+    '¡El abono anterior sí quedó registrado!',
+    `Abono de ${symbol} ${currencyFormat(lost.payment)} del ${lost.date}; quedó un saldo de ` +
+      `${symbol} ${currencyFormat(lost.new_balance)}. Se perdió la conexión al registrarlo. ¿Es este mismo abono?`,
+    [
+      { label: `No, abonar ${symbol} ${currencyFormat(body.payment)} más`, kind: 'cancel' },
+      { label: 'Sí, es el mismo' },
+    ],
+  )) === 1;
+
+/** The same payment on what is really left: the screen may still show the balance before the lost one. */
+const onBalance = (body: SalePayment, balance: number): SalePayment => ({
+  ...body,
+  last_balance: cents(balance),
+  new_balance: getQuantity(cents(balance - decimal(body.payment))),
+});

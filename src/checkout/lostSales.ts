@@ -1,0 +1,272 @@
+import { asList, asRecord, decimal, isSet, whole } from '../api/answers';
+import type { SaleLine, Value } from '../api/pos';
+import { addSale, getSales, type SaleRequest, type SaleRow, type SalesPage } from '../api/sales';
+import { dateText } from '../core/dates';
+import { cents, currencyFormat } from '../core/money';
+import { currentUser } from '../core/session';
+import { choose, tell, waiting } from '../platform/dialogs';
+import { preferences } from '../platform/preferences';
+
+/**
+ * A sale has no number of its own before the back end gives it one. When its answer is lost, nobody knows whether it
+ * was registered, and sending it again could bill it twice. So every sale is written down before it is sent, and
+ * stays written down until it is known what became of it. The next payment first looks for it in the history.
+ */
+
+/** Kept on the device: the app may be ended before the answer is here. */
+const LOST = 'unanswered_sales';
+const LATEST = 'latest_sales';
+
+const DAY = 24 * 60 * 60 * 1000;
+/** Nobody comes back for a cart after so long. */
+const FORGOTTEN = 3 * DAY;
+/** No request is on its way for longer. */
+const LATE = 10 * 60 * 1000;
+/** Sales on one page of the history, and how many pages are searched. */
+const ROWS = 50;
+const PAGES = 20;
+
+interface Goods {
+  id: number;
+  name: string;
+  quantity: Value;
+}
+
+/** A sale that was sent and not answered. */
+interface LostSale extends Pick<SaleRequest, 'company_id' | 'client_id' | 'currency_id' | 'total'> {
+  /** Milliseconds, different for each. */
+  sent: number;
+  date: string;
+  cashier: string;
+  client_name: string;
+  goods: Goods[];
+  /** The latest sale that there was before: this one can only be newer. */
+  after: number;
+  /** Newer sales that are known to be others. */
+  others: number[];
+  /** What was billed since. Should this one still turn up, the same goods may stand there twice. */
+  billed?: number;
+}
+
+/** What became of a payment. Without an id there is no sale. */
+interface Outcome {
+  id: number;
+  /** An earlier try had registered it, and this much of the cart is in it: the rest was added later. */
+  sold?: readonly Goods[];
+}
+
+const lostSales = (company_id: number): LostSale[] =>
+  (preferences.get<LostSale[]>(LOST) ?? []).filter(
+    (sale) => sale.company_id === company_id && Date.now() - sale.sent < FORGOTTEN,
+  );
+
+/** Writes down what `change` makes of each lost sale of the company; nothing takes it off the list. */
+function keep(company_id: number, change: (sale: LostSale) => LostSale | undefined, added: LostSale[] = []): void {
+  const elsewhere = (preferences.get<LostSale[]>(LOST) ?? []).filter((sale) => sale.company_id !== company_id);
+  const here = lostSales(company_id).flatMap((sale) => change(sale) ?? []);
+  preferences.set({ [LOST]: [...elsewhere, ...here, ...added] });
+}
+
+const latest = (company_id: number): number => preferences.get<Record<number, number>>(LATEST)?.[company_id] ?? 0;
+
+function remember(company_id: number, ids: readonly number[]): void {
+  const newest = ids.reduce((largest, id) => Math.max(largest, id || 0), latest(company_id));
+  preferences.set({ [LATEST]: { ...preferences.get<Record<number, number>>(LATEST), [company_id]: newest } });
+}
+
+/** Sends the sale, unless an earlier try turns out to have registered it. */
+export async function registerSale(body: SaleRequest): Promise<Outcome> {
+  const { company_id } = body;
+  const goods = goodsOf(JSON.parse(body.product_list) as SaleLine[]);
+  const known = await findAgain(company_id, goods);
+  if (known) return known;
+  const sent = Math.max(Date.now(), ...lostSales(company_id).map((sale) => sale.sent + 1));
+  keep(company_id, (sale) => sale, [
+    {
+      company_id,
+      sent,
+      client_id: body.client_id,
+      client_name: body.client_name ?? '',
+      currency_id: body.currency_id,
+      total: body.total,
+      date: body.date_invoice_manually,
+      cashier: currentUser()?.name ?? '',
+      goods,
+      after: latest(company_id),
+      others: [],
+    },
+  ]);
+  const answer = await waiting('Facturando', () => addSale(body));
+  const id = typeof answer === 'boolean' ? Number.NaN : whole(answer);
+  if (id > 0) settle(company_id, sent, id);
+  // Only a plain refusal says that there is no sale: an error may have come after it was registered.
+  else if (id === 0) keep(company_id, (sale) => (sale.sent === sent ? undefined : sale));
+  return { id: id || 0 };
+}
+
+/** One of the tries is registered. The others stay watched: they may be on their way still. */
+function settle(company_id: number, sent: number, id: number): void {
+  remember(company_id, [id]);
+  keep(company_id, (sale) => (sale.sent === sent ? undefined : { billed: id, ...sale, others: [...sale.others, id] }));
+}
+
+/** What an earlier try has registered, when the cashier says that it is this very sale. */
+async function findAgain(company_id: number, cart: readonly Goods[]): Promise<Outcome | undefined> {
+  const open = () => lostSales(company_id).filter(({ billed }) => billed === undefined);
+  if (open().length === 0) return undefined;
+  const history = await waiting('Revisando la venta anterior', () => salesSince(company_id, open()));
+  for (;;) {
+    const [found] = pairs(open(), history);
+    if (!found) return undefined;
+    const [lost, sale] = found;
+    const id = whole(sale.sale_id);
+    const changed = !sameGoods(lost.goods, cart);
+    if (await isSameSale(sale, changed, without(cart, lost.goods).length > 0)) {
+      settle(company_id, lost.sent, id);
+      await tellOfTwins(company_id, history);
+      return changed ? { id, sold: lost.goods } : { id };
+    }
+    keep(company_id, (other) => ({ ...other, others: [...other.others, id] }));
+  }
+}
+
+/**
+ * To be called when a payment begins, while the cashier still types: it learns which sales there were before, and
+ * tells of one that was billed again and turned up late.
+ */
+export async function lookAhead(company_id: number): Promise<void> {
+  const billed = lostSales(company_id).filter((sale) => sale.billed !== undefined);
+  const history = await salesSince(company_id, billed, billed.length ? PAGES : 1);
+  await tellOfTwins(company_id, history);
+}
+
+/** The sales of the days in question, the newest pages first, as far back as the lost ones can be. */
+async function salesSince(company_id: number, lost: readonly LostSale[], pages = PAGES): Promise<SaleRow[]> {
+  const oldest = lost.reduce((least, { after }) => Math.min(least, after), Number.POSITIVE_INFINITY);
+  const dates = [dateText(new Date()), ...lost.map(({ date }) => date)].sort();
+  // The back end's clock may be on another day than this device's.
+  const day = (text: string, days: number) => dateText(new Date(Date.parse(`${text}T12:00:00`) + days * DAY));
+  const found: SaleRow[] = [];
+  for (let page = 0; page < pages; page++) {
+    const answer = await getSales({
+      company_id,
+      search: '',
+      start_date: day(dates[0], -1),
+      end_date: day(dates.at(-1) as string, 1),
+      currency_id: 0,
+      state: 'all',
+      page,
+    });
+    const sales = asList<SaleRow>(asRecord<SalesPage>(answer).sales);
+    found.push(...sales);
+    if (sales.length < ROWS || sales.every(({ sale_id }) => whole(sale_id) <= oldest)) break;
+  }
+  remember(
+    company_id,
+    found.map(({ sale_id }) => whole(sale_id)),
+  );
+  return found;
+}
+
+/** The lost sales that are in the history, each with its row. No row stands for two of them. */
+function pairs(lost: readonly LostSale[], history: readonly SaleRow[]): [LostSale, SaleRow][] {
+  const free = new Set([...history].sort((a, b) => whole(a.sale_id) - whole(b.sale_id)));
+  return lost.flatMap((sale) => {
+    const row = [...free].find((candidate) => isRowOf(sale, candidate));
+    if (!row) return [];
+    free.delete(row);
+    return [[sale, row]];
+  });
+}
+
+function isRowOf(lost: LostSale, row: SaleRow): boolean {
+  const id = whole(row.sale_id);
+  const cashier = row.sale_cashier_name?.trim();
+  return (
+    id > lost.after &&
+    !lost.others.includes(id) &&
+    isSet(row.sale_is_active) &&
+    whole(row.currency_id) === whole(lost.currency_id) &&
+    cents(decimal(row.sale_total)) === cents(decimal(lost.total)) &&
+    (!cashier || cashier === lost.cashier.trim()) &&
+    isCustomerOf(lost, row) &&
+    sameGoods(lost.goods, goodsOf(row.sale_product_list ?? []))
+  );
+}
+
+const isCustomerOf = ({ client_id, client_name }: LostSale, row: SaleRow): boolean =>
+  whole(client_id) > 0
+    ? whole(row.client_id) === whole(client_id)
+    : (row.client_name ?? '').trim() === client_name.trim();
+
+const goodsOf = (lines: readonly Goods[]): Goods[] => lines.map(({ id, name, quantity }) => ({ id, name, quantity }));
+
+/** An item made up at the counter gets its number only when it is sold: its name tells. */
+const isSameItem = (one: Goods, other: Goods): boolean =>
+  (whole(one.id) > 0 && whole(one.id) === whole(other.id)) || one.name.trim() === other.name.trim();
+
+/** The lines with what is left of each after the sold units are taken off. */
+export function without<Line extends Goods>(lines: readonly Line[], sold: readonly Goods[]): Line[] {
+  const taken = sold.map((goods) => ({ ...goods, quantity: decimal(goods.quantity) }));
+  return lines.flatMap((line) => {
+    let left = decimal(line.quantity);
+    for (const goods of taken.filter((item) => isSameItem(item, line))) {
+      const part = Math.min(left, goods.quantity);
+      goods.quantity -= part;
+      left = Number((left - part).toFixed(6));
+    }
+    return left > 0 ? [{ ...line, quantity: left }] : [];
+  });
+}
+
+const sameGoods = (one: readonly Goods[], other: readonly Goods[]): boolean =>
+  without(one, other).length === 0 && without(other, one).length === 0;
+
+const describe = (sale: SaleRow): string => {
+  const goods = (sale.sale_product_list ?? []).map(({ name, quantity }) => `${decimal(quantity)} × ${name}`);
+  const shown = goods.length > 4 ? [...goods.slice(0, 3), `${goods.length - 3} ítems más`] : goods;
+  const customer = sale.client_name?.trim() ? `, ${sale.client_name.trim()}` : '';
+  const total = `${sale.currency} ${currencyFormat(sale.sale_total)}`;
+  return `Factura No. ${sale.sale_invoice_number}, ${sale.sale_date}${customer}, por ${total}: ${shown.join(', ')}.`;
+};
+
+/** Says what will happen to the cart that is there now: it may not be the one that was sent. */
+async function isSameSale(sale: SaleRow, changed: boolean, added: boolean): Promise<boolean> {
+  const [now, no, yes] = !changed
+    ? ['', 'No, facturar otra', 'Sí, es la misma']
+    : added
+      ? [
+          'El carrito ha cambiado desde entonces. ',
+          'No, facturar todo el carrito',
+          'Sí, dejar en el carrito solo lo agregado',
+        ]
+      : ['El carrito tiene menos que esa factura. ', 'No, facturar el carrito', 'Sí, queda como se registró'];
+  const answer = await choose(
+    '¡La venta anterior sí quedó registrada!',
+    `${describe(sale)} Se perdió la conexión al facturarla. ${now}¿Es esta misma venta?`,
+    [{ label: no, kind: 'cancel' }, { label: yes }],
+  );
+  return answer === 1;
+}
+
+const timeOf = (row?: SaleRow): number => Date.parse(String(row?.sale_date).replace(' ', 'T'));
+
+/** A try that was billed again, and is registered after all: the cashier learns which of the two to void. */
+async function tellOfTwins(company_id: number, history: readonly SaleRow[]): Promise<void> {
+  const watched = lostSales(company_id).filter(({ billed }) => billed !== undefined);
+  const found = pairs(watched, history);
+  for (const lost of watched) {
+    const twin = found.find(([sale]) => sale === lost)?.[1];
+    const other = history.find(({ sale_id }) => whole(sale_id) === lost.billed);
+    // Long after the other one was billed it is simply the next customer's.
+    if (twin && !(timeOf(twin) - timeOf(other) > LATE)) {
+      const next = other ? ` Después se facturó la No. ${other.sale_invoice_number}.` : '';
+      await tell(
+        '¡Una venta pudo quedar registrada dos veces!',
+        `${describe(twin)} Se había perdido la conexión al facturarla.${next} ` +
+          `Si el cliente llevó eso una sola vez, anule la factura No. ${twin.sale_invoice_number}.`,
+      );
+    } else if (Date.now() - lost.sent < LATE) continue;
+    keep(company_id, (sale) => (sale.sent === lost.sent ? undefined : sale));
+  }
+}
