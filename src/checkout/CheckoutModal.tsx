@@ -31,7 +31,7 @@ export function CheckoutModal({ request }: Props) {
   const { checkout, number } = latest.current ?? {};
   // The second tap of a double tap comes when the payment is there, or gone: it would hit what then lies below it.
   useEffect(() => {
-    if (latest.current) raiseShield();
+    if (latest.current) raiseShield(400);
     // Without a connection there is nothing to learn; the payment itself tells.
     if (request?.pay_type === 1) lookAhead(request.company.id).catch(() => undefined);
   }, [request]);

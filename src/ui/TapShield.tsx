@@ -5,21 +5,21 @@ import { notSelectable } from './styles';
 /** The second tap of a double tap comes within this time. */
 const DOUBLE_TAP = 250;
 
-let raise = (): void => undefined;
+let raise = (_time: number): void => undefined;
 
-/** Called at every change of scene. */
-export const raiseShield = (): void => raise();
+/** Called at every change of scene. Where a wrong tap costs money, it stays for a slow double tap too. */
+export const raiseShield = (time = DOUBLE_TAP): void => raise(time);
 
 /** Takes the second tap of a double tap, which would hit whatever the new scene has under the finger. */
 export function TapShield() {
-  const [raised, setRaised] = useState(0);
+  const [raised, setRaised] = useState<{ time: number }>();
   useEffect(() => {
-    raise = () => setRaised((times) => times + 1);
+    raise = (time) => setRaised({ time });
   }, []);
   useEffect(() => {
     if (!raised) return;
-    const end = setTimeout(() => setRaised(0), DOUBLE_TAP);
+    const end = setTimeout(() => setRaised(undefined), raised.time);
     return () => clearTimeout(end);
   }, [raised]);
-  return raised > 0 && <View style={[StyleSheet.absoluteFill, notSelectable]} aria-hidden />;
+  return raised && <View style={[StyleSheet.absoluteFill, notSelectable]} aria-hidden />;
 }
