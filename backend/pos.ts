@@ -1,4 +1,4 @@
-import { whole } from '../src/api/answers';
+import { isSet, whole } from '../src/api/answers';
 import type { Category, DocumentLists, DocumentRow, KitchenPrinter, Printer, Product } from '../src/api/pos';
 import { saleCurrencies } from './currencies';
 import { documentRows, openDocuments } from './documents';
@@ -63,7 +63,7 @@ export const pos: Routes = {
       return {
         ...catalogue(shop, company_id),
         currencies: saleCurrencies(shop, company_id),
-        price_list: shop.price_lists,
+        price_list: shop.price_lists.filter((list) => list.company_id === whole(company_id) && isSet(list.is_enable)),
         lounges,
         ...Object.fromEntries(
           Object.values(TABS).map((kind) => [kind, rows(shop, kind, company_id, '', lounges[0]?.id)]),

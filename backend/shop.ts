@@ -1,5 +1,4 @@
 import type { CabysEntry } from '../src/api/cabys';
-import type { CashRegisterStatus } from '../src/api/cash';
 import type { Combo } from '../src/api/combo';
 import type { Client } from '../src/api/customer';
 import type {
@@ -8,20 +7,23 @@ import type {
   Currency,
   KitchenPrinter,
   Lounge,
-  PriceList,
+  Modifier,
   Printer,
   Product,
   SaleLine,
   Value,
 } from '../src/api/pos';
+import type { PriceListRow } from '../src/api/priceList';
 import type { TicketPrintRecord } from '../src/api/print';
 import type { SaleBalance, SaleDocument, SaleRequest } from '../src/api/sales';
 import type { Company, Permission, SignedInUser } from '../src/api/session';
 import type { RestaurantTable } from '../src/api/table';
 import { addHistory, addRooms, addWaiting } from './seeds/business';
-import { addCatalogue, addCombos, cabysCatalogue, PRICE_LISTS } from './seeds/catalogue';
+import { addCatalogue, addCombos, cabysCatalogue } from './seeds/catalogue';
 import { companiesOf, customersOf, usersOf } from './seeds/people';
+import { addRegister } from './seeds/registers';
 import { addCounter, CURRENCIES, settingOf } from './seeds/settings';
+import type { Register } from './shifts';
 
 export interface User extends Omit<SignedInUser, 'date'> {
   password: string;
@@ -94,13 +96,14 @@ export interface Shop {
   users: User[];
   settings: Map<number, Setting>;
   currencies: Currency[];
-  price_lists: PriceList[];
+  price_lists: PriceListRow[];
+  modifiers: OfCompany<Modifier>[];
   cabys: CabysEntry[];
   categories: Category[];
   products: StoredProduct[];
   combos: OfCompany<Combo>[];
   customers: StoredCustomer[];
-  registers: OfCompany<CashRegisterStatus>[];
+  registers: Register[];
   lounges: Lounge[];
   tables: StoredTable[];
   printers: OfCompany<Printer & { name?: string }>[];
@@ -126,7 +129,8 @@ export function createShop(edition: number, { products = 2000, priceListEntries 
     users: usersOf(edition),
     settings: new Map(),
     currencies: CURRENCIES.map((currency) => ({ ...currency })),
-    price_lists: PRICE_LISTS,
+    price_lists: [],
+    modifiers: [],
     cabys: cabysCatalogue(),
     categories: [],
     products: [],
@@ -151,6 +155,7 @@ export function createShop(edition: number, { products = 2000, priceListEntries 
     }
     addCounter(shop, id);
     addHistory(shop, id);
+    addRegister(shop, id);
     addWaiting(shop, id);
   }
   return shop;

@@ -1,5 +1,6 @@
 import type { CabysEntry } from '../../src/api/cabys';
-import type { CabysItem, Category, Modifier, PriceList, SelectedTax, Tax, TaxRate } from '../../src/api/pos';
+import type { CabysItem, Category, Modifier, SelectedTax, Tax, TaxRate } from '../../src/api/pos';
+import type { PriceListRow } from '../../src/api/priceList';
 import type { UnitType } from '../../src/api/product';
 import type { Shop, StoredProduct } from '../shop';
 import { EDITIONS, type Goods, goodsOf } from './goods';
@@ -43,12 +44,22 @@ const selectedTaxes = (percents: number[]): SelectedTax[] =>
     tax_rate: TAX_RATES[RATES.findIndex(([rate]) => rate === percent)],
   }));
 
+/** Lists and add-ons of one company have other numbers than those of the next. */
+const numberIn = (company_id: number, number: number) => (company_id - 1) * 100 + number;
+
 /** The second list gives each of its products a price of its own. */
-export const PRICE_LISTS: PriceList[] = [
-  { id: 1, name: 'Mayorista', apply_value: 0, remove_percent: 1, percent: '10.00' },
-  { id: 2, name: 'Precio especial', apply_value: 1, remove_percent: 0, percent: '0.00' },
-  { id: 3, name: 'Entrega a domicilio', apply_value: 0, remove_percent: 0, percent: '5.00' },
-];
+const priceListsOf = (company_id: number): PriceListRow[] =>
+  [
+    { id: 1, name: 'Mayorista', apply_value: 0, remove_percent: 1, percent: '10.00' },
+    { id: 2, name: 'Precio especial', apply_value: 1, remove_percent: 0, percent: '0.00' },
+    { id: 3, name: 'Entrega a domicilio', apply_value: 0, remove_percent: 0, percent: '5.00' },
+  ].map((list) => ({
+    ...list,
+    id: numberIn(company_id, list.id),
+    apply_percent: 1 - list.apply_value,
+    company_id,
+    is_enable: 1,
+  }));
 
 const options = (first: number, names: [name: string, price: number][]) =>
   names.map(([name, price], position) => ({ id: first + position, name, price: price.toFixed(2) }));
@@ -87,6 +98,14 @@ const ADD_ONS: Modifier[] = [
     ]),
   },
 ];
+
+const addOnsOf = (company_id: number) =>
+  ADD_ONS.map((group) => ({
+    ...group,
+    id: numberIn(company_id, group.id),
+    company_id,
+    options: group.options.map((option) => ({ ...option, id: numberIn(company_id, option.id) })),
+  }));
 
 /** A code of the national catalogue: 13 digits, services from 8 on. */
 function cabysOf(edition: number, goods: Goods, line: number, kind: number): CabysItem {
@@ -161,6 +180,10 @@ export function addCatalogue(shop: Shop, company_id: number, { products, priceLi
   const goods = goodsOf(shop.edition);
   const categories = categoriesOf(goods, company_id);
   shop.categories.push(...categories);
+  const lists = priceListsOf(company_id);
+  shop.price_lists.push(...lists);
+  const addOns = shop.edition === 7 ? addOnsOf(company_id) : [];
+  shop.modifiers.push(...addOns);
   const first = company_id * 100000;
   const made: StoredProduct[] = [];
   for (let round = 0, left = true; left && made.length < products; round++) {
@@ -168,15 +191,18 @@ export function addCatalogue(shop: Shop, company_id: number, { products, priceLi
     goods.forEach((item, line) => {
       if (round >= item.kinds.length * item.brands.length * item.sizes.length || made.length >= products) return;
       left = true;
-      made.push(productOf(shop.edition, item, line, round, first + made.length + 1, categories));
+      made.push({
+        ...productOf(shop.edition, item, line, round, first + made.length + 1, categories),
+        modifiers: item.modifiers.flatMap((number) => addOns[number - 1] ?? []),
+      });
     });
   }
   const step = Math.max(1, Math.floor((made.length * 2) / priceListEntries));
   for (let position = 0; position < made.length; position += step) {
     const product = made[position];
     product.price_list = [
-      { id: 1, value: product.price },
-      { id: 2, value: rounded(Number(product.price) * 0.85).toFixed(2) },
+      { id: lists[0].id, value: product.price },
+      { id: lists[1].id, value: rounded(Number(product.price) * 0.85).toFixed(2) },
     ];
   }
   shop.products.push(...made);
@@ -230,7 +256,7 @@ function productOf(
     utility: 25,
     max_discount: number % 12 === 0 ? 0 : 15,
     duration_time: goods.service ? '01:00:00' : '00:00:00',
-    modifiers: ADD_ONS.filter((group) => goods.modifiers.includes(group.id)),
+    modifiers: [],
     price_list: [],
     products: [],
     cabys: number % 37 === 0 ? null : cabysOf(edition, goods, line, kind),

@@ -1,10 +1,10 @@
+import type { ModifierRow } from './modifier';
 import type {
+  CabysItem,
   Category,
   CompanySetting,
   Currency,
   Flag,
-  Modifier,
-  PriceList,
   PriceListEntry,
   Product,
   SelectedTax,
@@ -12,6 +12,7 @@ import type {
   TaxRate,
   Value,
 } from './pos';
+import type { PriceListRow } from './priceList';
 import { form, inOrder, keysOf, request, send } from './request';
 
 export interface UnitType {
@@ -28,8 +29,36 @@ export interface TaxLists {
 export interface ProductFormLists {
   categories: Category[];
   taxes: TaxLists;
-  price_list: PriceList[];
-  modifiers: Modifier[];
+  price_list: PriceListRow[];
+  modifiers: ModifierRow[];
+}
+
+/** A price list of the company, and whether it applies to the product. */
+export interface ProductPriceList extends Omit<PriceListRow, 'company_id' | 'is_enable'> {
+  is_selected: 0 | 1;
+  /** The product's own price in a list of values. */
+  value: Value;
+}
+
+export interface ProductModifier {
+  modifier: ModifierRow;
+  /** 1: it goes with the product. */
+  check: 0 | 1;
+}
+
+export interface ProductPhoto {
+  /** Only of a stored one. */
+  id?: number;
+  image: { uri: string };
+  /** File name of a stored one. */
+  name: string;
+  /** The base64 text of a new one, between double quotes. */
+  photo_url: string;
+  old_photo: string;
+  /** 0: to be deleted. */
+  is_active: 0 | 1;
+  new: 0 | 1;
+  main: Flag;
 }
 
 /** What the product form saves; numbers travel as typed, an empty box as 0. */
@@ -56,9 +85,9 @@ export interface ProductForm {
   fractions_quantity: Value;
   apply_iva: Flag;
   selected_taxes: SelectedTax[];
-  price_list: PriceListEntry[];
-  modifiers: unknown[];
-  images: unknown[];
+  price_list: ProductPriceList[];
+  modifiers: ProductModifier[];
+  images: ProductPhoto[];
   day: Value;
   hour: Value;
   minute: Value;
@@ -106,8 +135,44 @@ const FORM_KEYS = keysOf<ProductForm>()([
   'cabys_code',
 ]);
 
-/** A row of the catalogue's own list. */
-export type ProductRow = Record<string, unknown> & { id: number };
+/** A product or service as the catalogue's own list and form know it. */
+export interface ProductRow {
+  /** Null in the blank record of a new one. */
+  id: number | null;
+  company_id: number;
+  name: string | null;
+  /** Symbol before the price; only in the list. */
+  currency?: string;
+  photo_url?: string | null;
+  unit_type_id: Value | null;
+  category_id: Value | null;
+  sub_category_id: Value | null;
+  stock_min: Value | null;
+  quantity: Value | null;
+  cost: Value | null;
+  price: Value | null;
+  utility: Value | null;
+  discount: Value | null;
+  apply_iva: Flag | null;
+  selected_taxes: SelectedTax[] | null;
+  is_fragmented: Flag | null;
+  fragments_per_unit: Value | null;
+  price_fragment: Value | null;
+  utility_fragment: Value | null;
+  discount_fragment: Value | null;
+  current_fragment_quantity: Value | null;
+  price_list: PriceListEntry[] | null;
+  modifiers: { id: number }[] | null;
+  photos: { name: string; main: Flag }[] | null;
+  brand: string | null;
+  bar_code: string | null;
+  code: string | null;
+  description: string | null;
+  max_discount: Value | null;
+  /** Whole hours and minutes, parted by a blank. */
+  duration_time: string | null;
+  cabys: CabysItem | null;
+}
 
 export const getProducts = request<ProductRow[], [search: string, company_id: number, page: number, service: Flag]>(
   'product/getProducts',

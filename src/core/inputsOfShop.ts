@@ -2,7 +2,8 @@ import type { CashRegisterStatus } from '../api/cash';
 import type { Coupon } from '../api/coupon';
 import type { Client } from '../api/customer';
 import type { LoungeRow } from '../api/lounge';
-import type { CabysItem, CompanySetting, Currency, Flag, Modifier } from '../api/pos';
+import type { ModifierRow } from '../api/modifier';
+import type { CabysItem, CompanySetting, Currency, Flag } from '../api/pos';
 import type { CommandPrinterRow, PrinterRow } from '../api/printer';
 import type { ProductRow } from '../api/product';
 import type { Provider } from '../api/provider';
@@ -85,7 +86,7 @@ export interface ShopInputs {
   product: { service: number };
   addProduct: OfCompany & { product: ProductRow | null; service: number };
   modifier: None;
-  addModifier: { modifier: Modifier | null };
+  addModifier: { modifier: ModifierRow | null };
   ingredient: None;
   priceList: None;
   cabys: { cabys: CabysCode | null; modal?: boolean };
