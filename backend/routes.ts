@@ -1,14 +1,19 @@
 import { afterSales } from './afterSales';
+import { brand } from './brand';
 import { cash } from './cash';
 import { category } from './category';
 import { companies } from './companies';
 import { currencies } from './currencies';
 import { customer } from './customer';
 import { home } from './home';
+import { modifier } from './modifier';
 import { offline } from './offline';
+import { order } from './order';
 import { pos } from './pos';
+import { priceList } from './priceList';
 import { printers } from './printers';
 import { product } from './product';
+import { productForm } from './productForm';
 import { reports } from './reports';
 import { restaurant } from './restaurant';
 import { sales } from './sales';
@@ -16,6 +21,7 @@ import type { Route, Routes } from './server';
 import { session } from './session';
 import { table } from './table';
 import { users } from './users';
+import { workOrder } from './workOrder';
 
 const domains: Routes[] = [
   restaurant,
@@ -24,11 +30,17 @@ const domains: Routes[] = [
   home,
   pos,
   product,
+  productForm,
+  brand,
+  modifier,
+  priceList,
   customer,
   cash,
   sales,
   afterSales,
   table,
+  order,
+  workOrder,
   printers,
   offline,
   companies,

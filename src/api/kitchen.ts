@@ -1,16 +1,44 @@
-import type { Flag } from './pos';
+import type { Flag, Value } from './pos';
 import { request } from './request';
 
-/** One item of an order on the kitchen display. */
-export type KitchenItem = Record<string, unknown> & { id: number; state_id: Flag };
+/** One item of an order on the kitchen display; it goes back with every field that came. */
+export interface KitchenItem {
+  id: number;
+  name: string;
+  quantity: Value;
+  category_id: Value;
+  /** 1 pending, 2 done, 3 cleared from the display. */
+  state_id: Value;
+  /** Local date and time at which it was ordered. */
+  chronometer: string;
+  observation?: string | null;
+  product_photo_url?: string | null;
+  modifiers?: { name: string; quantity: Value; modifier_color: string }[];
+}
 
-export type KitchenOrder = Record<string, unknown> & { order_id: number; item_list: KitchenItem[] };
+export interface KitchenOrder {
+  order_id: number;
+  /** 0 for a take-away order. */
+  res_table_id: Value;
+  res_table_name: string;
+  table_photo_url?: string | null;
+  client_name?: string | null;
+  seller_name?: string | null;
+  chronometer: string;
+  item_list: KitchenItem[];
+}
 
 export interface KitchenOrders {
   categories: { id: number; name: string }[];
   orders: KitchenOrder[];
   /** The categories shown; one row each. */
-  setting: { category_id: number }[];
+  setting: { category_id: Value }[];
+}
+
+export interface KitchenCategorySetting {
+  id: number;
+  name: string;
+  selected: Flag;
 }
 
 export const getOrders = request<KitchenOrders, [company_id: number]>('kitchen/getOrders', ['company_id']);
@@ -18,7 +46,7 @@ export const getOrders = request<KitchenOrders, [company_id: number]>('kitchen/g
 export const finishOrder = request<unknown, [products: string]>('kitchen/finishOrder', ['products']);
 /** Takes the `id` of one item of an order, not a product's. */
 export const changeStatusProduct = request<unknown, [item_id: number]>('kitchen/changeStatusProduct', ['product_id']);
-export const addKitchenSetting = request<
-  unknown,
-  [company_id: number, setting: { id: number; name: string; selected: Flag }[]]
->('kitchen/addSetting', ['company_id', 'setting']);
+export const addKitchenSetting = request<unknown, [company_id: number, setting: KitchenCategorySetting[]]>(
+  'kitchen/addSetting',
+  ['company_id', 'setting'],
+);

@@ -1,4 +1,4 @@
-import type { Flag, Lounge } from './pos';
+import type { Flag, Lounge, Value } from './pos';
 import { request } from './request';
 import type { TableRow } from './table';
 
@@ -8,6 +8,17 @@ export interface LoungeRow extends Lounge {
 
 /** A table as the lounge form offers it; `apply` is 1 when it belongs to the lounge. */
 export type LoungeTable = TableRow & { apply: Flag };
+
+/** A table made together with the lounge: its picture travels as bare base64 text. */
+export interface NewLoungeTable extends LoungeTable {
+  id: 0;
+  date: string;
+  created_by: number;
+  /** Where the picture lies on this device. */
+  image: string;
+  ordain: 0;
+  fields: Value;
+}
 
 export const getLounges = request<LoungeRow[], [company_id: number]>('lounge/getLounges', ['company_id']);
 export const deleteLounge = request<{ state: unknown; lounges: LoungeRow[] }, [id: number, company_id: number]>(
@@ -20,7 +31,7 @@ export const getTablesLounge = request<LoungeTable[], [company_id: number, loung
   ['company_id', 'lounge_id'],
 );
 /** The lounge's id; above 0 means saved. */
-export const addLounge = request<unknown, [id: number, name: string, company_id: number, tables: LoungeTable[]]>(
-  'lounge/addLounge',
-  ['id', 'name', 'company_id', 'tables'],
-);
+export const addLounge = request<
+  unknown,
+  [id: number, name: string, company_id: number, tables: (LoungeTable | NewLoungeTable)[]]
+>('lounge/addLounge', ['id', 'name', 'company_id', 'tables']);

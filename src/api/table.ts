@@ -154,7 +154,16 @@ export interface TableForm {
 
 const TABLE_FORM = keysOf<TableForm>()(['id', 'photo_url', 'name', 'fields', 'company_id', 'observation', 'old_photo']);
 
-export type TableRow = Record<string, unknown> & { id: number; name: string };
+/** A table as it is set up. */
+export interface TableRow {
+  id: number;
+  name: string;
+  /** Seats. */
+  fields: Value;
+  photo_url?: string | null;
+  observation?: string | null;
+  company_id?: Value;
+}
 
 export const getTables = request<TableRow[], [company_id: number, page: number]>('table/getTables', [
   'company_id',

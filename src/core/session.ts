@@ -1,4 +1,4 @@
-import { UnexpectedAnswer } from '../api/answers';
+import { UnexpectedAnswer, whole } from '../api/answers';
 import { refusesToken, TokenRefused } from '../api/refusedToken';
 import { ConnectionError } from '../api/request';
 import { type Company, type Permission, refreshToken, type SignedInUser, type SignInAnswer } from '../api/session';
@@ -17,6 +17,14 @@ export const companyIndex = (company: Pick<Company, 'id'>): number =>
     0,
     storedCompanies().findLastIndex(({ id }) => Number(id) === Number(company.id)),
   );
+
+/** Where a record's company stands among the person's; without a record the only one, if there is only one. */
+export function companyPosition(company_id?: unknown): number | null {
+  const companies = storedCompanies();
+  if (company_id === undefined) return companies.length === 1 ? 0 : null;
+  const position = companies.findIndex(({ id }) => whole(id) === whole(company_id));
+  return position < 0 ? null : position;
+}
 
 /** Keeps what a sign-in answered, in one write. False when the credentials were refused. */
 export function storeSignIn({ user, companies, permission }: SignInAnswer, remember: boolean): boolean {

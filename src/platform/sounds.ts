@@ -1,4 +1,5 @@
 import { type AudioPlayer, createAudioPlayer } from 'expo-audio';
+import bell from './sounds/bell.wav';
 import scan from './sounds/scan.wav';
 
 const players = new Map<number, AudioPlayer>();
@@ -17,4 +18,6 @@ function play(source: number): void {
 
 export const sounds = {
   scan: () => play(scan),
+  /** The kitchen has something new. */
+  bell: () => play(bell),
 };

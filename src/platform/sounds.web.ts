@@ -1,3 +1,4 @@
+import bell from './sounds/bell.wav';
 import scan from './sounds/scan.wav';
 
 /** Starts a sound and waits for nothing; a browser that refuses it stays silent. */
@@ -8,4 +9,6 @@ function play(source: number | string): void {
 
 export const sounds = {
   scan: () => play(scan),
+  /** The kitchen has something new. */
+  bell: () => play(bell),
 };

@@ -1,0 +1,198 @@
+import { isSet, whole } from '../src/api/answers';
+import type { KitchenItem, KitchenOrder } from '../src/api/kitchen';
+import type { LoungeRow, LoungeTable } from '../src/api/lounge';
+import type { SaleLine } from '../src/api/pos';
+import { nameOfUser, openDocuments } from './documents';
+import { page } from './search';
+import type { Body, Routes } from './server';
+import type { OpenDocument, Shop } from './shop';
+
+type StoredTable = Shop['tables'][number] & { observation?: string };
+
+const text = (value: unknown): string => String(value ?? '').trim();
+
+const tablesOf = (shop: Shop, company_id: unknown): StoredTable[] =>
+  shop.tables.filter((table) => table.company_id === whole(company_id));
+
+const loungesOf = (shop: Shop, company_id: unknown): LoungeRow[] =>
+  shop.lounges
+    .filter((lounge) => lounge.company_id === whole(company_id))
+    .map((lounge) => ({
+      ...lounge,
+      tables: tablesOf(shop, company_id).filter((table) => table.lounge_id === lounge.id),
+    }));
+
+/** The local pictures are drawn from their names, so a new one needs only a name of its own. */
+const pictureOf = (shop: Shop, picture: unknown, old: unknown): string | null =>
+  picture ? `mesa-${shop.nextId()}.png` : text(old) || null;
+
+function addTable(
+  shop: Shop,
+  fields: Pick<StoredTable, 'company_id' | 'name' | 'fields'> & Partial<StoredTable>,
+): StoredTable {
+  // Whoever draws the floor plan gives it its place.
+  const place = { lounge_id: 0, type: 1, left_position: 40, top_position: 60, rotate: 0, photo_url: null };
+  const table: StoredTable = { ...place, ...fields, id: shop.nextId() };
+  shop.tables.push(table);
+  return table;
+}
+
+interface Kitchen {
+  /** What has become of each line of an order, by its place in the cart. */
+  items: Map<string, { id: number; state_id: number; chronometer: string }>;
+  categories: Map<number, number[]>;
+}
+
+const kitchens = new WeakMap<Shop, Kitchen>();
+
+function kitchenOf(shop: Shop): Kitchen {
+  const known = kitchens.get(shop);
+  if (known) return known;
+  const kitchen: Kitchen = { items: new Map(), categories: new Map() };
+  kitchens.set(shop, kitchen);
+  return kitchen;
+}
+
+/** Finished with its order: the display never sees it again. */
+const FINISHED = 4;
+
+const two = (value: number) => String(value).padStart(2, '0');
+
+function now(): string {
+  const date = new Date();
+  const day = [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-');
+  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`;
+}
+
+function itemOf(shop: Shop, order: OpenDocument, line: SaleLine): KitchenItem {
+  const { items } = kitchenOf(shop);
+  const key = `${order.id} ${String(line.count)} ${line.id}`;
+  const state = items.get(key) ?? { id: shop.nextId(), state_id: 1, chronometer: now() };
+  items.set(key, state);
+  const product = shop.products.find(({ id }) => id === whole(line.id));
+  const category = shop.categories.find(({ sub_categories = [] }) =>
+    sub_categories.some(({ id }) => id === product?.sub_category_id),
+  );
+  return {
+    ...state,
+    name: line.name,
+    quantity: line.quantity,
+    category_id: category?.id ?? 0,
+    observation: line.observation,
+    product_photo_url: product?.photo_url ?? null,
+    modifiers: line.modifiers.flatMap((modifier) =>
+      modifier.options
+        .filter(({ apply }) => isSet(apply))
+        .map(({ name, quantity = 1 }) => ({ name, quantity, modifier_color: modifier.color })),
+    ),
+  };
+}
+
+function kitchenOrders(shop: Shop, company_id: unknown): KitchenOrder[] {
+  const orders = [...openDocuments(shop, company_id, 'tables'), ...openDocuments(shop, company_id, 'take_away')];
+  return orders
+    .map((order) => {
+      const item_list = order.lines
+        .map((line) => itemOf(shop, order, line))
+        .filter(({ state_id }) => state_id !== FINISHED);
+      const table = shop.tables.find(({ id }) => id === order.table_id);
+      return {
+        order_id: order.id,
+        res_table_id: table?.id ?? 0,
+        res_table_name: order.rest_table_name || table?.name || 'Para llevar',
+        table_photo_url: table?.photo_url ?? null,
+        client_name: order.client_name,
+        seller_name: nameOfUser(shop, order.user_id),
+        chronometer: item_list[0]?.chronometer ?? now(),
+        item_list,
+      };
+    })
+    .filter(({ item_list }) => item_list.length > 0);
+}
+
+const stateOf = (shop: Shop, wanted: unknown) =>
+  [...kitchenOf(shop).items.values()].find(({ id }) => id === whole(wanted));
+
+/** The set-up of tables and lounges, and the kitchen's display. */
+export const restaurant: Routes = {
+  signedIn: {
+    'table/getTables': ({ company_id, page: number }, shop) => page(tablesOf(shop, company_id), number, 50),
+    'table/addTable'(body, shop) {
+      const { id, name, fields, company_id, observation, photo_url, old_photo } = body;
+      const known = shop.tables.find((table) => table.id === whole(id));
+      if (!text(name) || (!known && whole(id) !== 0)) return 0;
+      const values = {
+        name: text(name),
+        fields: text(fields),
+        company_id: whole(company_id),
+        observation: text(observation),
+        photo_url: pictureOf(shop, photo_url, old_photo),
+      };
+      return known ? Object.assign(known, values).id : addTable(shop, values).id;
+    },
+    'table/deleteTable'({ company_id, table_id }, shop) {
+      const busy = openDocuments(shop, company_id, 'tables').some((order) => order.table_id === whole(table_id));
+      const position = shop.tables.findIndex(({ id }) => id === whole(table_id));
+      const state = position >= 0 && !busy ? 1 : 0;
+      if (state) shop.tables.splice(position, 1);
+      return { state, tables: page(tablesOf(shop, company_id), 0, 50) };
+    },
+    'lounge/getLounges': ({ company_id }, shop) => loungesOf(shop, company_id),
+    'lounge/getTablesLounge': ({ company_id, lounge_id }, shop) =>
+      tablesOf(shop, company_id).map((table) => ({
+        ...table,
+        apply: whole(lounge_id) > 0 && table.lounge_id === whole(lounge_id) ? 1 : 0,
+      })),
+    'lounge/addLounge'({ id, name, company_id, tables }: Body, shop) {
+      const known = shop.lounges.find((lounge) => lounge.id === whole(id));
+      if (!text(name) || (!known && whole(id) !== 0)) return 0;
+      const lounge = known ?? { id: shop.nextId(), name: '', company_id: whole(company_id) };
+      Object.assign(lounge, { name: text(name), company_id: whole(company_id) });
+      if (!known) shop.lounges.push(lounge);
+      for (const { apply, ...row } of tables as LoungeTable[]) {
+        const table =
+          shop.tables.find((candidate) => candidate.id === whole(row.id)) ??
+          addTable(shop, {
+            name: row.name,
+            fields: row.fields,
+            company_id: whole(company_id),
+            photo_url: pictureOf(shop, row.photo_url, ''),
+          });
+        if (isSet(apply)) table.lounge_id = lounge.id;
+        else if (table.lounge_id === lounge.id) table.lounge_id = 0;
+      }
+      return lounge.id;
+    },
+    'lounge/deleteLounge'({ id, company_id }, shop) {
+      const position = shop.lounges.findIndex((lounge) => lounge.id === whole(id));
+      if (position >= 0) shop.lounges.splice(position, 1);
+      return { state: position >= 0, lounges: loungesOf(shop, company_id) };
+    },
+    'kitchen/getOrders': ({ company_id }, shop) => ({
+      categories: shop.categories
+        .filter((category) => category.company_id === whole(company_id) && category.id > 0)
+        .map(({ id, name }) => ({ id, name })),
+      orders: kitchenOrders(shop, company_id),
+      setting: (kitchenOf(shop).categories.get(whole(company_id)) ?? []).map((category_id) => ({ category_id })),
+    }),
+    'kitchen/changeStatusProduct'({ product_id }, shop) {
+      const item = stateOf(shop, product_id);
+      if (!item) return 0;
+      item.state_id = Math.min(3, item.state_id + 1);
+      return 1;
+    },
+    'kitchen/finishOrder'({ products }, shop) {
+      const items = (JSON.parse(String(products)) as KitchenItem[]).map(({ id }) => stateOf(shop, id));
+      for (const item of items) if (item) item.state_id = FINISHED;
+      return items.length > 0 && items.every(Boolean) ? 1 : 0;
+    },
+    'kitchen/addSetting'({ company_id, setting }, shop) {
+      const chosen = (setting as { id: number; selected: unknown }[]).filter(({ selected }) => isSet(selected));
+      kitchenOf(shop).categories.set(
+        whole(company_id),
+        chosen.map(({ id }) => whole(id)),
+      );
+      return 1;
+    },
+  },
+};

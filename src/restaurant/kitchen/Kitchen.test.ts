@@ -1,0 +1,158 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { idle, lastToast, press, testBackend } from '../../../backend/testing';
+import type { KitchenItem, KitchenOrder } from '../../api/kitchen';
+import { dialogs } from '../../platform/dialogs';
+import { sounds } from '../../platform/sounds';
+import { blocksOf, columnsOf } from './columns';
+import { clock, elapsed } from './elapsed';
+import { Kitchen } from './Kitchen';
+
+const bench = testBackend(7);
+const bell = vi.spyOn(sounds, 'bell').mockReturnValue(undefined);
+let kitchen: Kitchen;
+
+const item = (id: number, category_id = 1, state_id = 1) =>
+  ({ id, category_id, state_id, name: 'Casado' }) as KitchenItem;
+const order = (order_id: number, ...item_list: KitchenItem[]) => ({ order_id, item_list }) as KitchenOrder;
+/** A dish that nobody has touched yet, with its order. */
+function untouched(): [KitchenOrder, KitchenItem] {
+  for (const found of kitchen.orders) {
+    const dish = found.item_list.find(({ state_id }) => state_id === 1);
+    if (dish) return [found, dish];
+  }
+  throw new Error('no pending dish');
+}
+const stateOf = ({ id }: KitchenItem) =>
+  kitchen.orders.flatMap(({ item_list }) => item_list).find((dish) => dish.id === id)?.state_id;
+
+const toggleAll = () => {
+  for (const position of kitchen.setting.keys()) kitchen.selectCategory(position);
+};
+
+beforeEach(async () => {
+  await bench.signIn('gerencia@tarvelo.cr');
+  kitchen = new Kitchen();
+  await kitchen.refresh(true);
+  if (kitchen.setting_modal) toggleAll();
+  await kitchen.closeSetting();
+  dialogs.toasts = [];
+  vi.clearAllMocks();
+  vi.useFakeTimers({ toFake: ['Date'] });
+});
+
+afterEach(() => {
+  kitchen.stop();
+  vi.useRealTimers();
+});
+
+const later = () => vi.setSystemTime(Date.now() + 1000);
+
+it('takes two quick touches of a dish for one, and clears it with the next', async () => {
+  const [first, dish] = untouched();
+  later();
+  await Promise.all([kitchen.advance(first, dish), kitchen.advance(first, dish)]);
+  expect(stateOf(dish)).toBe(2);
+  later();
+  await kitchen.advance(first, { ...dish, state_id: 2 });
+  expect(stateOf(dish)).toBe(3);
+});
+
+it('never puts a dish back because of an answer that was asked for before the touch', async () => {
+  bench.trouble.push({ path: 'kitchen/getOrders', delay: 60, times: 1 });
+  const poll = kitchen.refresh();
+  later();
+  const [first, dish] = untouched();
+  await kitchen.advance(first, dish);
+  await poll;
+  expect(stateOf(dish)).toBe(2);
+});
+
+it('shows what is stored after a change that did not arrive, and keeps the orders without a connection', async () => {
+  later();
+  const [first, dish] = untouched();
+  bench.trouble.push({ path: 'kitchen/', answer: 'drop', times: 2 });
+  await kitchen.advance(first, dish);
+  await kitchen.refresh();
+  expect([stateOf(dish), lastToast()]).toEqual([2, '']);
+  await kitchen.refresh();
+  expect(stateOf(dish)).toBe(1);
+});
+
+it('rings for more to do, not for less', async () => {
+  const [waiting] = bench.shop.documents.filter(({ kind }) => kind === 'tables');
+  await kitchen.refresh();
+  expect(bell).not.toHaveBeenCalled();
+  waiting.lines.push({ ...waiting.lines[0], count: 999 });
+  await kitchen.refresh();
+  expect(bell).toHaveBeenCalledTimes(1);
+  waiting.lines.pop();
+  await kitchen.refresh();
+  expect(bell).toHaveBeenCalledTimes(1);
+});
+
+it('finishes a whole order once, and asks only when something in it is pending', async () => {
+  const before = kitchen.orders.length;
+  const [first] = untouched();
+  const finished = kitchen.finish(first);
+  await vi.waitFor(() => expect(dialogs.question).toBeDefined());
+  press('Continuar');
+  await finished;
+  expect([kitchen.orders.length, lastToast()]).toEqual([before - 1, '¡Orden finalizada correctamente!']);
+  const [next] = untouched();
+  for (const dish of next.item_list.filter(({ state_id }) => state_id === 1)) {
+    later();
+    await kitchen.advance(next, dish);
+  }
+  await kitchen.finish(kitchen.orders.find(({ order_id }) => order_id === next.order_id) as KitchenOrder);
+  expect([kitchen.orders.length, dialogs.question]).toEqual([before - 2, undefined]);
+});
+
+describe('the panel', () => {
+  it('does not close without a category, unless there is none to choose', async () => {
+    kitchen.openSetting();
+    toggleAll();
+    await kitchen.closeSetting();
+    expect([kitchen.setting_modal, kitchen.setting_error]).toEqual([true, true]);
+    kitchen.setting = [];
+    await kitchen.closeSetting();
+    expect(kitchen.setting_modal).toBe(false);
+  });
+});
+
+it('keeps the company in sight when the other one does not answer', async () => {
+  bench.trouble.push({ path: 'kitchen/getOrders', answer: 'drop', times: 1 });
+  const { orders } = kitchen;
+  await kitchen.selectCompany(1);
+  await idle();
+  expect([kitchen.company_index, kitchen.orders === orders]).toEqual([0, true]);
+});
+
+describe('the display', () => {
+  const kinds = (...orders: KitchenOrder[]) =>
+    blocksOf(orders, ({ category_id }) => category_id === 1).map(({ kind }) => kind);
+
+  it('shows an order while anything in it is of this kitchen, cleared dishes included', () => {
+    expect(kinds(order(1, item(1, 2)))).toEqual([]);
+    expect(kinds(order(1, item(1, 1, 3), item(2, 2)))).toEqual(['header', 'foot']);
+    expect(kinds(order(1, item(1), item(2, 2)))).toEqual(['header', 'item', 'foot']);
+  });
+
+  it('lays everything into columns and leaves no header alone at the foot of one', () => {
+    const blocks = blocksOf([order(1, item(1), item(2)), order(2, item(3), item(4))], () => true);
+    const columns = columnsOf(blocks, 420);
+    expect(columns.flat()).toEqual(blocks);
+    expect(columns.map((column) => column.at(-1)?.kind)).not.toContain('header');
+    expect(columns.length).toBe(2);
+  });
+});
+
+it.each([
+  ['2026-12-23 10:00:00', 3600 + 180, '01:03:00'],
+  ['2026-12-22 10:00:00', 25 * 3600 + 180, '01:03:00'],
+  ['2026-12-23T11:02:30', 30, '00:00:30'],
+  ['2026-12-23 12:00:00', 0, '00:00:00'],
+  ['hace poco', 0, '00:00:00'],
+])('reads the time since %s', (text, seconds, shown) => {
+  const now = new Date(2026, 11, 23, 11, 3).getTime();
+  expect([elapsed(text, now), clock(elapsed(text, now))]).toEqual([seconds, shown]);
+});

@@ -1,0 +1,232 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { asList, asRecord, isSet, whole } from '../../api/answers';
+import {
+  addKitchenSetting,
+  changeStatusProduct,
+  finishOrder,
+  getOrders,
+  type KitchenCategorySetting,
+  type KitchenItem,
+  type KitchenOrder,
+  type KitchenOrders,
+} from '../../api/kitchen';
+import { change } from '../../core/change';
+import { reportFailure } from '../../core/failure';
+import { poll } from '../../core/poll';
+import { storedCompanies } from '../../core/session';
+import { ask, toast, waiting } from '../../platform/dialogs';
+import { sounds } from '../../platform/sounds';
+import { type Block, blocksOf } from './columns';
+
+const REFRESH = 5000;
+/** A second touch of the same dish within this time is the same finger: it must not clear what it has just marked. */
+const SAME_TOUCH = 800;
+
+const PENDING = 1;
+
+/** The orders of one company, as far as they concern this kitchen. */
+export class Kitchen {
+  orders: KitchenOrder[] = [];
+  setting: KitchenCategorySetting[] = [];
+  company_index = 0;
+  loading = true;
+  setting_modal = false;
+  /** The panel was to close without any category. */
+  setting_error = false;
+  now = Date.now();
+  /** Counts the changes made here: an answer that was asked for before one of them is out of date. */
+  private changes = 0;
+  private saving = false;
+  private told = false;
+  private shownRows = 0;
+  private readonly touched = new Map<number, number>();
+  private ends: (() => void)[] = [];
+
+  constructor() {
+    makeAutoObservable<this, 'changes' | 'saving' | 'told' | 'shownRows' | 'touched' | 'ends'>(
+      this,
+      {
+        orders: observableRef,
+        setting: observableRef,
+        changes: false,
+        saving: false,
+        told: false,
+        shownRows: false,
+        touched: false,
+        ends: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  start(): void {
+    void this.refresh(true);
+    const clock = setInterval(this.tick, 1000);
+    this.ends = [poll(REFRESH, () => this.refresh()), () => clearInterval(clock)];
+  }
+
+  stop(): void {
+    for (const end of this.ends) end();
+    this.ends = [];
+  }
+
+  get company_id(): number {
+    return storedCompanies()[this.company_index].id;
+  }
+
+  get blocks(): Block[] {
+    const selected = new Set(this.setting.filter(({ selected }) => isSet(selected)).map(({ id }) => whole(id)));
+    return blocksOf(this.orders, ({ category_id }) => selected.has(whole(category_id)));
+  }
+
+  private tick(): void {
+    this.now = Date.now();
+    this.ring();
+  }
+
+  /** The bell tells of more to do, never of less. */
+  private ring(): void {
+    const counts = { header: 2, item: 4, foot: 0 };
+    const rows = this.blocks.reduce((sum, { kind }) => sum + counts[kind], 1);
+    if (rows > this.shownRows) sounds.bell();
+    this.shownRows = rows;
+  }
+
+  /** Asks for the orders. Without an answer the display keeps what it has, and the next turn tries again. */
+  async refresh(first = false): Promise<boolean> {
+    const { company_index, changes } = this;
+    const overtaken = () => company_index !== this.company_index || changes !== this.changes;
+    try {
+      const answer = asRecord<KitchenOrders>(await getOrders(this.company_id));
+      const orders = asList<KitchenOrder>(answer.orders);
+      if (overtaken()) return false;
+      runInAction(() => {
+        if (first || (!this.setting_modal && !this.saving)) this.takeSetting(answer);
+        this.orders = orders;
+        this.loading = false;
+      });
+      this.told = false;
+      this.ring();
+      return true;
+    } catch (error) {
+      // Once, so that a kitchen without a connection is not shouted at every five seconds.
+      if (this.loading && !this.told) reportFailure(error);
+      this.told = true;
+      return false;
+    }
+  }
+
+  private takeSetting({ categories, setting }: KitchenOrders): void {
+    const stored = new Set(asList<KitchenOrders['setting'][number]>(setting).map((row) => whole(row.category_id)));
+    this.setting = asList<KitchenOrders['categories'][number]>(categories).map(({ id, name }) => ({
+      id,
+      name,
+      selected: stored.has(whole(id)) ? 1 : 0,
+    }));
+    if (stored.size === 0 && this.setting.length > 0) this.setting_modal = true;
+  }
+
+  /** Done, then cleared. It shows at once, and what the back end stored holds in the end. */
+  async advance(order: KitchenOrder, item: KitchenItem): Promise<void> {
+    const now = Date.now();
+    if (now - (this.touched.get(item.id) ?? 0) < SAME_TOUCH) return;
+    this.touched.set(item.id, now);
+    const state = whole(item.state_id);
+    this.changes += 1;
+    this.put(order.order_id, item.id, state < 3 ? state + 1 : state);
+    try {
+      const done = await changeStatusProduct(item.id);
+      this.changes += 1;
+      await this.refresh();
+      if (!done || (typeof done === 'object' && 'error' in done)) {
+        toast.danger('¡Error al guardar los cambios!', 'Intente nuevamente');
+      }
+    } catch {
+      // The next answer shows what is stored.
+      this.changes += 1;
+    }
+  }
+
+  private put(order_id: number, item_id: number, state_id: number): void {
+    this.orders = this.orders.map((order) =>
+      whole(order.order_id) === whole(order_id)
+        ? {
+            ...order,
+            item_list: order.item_list.map((item) =>
+              whole(item.id) === whole(item_id) ? { ...item, state_id } : item,
+            ),
+          }
+        : order,
+    );
+    this.ring();
+  }
+
+  async finish(order: KitchenOrder): Promise<void> {
+    const pending = order.item_list.some((item) => whole(item.state_id) === PENDING);
+    const title = 'Esta orden contiene productos sin marcar como finalizandos';
+    if (pending && !(await ask(title, '¿Desea continuar?', 'Continuar'))) return;
+    // The order may have grown while the question stood there.
+    const latest = this.orders.find(({ order_id }) => order_id === order.order_id) ?? order;
+    await change({
+      wait: 'Finalizando orden',
+      send: async () => {
+        const finished = whole(await finishOrder(JSON.stringify(latest.item_list))) === 1;
+        this.changes += 1;
+        if (!finished) {
+          toast.danger('¡Error al finalizar la orden!', 'Intente nuevamente');
+          return;
+        }
+        await this.refresh();
+        toast.success('¡Orden finalizada correctamente!');
+      },
+    });
+  }
+
+  openSetting(): void {
+    this.setting_modal = true;
+  }
+
+  selectCategory(position: number): void {
+    this.setting_error = false;
+    this.setting = this.setting.map((category, index) =>
+      index === position ? { ...category, selected: isSet(category.selected) ? 0 : 1 } : category,
+    );
+    this.ring();
+  }
+
+  /** Every way out of the panel saves what is selected; a company without categories has nothing to save. */
+  async closeSetting(): Promise<void> {
+    if (!this.setting_modal) return;
+    if (this.setting.length === 0) {
+      this.setting_modal = false;
+      return;
+    }
+    if (!this.setting.some(({ selected }) => isSet(selected))) {
+      this.setting_error = true;
+      return;
+    }
+    this.setting_modal = false;
+    this.saving = true;
+    try {
+      const saved = await waiting('Guardando configuración', () => addKitchenSetting(this.company_id, this.setting));
+      if (saved && !(typeof saved === 'object' && 'error' in saved)) {
+        toast.success('¡Configuración guardada con éxito!');
+      } else toast.danger('¡Error al guardar la configuración!', 'Intente nuevamente');
+    } catch (error) {
+      reportFailure(error);
+    } finally {
+      this.saving = false;
+    }
+  }
+
+  /** The display keeps the company that it shows until the other one's orders are there. */
+  async selectCompany(position: number): Promise<void> {
+    const before = this.company_index;
+    this.company_index = position;
+    this.changes += 1;
+    if (await waiting('Obteniendo ordenes', () => this.refresh(true))) return;
+    if (this.company_index !== position) return;
+    runInAction(() => (this.company_index = before));
+    toast.danger('¡Error de conexión!', 'Revisa tu conexión a internet');
+  }
+}

@@ -1,0 +1,284 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { isSet, whole } from '../../api/answers';
+import type { KitchenItem, KitchenOrder } from '../../api/kitchen';
+import { UploadPaths } from '../../api/paths';
+import { getQuantity } from '../../core/money';
+import { router } from '../../core/router';
+import { useBackButton } from '../../platform/backButton';
+import { Button } from '../../ui/Button';
+import { CheckBox } from '../../ui/CheckBox';
+import { CompanyBar } from '../../ui/CompanyBar';
+import { EmptyState } from '../../ui/EmptyState';
+import { HeaderBar, HeaderButton, headerColor, headerInk } from '../../ui/HeaderBar';
+import { Icon } from '../../ui/Icon';
+import { LoadingSpinner } from '../../ui/LoadingSpinner';
+import { Overlay } from '../../ui/Overlay';
+import { Picture } from '../../ui/Picture';
+import { Ink, Palette } from '../../ui/palette';
+import { useShape } from '../../ui/shape';
+import { CommonStyles } from '../../ui/styles';
+import { type Block, columnsOf, HEIGHTS, noteLines } from './columns';
+import { clock, elapsed } from './elapsed';
+import { Kitchen } from './Kitchen';
+
+const leave = () => {
+  router.back();
+  return true;
+};
+
+/** Read from two steps away, and touched with wet hands. */
+export default observer(function KitchenScreen() {
+  const [kitchen] = useState(() => new Kitchen());
+  useEffect(() => {
+    kitchen.start();
+    return kitchen.stop;
+  }, [kitchen]);
+  useBackButton(leave);
+  return (
+    <View style={CommonStyles.screen}>
+      <HeaderBar title="Cocina" onBack={leave}>
+        <HeaderButton label="Config" icon="cog" onPress={kitchen.openSetting} />
+      </HeaderBar>
+      <CompanyBar index={kitchen.company_index} onSelect={(position) => void kitchen.selectCompany(position)} />
+      <Orders kitchen={kitchen} />
+      <CategoryPanel kitchen={kitchen} />
+    </View>
+  );
+});
+
+const WIDTH = 400;
+
+const Orders = observer(function Orders({ kitchen }: { kitchen: Kitchen }) {
+  const [height, setHeight] = useState(0);
+  const { width } = useShape();
+  if (kitchen.loading) return <LoadingSpinner />;
+  if (kitchen.orders.length === 0) return <EmptyState icon="chef-hat" text="No hay ordenes para mostrar" />;
+  const column = { width: Math.min(WIDTH, width) };
+  return (
+    <ScrollView horizontal onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
+      {height > 0 &&
+        columnsOf(kitchen.blocks, height).map((blocks) => (
+          <View key={keyOf(blocks[0])} style={[styles.column, column]}>
+            {blocks.map((block) => (
+              <Piece key={keyOf(block)} kitchen={kitchen} block={block} />
+            ))}
+          </View>
+        ))}
+    </ScrollView>
+  );
+});
+
+const keyOf = (block: Block) => `${block.order.order_id} ${block.kind} ${block.kind === 'item' ? block.item.id : ''}`;
+
+const Piece = ({ kitchen, block }: { kitchen: Kitchen; block: Block }) => {
+  const { order } = block;
+  if (block.kind === 'header') return <Header kitchen={kitchen} order={order} />;
+  if (block.kind === 'item') return <Item kitchen={kitchen} order={order} item={block.item} height={block.height} />;
+  return <View style={[styles.foot, { borderTopColor: colorOf(order).backgroundColor }]} />;
+};
+
+const colorOf = ({ res_table_id }: KitchenOrder) =>
+  whole(res_table_id) === 0
+    ? { backgroundColor: Ink.faint, color: 'white' }
+    : { backgroundColor: headerColor, color: headerInk };
+
+interface OrderProps {
+  kitchen: Kitchen;
+  order: KitchenOrder;
+}
+
+const Header = ({ kitchen, order }: OrderProps) => {
+  const { backgroundColor, color } = colorOf(order);
+  return (
+    <View style={[styles.header, { backgroundColor }]}>
+      <Picture
+        folder={UploadPaths.TABLE_URL}
+        file={order.table_photo_url}
+        fallback={whole(order.res_table_id) === 0 ? 'shopping-outline' : 'table-furniture'}
+        size={48}
+        style={CommonStyles.imageContainer}
+      />
+      <View style={CommonStyles.fill}>
+        <Text style={[styles.order, { color }]} numberOfLines={2}>
+          Orden #{order.order_id} - {order.res_table_name}
+        </Text>
+        {!!order.client_name && (
+          <Text style={[styles.person, { color }]} numberOfLines={1}>
+            Cliente: {order.client_name}
+          </Text>
+        )}
+        {!!order.seller_name && (
+          <Text style={[styles.person, { color }]} numberOfLines={1}>
+            Salonero: {order.seller_name}
+          </Text>
+        )}
+      </View>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`Finalizar orden ${order.order_id}`}
+        onPress={() => void kitchen.finish(order)}
+        style={({ pressed }) => [styles.finish, pressed && CommonStyles.pressed]}
+      >
+        <Icon name="check-bold" size={40} color={color} />
+        <Clock kitchen={kitchen} order={order} color={color} />
+      </Pressable>
+    </View>
+  );
+};
+
+/** Alone, so that each second redraws the digits and nothing else. */
+const Clock = observer(function Clock({ kitchen, order, color }: OrderProps & { color: string }) {
+  return <Text style={[styles.clock, { color }]}>{clock(elapsed(order.chronometer, kitchen.now))}</Text>;
+});
+
+/** White, after a quarter of an hour yellow, after twenty minutes red; green when it is done. */
+function tintOf({ state_id, chronometer }: KitchenItem, now: number): string {
+  if (whole(state_id) === 2) return Palette.alert_success;
+  const minutes = elapsed(chronometer, now) / 60;
+  if (minutes < 15) return 'white';
+  return minutes < 20 ? Palette.alert_warning : Palette.alert_danger;
+}
+
+interface ItemProps extends OrderProps {
+  item: KitchenItem;
+  height: number;
+}
+
+const Item = observer(function Item({ kitchen, order, item, height }: ItemProps) {
+  const done = whole(item.state_id) === 2;
+  const { observation, modifiers = [] } = item;
+  const frame = { height, backgroundColor: tintOf(item, kitchen.now), borderColor: colorOf(order).backgroundColor };
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${item.name}, ${done ? 'lista' : 'pendiente'}`}
+      onPress={() => void kitchen.advance(order, item)}
+      style={[styles.item, frame]}
+    >
+      <View style={styles.main}>
+        <Picture
+          folder={UploadPaths.PRODUCT_URL}
+          file={item.product_photo_url}
+          fallback="silverware-fork-knife"
+          size={48}
+          style={CommonStyles.imageContainer}
+        />
+        <View style={CommonStyles.fill}>
+          <Text style={styles.name} numberOfLines={2}>
+            {item.name}
+          </Text>
+          <Text style={styles.quantity}>Cantidad: {getQuantity(item.quantity)}</Text>
+        </View>
+        {done && <Icon name="check-circle" size={34} color={Ink.go} />}
+      </View>
+      {!!observation && (
+        <Text style={[styles.note, { height: noteLines(observation) * HEIGHTS.note }]}>
+          <Text style={styles.bold}>** Observaciones: </Text>
+          {observation}
+        </Text>
+      )}
+      {modifiers.length > 0 && <Text style={[styles.note, styles.bold, { height: HEIGHTS.note }]}>** Aditivos: </Text>}
+      {modifiers.map(({ name, quantity, modifier_color }, position) => (
+        <View key={`${name} ${String(position)}`} style={styles.modifier}>
+          <View style={[styles.dot, { backgroundColor: modifier_color }]} />
+          <Text style={styles.addOn} numberOfLines={1}>
+            {getQuantity(quantity)} {name}
+          </Text>
+        </View>
+      ))}
+    </Pressable>
+  );
+});
+
+const CategoryPanel = observer(function CategoryPanel({ kitchen }: { kitchen: Kitchen }) {
+  const { top, bottom } = useSafeAreaInsets();
+  const { wide, width } = useShape();
+  const close = () => void kitchen.closeSetting();
+  const { setting, setting_error } = kitchen;
+  return (
+    <Overlay visible={kitchen.setting_modal} side="right" onClose={close} closesOutside>
+      <View style={[styles.panel, { paddingTop: top, width: wide ? (width * 2) / 3 : width * 0.8 }]}>
+        <View style={styles.panelHeader}>
+          <HeaderButton label="Atras" icon="arrow-right" onPress={close} />
+          <Text style={styles.panelTitle}>Configuración</Text>
+        </View>
+        {setting.length > 0 ? (
+          <>
+            <View style={styles.hint}>
+              <Icon name="alert" color={Palette.warning} />
+              <Text style={styles.hintText}>Seleccione la(s) categoría(s) de los productos a mostrar en cocina</Text>
+            </View>
+            <ScrollView style={[CommonStyles.fill, setting_error && styles.wrong]} contentContainerStyle={styles.list}>
+              {setting.map(({ id, name, selected }, position) => (
+                <CheckBox
+                  key={id}
+                  label={name}
+                  checked={isSet(selected)}
+                  onPress={() => kitchen.selectCategory(position)}
+                />
+              ))}
+            </ScrollView>
+            {setting_error && <Text style={styles.refusal}>Debe seleccionar la(s) categoría(s) a mostrar</Text>}
+          </>
+        ) : (
+          <EmptyState icon="shape-outline" text="No hay categorias para seleccionar" />
+        )}
+        <View style={[styles.buttons, { paddingBottom: 12 + bottom }]}>
+          <Button label="Cancelar" kind="outline" color={Ink.faint} onPress={close} style={CommonStyles.fill} />
+          <Button label="Guardar" onPress={close} style={CommonStyles.fill} />
+        </View>
+      </View>
+    </Overlay>
+  );
+});
+
+const styles = StyleSheet.create({
+  column: { height: '100%' },
+  header: {
+    height: HEIGHTS.header,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingLeft: 10,
+  },
+  order: { fontSize: 20, lineHeight: 24, fontWeight: 'bold' },
+  person: { fontSize: 15, lineHeight: 19 },
+  finish: { width: 96, height: '100%', alignItems: 'center', justifyContent: 'center' },
+  clock: { fontSize: 17, fontWeight: 'bold', fontVariant: ['tabular-nums'] },
+  item: { borderLeftWidth: 2, borderRightWidth: 2, overflow: 'hidden' },
+  main: {
+    height: HEIGHTS.item,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingHorizontal: 10,
+    borderTopWidth: 1,
+    borderTopColor: Palette.divider,
+  },
+  name: { fontSize: 21, lineHeight: 25, fontWeight: 'bold', color: Palette.primary_text },
+  quantity: { fontSize: 19, lineHeight: 24, color: Palette.primary_text },
+  note: { paddingHorizontal: 12, fontSize: 19, lineHeight: HEIGHTS.note, color: Palette.primary_text },
+  bold: { fontWeight: 'bold' },
+  modifier: {
+    height: HEIGHTS.modifier,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingHorizontal: 16,
+  },
+  dot: { width: 20, height: 20, borderRadius: 10 },
+  addOn: { flex: 1, fontSize: 19, color: Palette.primary_text },
+  foot: { height: HEIGHTS.foot, borderTopWidth: 2 },
+  panel: { height: '100%', backgroundColor: 'white' },
+  panelHeader: { flexDirection: 'row', alignItems: 'center', backgroundColor: headerColor },
+  panelTitle: { flex: 1, fontSize: 18, fontWeight: 'bold', color: headerInk, marginLeft: 8 },
+  hint: { flexDirection: 'row', alignItems: 'center', gap: 10, padding: 12, backgroundColor: Palette.footer },
+  hintText: { flex: 1, fontSize: 16, color: 'white' },
+  list: { padding: 16, gap: 6 },
+  wrong: { borderWidth: 2, borderColor: Palette.danger },
+  refusal: { padding: 12, fontSize: 16, color: 'white', backgroundColor: Ink.stop },
+  buttons: { flexDirection: 'row', gap: 12, padding: 12 },
+});

@@ -1,0 +1,52 @@
+import { whole } from '../../api/answers';
+import type { KitchenItem, KitchenOrder } from '../../api/kitchen';
+
+/** Everything on the display is as high as planned here, so that it can be laid into columns before it is drawn. */
+export const HEIGHTS = { header: 96, item: 84, note: 30, modifier: 34, foot: 14 };
+
+/** Letters of a note that fit a line. */
+const LETTERS = 34;
+
+export type Block =
+  | { kind: 'header'; order: KitchenOrder; height: number }
+  | { kind: 'item'; order: KitchenOrder; item: KitchenItem; height: number }
+  | { kind: 'foot'; order: KitchenOrder; height: number };
+
+export const noteLines = (text: string): number => Math.ceil(text.length / LETTERS) + 1;
+
+const heightOf = ({ observation, modifiers = [] }: KitchenItem): number =>
+  HEIGHTS.item +
+  (observation ? noteLines(observation) * HEIGHTS.note : 0) +
+  (modifiers.length ? HEIGHTS.note + modifiers.length * HEIGHTS.modifier : 0);
+
+const isCleared = (item: KitchenItem) => whole(item.state_id) === 3;
+
+/** An order stays in sight as long as anything in it belongs to this kitchen, cleared items included. */
+export function blocksOf(orders: readonly KitchenOrder[], shows: (item: KitchenItem) => boolean): Block[] {
+  return orders
+    .filter(({ item_list }) => item_list.some(shows))
+    .flatMap((order) => [
+      { kind: 'header', order, height: HEIGHTS.header } as const,
+      ...order.item_list
+        .filter((item) => shows(item) && !isCleared(item))
+        .map((item) => ({ kind: 'item', order, item, height: heightOf(item) }) as const),
+      { kind: 'foot', order, height: HEIGHTS.foot } as const,
+    ]);
+}
+
+/** From top to bottom, then into the next column. A header never stands alone at the foot of one. */
+export function columnsOf(blocks: readonly Block[], height: number): Block[][] {
+  const columns: Block[][] = [];
+  let left = 0;
+  blocks.forEach((block, position) => {
+    const next = blocks[position + 1];
+    const needs = block.height + (block.kind === 'header' && next ? next.height : 0);
+    if (needs > left && !(block.kind === 'foot' && columns.length)) {
+      columns.push([]);
+      left = height;
+    }
+    columns[columns.length - 1].push(block);
+    left -= block.height;
+  });
+  return columns;
+}

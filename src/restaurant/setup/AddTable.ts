@@ -1,0 +1,59 @@
+import { makeAutoObservable } from 'mobx';
+import { whole } from '../../api/answers';
+import { addTable, type TableRow } from '../../api/table';
+import { Form } from '../../core/Form';
+import { Photo } from '../../core/Photo';
+import { router } from '../../core/router';
+import { companyPosition, storedCompanies } from '../../core/session';
+import { toast } from '../../platform/dialogs';
+
+/** Makes a table of the restaurant, or corrects one. Its place on the floor plan stays as it is. */
+export class AddTable {
+  readonly photo: Photo;
+  readonly form;
+
+  constructor(readonly table: TableRow | null) {
+    this.photo = new Photo(table?.photo_url);
+    this.form = new Form(
+      {
+        name: table?.name ?? '',
+        fields: String(table?.fields ?? ''),
+        observation: table?.observation ?? '',
+        company_index: companyPosition(table?.company_id),
+      },
+      ({ name, fields, company_index }) => ({
+        name: !name,
+        fields: fields === '' || whole(fields) === 0,
+        company_index: company_index === null,
+      }),
+    );
+    makeAutoObservable(this, { photo: false, form: false, table: false }, { autoBind: true });
+  }
+
+  async save(): Promise<void> {
+    const { form, photo, table } = this;
+    if (form.locked) return;
+    if (!form.passes()) {
+      toast.warning('¡Debe de completar la información requerida!');
+      return;
+    }
+    const { company_index, ...values } = form.values;
+    const company = storedCompanies()[company_index ?? 0];
+    const saved = await form.save({
+      title: 'Guardando mesa',
+      send: () =>
+        addTable({
+          ...values,
+          id: table?.id ?? 0,
+          photo_url: photo.quoted,
+          company_id: company.id,
+          old_photo: photo.old_photo,
+        }),
+      saved: (id) => whole(id) > 0,
+      refused: () => toast.danger('¡Error al guardar la mesa!', 'Intente nuevamente'),
+    });
+    if (saved === undefined) return;
+    toast.success('¡Mesa guardada correctamente!');
+    router.back({ refresh: 1 });
+  }
+}

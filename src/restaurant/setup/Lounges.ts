@@ -1,0 +1,50 @@
+import { makeAutoObservable } from 'mobx';
+import { asList, isSet } from '../../api/answers';
+import { deleteLounge, getLounges, type LoungeRow } from '../../api/lounge';
+import { askAndChange } from '../../core/change';
+import { PagedList } from '../../core/PagedList';
+import { type Params, router } from '../../core/router';
+import { storedCompanies } from '../../core/session';
+import { toast } from '../../platform/dialogs';
+
+/** The rooms of one company's restaurant. */
+export class Lounges {
+  readonly list = new PagedList<LoungeRow, { company_index: number }>({
+    filter: { company_index: 0 },
+    load: async (_search, _page, { company_index }) =>
+      asList<LoungeRow>(await getLounges(storedCompanies()[company_index].id)),
+  });
+
+  constructor() {
+    makeAutoObservable(this, { list: false }, { autoBind: true });
+  }
+
+  selectCompany(company_index: number): void {
+    void this.list.choose({ company_index });
+  }
+
+  add(): void {
+    router.open('addLounge', { lounge: null });
+  }
+
+  edit(lounge: LoungeRow): void {
+    router.open('addLounge', { lounge });
+  }
+
+  returned({ refresh }: Params): void {
+    if (isSet(refresh)) void this.list.restart();
+  }
+
+  async remove({ id }: LoungeRow): Promise<void> {
+    const company = storedCompanies()[this.list.filter.company_index];
+    const answer = await askAndChange(
+      { title: '¿Esta seguro de eliminar el salón?' },
+      { wait: 'Eliminado salón', send: () => deleteLounge(id, company.id) },
+    );
+    if (!answer) return;
+    if (answer.state) {
+      this.list.replace(asList(answer.lounges));
+      toast.success('¡Salón eliminado con éxito!');
+    } else toast.danger('¡Error al eliminar el salón!', 'Intente nuevamente');
+  }
+}

@@ -1,0 +1,50 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { router } from '../../core/router';
+import { useBackButton } from '../../platform/backButton';
+import { CompanyBar } from '../../ui/CompanyBar';
+import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
+import { ListView } from '../../ui/ListView';
+import { useReturned } from '../../ui/returned';
+import { CommonStyles } from '../../ui/styles';
+import { SetupRow } from './SetupRow';
+import { Tables } from './Tables';
+
+const leave = () => {
+  router.back();
+  return true;
+};
+
+export default observer(function TableScreen() {
+  const [tables] = useState(() => new Tables());
+  const { list } = tables;
+  useEffect(() => void list.start(), [list]);
+  useReturned(tables.returned);
+  useBackButton(leave);
+  return (
+    <View style={[CommonStyles.screen, { backgroundColor: 'white' }]}>
+      <HeaderBar title="Mesas" onBack={leave}>
+        <HeaderButton label="Agregar" icon="plus" onPress={tables.add} />
+      </HeaderBar>
+      <CompanyBar index={list.filter.company_index} onSelect={tables.selectCompany} />
+      <ListView
+        list={list}
+        keyOf={({ id }) => id}
+        icon="table-furniture"
+        empty="No hay mesas registradas"
+        renderRow={(table) => (
+          <SetupRow
+            name={table.name}
+            note={`Espacios: ${String(table.fields ?? '')}`}
+            photo_url={table.photo_url}
+            entries={[
+              { label: 'Editar', icon: 'pencil', onPress: () => tables.edit(table) },
+              { label: 'Eliminar', icon: 'delete', danger: true, onPress: () => void tables.remove(table) },
+            ]}
+          />
+        )}
+      />
+    </View>
+  );
+});

@@ -1,0 +1,51 @@
+import { makeAutoObservable } from 'mobx';
+import { asList, isSet } from '../../api/answers';
+import { deleteTable, getTables, type TableRow } from '../../api/table';
+import { askAndChange } from '../../core/change';
+import { PagedList } from '../../core/PagedList';
+import { type Params, router } from '../../core/router';
+import { storedCompanies } from '../../core/session';
+import { toast } from '../../platform/dialogs';
+
+/** The tables of one company, as they are set up. */
+export class Tables {
+  readonly list = new PagedList<TableRow, { company_index: number }>({
+    items: 50,
+    filter: { company_index: 0 },
+    load: async (_search, page, { company_index }) =>
+      asList<TableRow>(await getTables(storedCompanies()[company_index].id, page)),
+  });
+
+  constructor() {
+    makeAutoObservable(this, { list: false }, { autoBind: true });
+  }
+
+  selectCompany(company_index: number): void {
+    void this.list.choose({ company_index });
+  }
+
+  add(): void {
+    router.open('addTable', { table: null });
+  }
+
+  edit(table: TableRow): void {
+    router.open('addTable', { table });
+  }
+
+  returned({ refresh }: Params): void {
+    if (isSet(refresh)) void this.list.restart();
+  }
+
+  async remove({ id, photo_url }: TableRow): Promise<void> {
+    const company = storedCompanies()[this.list.filter.company_index];
+    const answer = await askAndChange(
+      { title: '¿Esta seguro de eliminar la mesa?' },
+      { wait: 'Eliminando Mesa', send: () => deleteTable(company.id, id, photo_url ?? '') },
+    );
+    if (!answer) return;
+    if (isSet(answer.state)) {
+      this.list.replace(asList(answer.tables));
+      toast.success('¡Mesa eliminada correctamente!');
+    } else toast.danger('¡Error al eliminar la mesa!', 'Intente nuevamente');
+  }
+}

@@ -1,0 +1,95 @@
+import { beforeEach, expect, it } from 'vitest';
+import { idle, lastToast, testBackend } from '../../../backend/testing';
+import type { LoungeRow } from '../../api/lounge';
+import type { TableRow } from '../../api/table';
+import { AddLounge } from './AddLounge';
+import { AddTable } from './AddTable';
+import { Lounges } from './Lounges';
+import { Tables } from './Tables';
+
+const bench = testBackend(7);
+const sent = (path: string) =>
+  bench.requests.filter((request) => request.path === path).map(({ body }) => body as Record<string, unknown>);
+
+beforeEach(() => bench.signIn('gerencia@tarvelo.cr'));
+
+async function rowsOf<Row>({ list }: { list: { start: () => Promise<boolean>; rows: Row[] | null } }): Promise<Row[]> {
+  await list.start();
+  return list.rows ?? [];
+}
+
+it.each(['', '0', '00', '0.5', 'dos'])(
+  'refuses a table with "%s" seats, and one without name or company',
+  async (fields) => {
+    const screen = new AddTable(null);
+    screen.form.set('fields', fields);
+    await screen.save();
+    const marks = Object.keys(screen.form.marks);
+    expect(marks).toEqual(fields === 'dos' ? ['name', 'company_index'] : ['name', 'fields', 'company_index']);
+    expect([sent('table/addTable').length, lastToast()]).toEqual([0, '¡Debe de completar la información requerida!']);
+  },
+);
+
+it('makes one table by several taps, and keeps its place when it is corrected', async () => {
+  const screen = new AddTable(null);
+  screen.form.set('name', 'Mesa del patio');
+  screen.form.set('fields', '6');
+  screen.form.set('company_index', 0);
+  screen.photo.take({ uri: 'file:x', base64: 'AAAA' });
+  await Promise.all([screen.save(), screen.save()]);
+  await screen.save();
+  expect(sent('table/addTable')).toMatchObject([{ id: 0, photo_url: '"AAAA"', old_photo: '' }]);
+  const [first] = await rowsOf<TableRow>(new Tables());
+  const before = structuredClone(bench.shop.tables.find(({ id }) => id === first.id));
+  await new AddTable(first).save();
+  expect(sent('table/addTable')[1]).not.toHaveProperty('photo_url');
+  expect(bench.shop.tables.find(({ id }) => id === first.id)).toMatchObject({
+    ...before,
+    fields: String(before?.fields),
+  });
+});
+
+it('saves a lounge with its tables and a new one, and leaves those of other lounges alone', async () => {
+  const lounges = new Lounges();
+  const [lounge, other] = await rowsOf<LoungeRow>(lounges);
+  const screen = new AddLounge(lounge);
+  await screen.start();
+  screen.applyTable(0, false);
+  screen.openTableModal();
+  screen.newTable.form.set('name', 'Mesa extra');
+  screen.setSeats('2,5');
+  screen.addTable();
+  screen.addTable();
+  await Promise.all([screen.save(), screen.save()]);
+  const after = await rowsOf<LoungeRow>(lounges);
+  expect(after.map(({ tables }) => tables.length)).toEqual([
+    lounge.tables.length,
+    other.tables.length,
+    expect.any(Number),
+  ]);
+  expect(after[0].tables.map(({ name }) => name)).toContain('Mesa extra');
+  expect(after[0].tables.map(({ id }) => id)).not.toContain(lounge.tables[0].id);
+});
+
+it('does not empty a lounge whose tables could not be asked for', async () => {
+  const lounges = new Lounges();
+  const [lounge] = await rowsOf<LoungeRow>(lounges);
+  bench.trouble.push({ path: 'lounge/getTablesLounge', answer: 'drop', times: 1 });
+  const screen = new AddLounge(lounge);
+  await screen.start();
+  await screen.save();
+  expect((await rowsOf<LoungeRow>(lounges))[0].tables).toHaveLength(lounge.tables.length);
+});
+
+it('saves nothing while the tables of another company are on their way', async () => {
+  const screen = new AddLounge(null);
+  await screen.start();
+  screen.form.set('name', 'Patio');
+  const change = screen.selectCompany(1);
+  await screen.save();
+  expect(sent('lounge/addLounge')).toHaveLength(0);
+  await change;
+  await screen.save();
+  await idle();
+  expect(sent('lounge/addLounge')).toMatchObject([{ id: 0, name: 'Patio', company_id: 2 }]);
+});
