@@ -7,9 +7,9 @@ import { Icon, type IconName } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
 import { Ink, Palette } from '../ui/palette';
 import { CommonStyles } from '../ui/styles';
+import { TornEdge } from '../ui/TornEdge';
 import type { Pos } from './Pos';
 import { TableName } from './TableName';
-import { TornEdge } from './TornEdge';
 
 /** Who sells to whom, or the open table. */
 export const CartHeader = observer(function CartHeader({ pos }: { pos: Pos }) {

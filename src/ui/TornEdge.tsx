@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Defs, Path, Pattern, Rect } from 'react-native-svg';
-import { Palette } from '../ui/palette';
+import { Palette } from './palette';
 
 const HEIGHT = 6;
 
-/** The upper end of a white strip of paper. */
-export const TornEdge = () => (
-  <View style={styles.edge}>
+/** The upper end of a white strip of paper, or its lower one. */
+export const TornEdge = ({ lower = false }: { lower?: boolean }) => (
+  <View style={[styles.edge, lower && styles.lower]}>
     <Svg width="100%" height={HEIGHT}>
       <Defs>
         <Pattern id="teeth" width={12} height={HEIGHT} patternUnits="userSpaceOnUse">
@@ -18,4 +18,7 @@ export const TornEdge = () => (
   </View>
 );
 
-const styles = StyleSheet.create({ edge: { height: HEIGHT, backgroundColor: Palette.background } });
+const styles = StyleSheet.create({
+  edge: { height: HEIGHT, backgroundColor: Palette.background },
+  lower: { transform: [{ scaleY: -1 }] },
+});
