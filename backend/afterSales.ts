@@ -3,9 +3,10 @@ import type { SaleProduct } from '../src/api/sales';
 import { cents, removeTaxesList } from '../src/core/money';
 import { saleRow } from './receipts';
 import { followUpOf, isVoided, type Refund, stamp } from './saleRecord';
-import { history, takeFromStock } from './sales';
+import { history } from './sales';
 import type { Body, Routes } from './server';
 import type { Sale, Shop, User } from './shop';
+import { takeFromStock } from './stock';
 
 /** Positions in the list of refund types: the app names them by these. */
 const CASH = 0;

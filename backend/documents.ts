@@ -1,10 +1,12 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { DocumentRow, SaleLine } from '../src/api/pos';
 import type { SaleRequest } from '../src/api/sales';
+import { cents } from '../src/core/money';
 import { amountsOf, type Terms, totalOf } from './amounts';
 import { documentLine } from './lines';
 import { contains } from './search';
 import type { DocumentKind, OpenDocument, Shop } from './shop';
+import { takeFromStock } from './stock';
 
 /** Which papers a sale can close, by the code of its origin. */
 const ORIGINS: Record<number, DocumentKind[]> = {
@@ -41,7 +43,7 @@ export function totalsOfDocument(shop: Shop, document: OpenDocument) {
     exempt: isSet(clientOf(shop, document).client_is_exempt),
   };
   const amounts = amountsOf(document.lines, terms);
-  return { subtotal: amounts.subtotal, total_tax: amounts.tax, total: totalOf(shop.edition, amounts) };
+  return { subtotal: amounts.subtotal, total_tax: amounts.tax, total: cents(totalOf(shop.edition, amounts)) };
 }
 
 /** A row of any document tab; each tab reads its own part. */
@@ -70,7 +72,7 @@ function rowOf(shop: Shop, document: OpenDocument): DocumentRow {
     currency: currency.symbol,
     currency_symbol: currency.symbol,
     currency_id,
-    currency_exchange: currency.exchange_rate,
+    currency_exchange: document.currency_exchange ?? currency.exchange_rate,
     ...about,
     // A device repair is loaded from its row.
     ...(kind === 'device_repair_orders' && {
@@ -93,21 +95,39 @@ export const documentRows = (
     .filter(({ id, client_name }) => contains(search, String(id), client_name))
     .map((document) => rowOf(shop, document));
 
+/** The goods of a consignment are with the customer: they leave the shelf with it, and come back when it ends. */
+export function moveConsignment(shop: Shop, { consignment, lines }: OpenDocument, way: 'out' | 'back'): void {
+  if (!consignment) return;
+  for (const line of lines) {
+    takeFromStock(shop, way === 'out' ? line : { ...line, quantity: -decimal(line.quantity) });
+  }
+}
+
 /** What was billed no longer waits. A part of a split bill takes only its own units off. */
 export function closeDocument(shop: Shop, sale: SaleRequest, sold: readonly SaleLine[]): OpenDocument | undefined {
   const document = shop.documents.find(
     ({ id, kind }) => id === whole(sale.sale_from_order_id) && ORIGINS[whole(sale.sale_from_id)]?.includes(kind),
   );
   if (!document) return;
+  // The sale takes its goods from the shelf by itself.
+  moveConsignment(shop, document, 'back');
   document.lines = isSet(sale.separated) ? remaining(document.lines, sold) : [];
+  moveConsignment(shop, document, 'out');
   if (document.lines.length === 0) shop.documents.splice(shop.documents.indexOf(document), 1);
   return document;
 }
 
+/** Lines may share an item and a number: each unit that was sold is taken off one of them only. */
 function remaining(lines: readonly SaleLine[], sold: readonly SaleLine[]): SaleLine[] {
+  const paid = sold.map(({ id, count, quantity }) => ({ id: whole(id), count: whole(count), left: decimal(quantity) }));
   return lines.flatMap((line) => {
-    const taken = sold.find(({ count }) => whole(count) === whole(line.count));
-    const quantity = decimal(line.quantity) - decimal(taken?.quantity ?? 0);
-    return quantity > 0 ? { ...line, quantity, total: decimal(line.price) * quantity } : [];
+    let quantity = decimal(line.quantity);
+    for (const part of paid) {
+      if (part.id !== whole(line.id) || part.count !== whole(line.count)) continue;
+      const taken = Math.min(part.left, quantity);
+      part.left -= taken;
+      quantity = Number((quantity - taken).toFixed(6));
+    }
+    return quantity > 0 ? [{ ...line, quantity, total: decimal(line.price) * quantity }] : [];
   });
 }

@@ -6,7 +6,7 @@ const written = (text: string): string => text.replace(/[\\()]/g, '\\$&');
 const PAGE_HEIGHT = 740;
 
 /** Lines of text, each with its size, as a PDF file in base64. */
-function pdfOf(lines: [size: number, text: string][]): string {
+export function pdfOf(lines: [size: number, text: string][]): string {
   const pages: string[] = [];
   let used = PAGE_HEIGHT;
   for (const [size, text] of lines) {

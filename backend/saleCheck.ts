@@ -214,11 +214,14 @@ function checkAmounts(shop: Shop, sale: SaleRequest, lines: SaleLine[], exempt: 
   };
   for (const [part, name] of Object.entries(PARTS) as [keyof Amounts, string][]) {
     // Each is rounded, and one of them makes up for the roundings of all.
-    must(Math.abs(given[part] - exact[part] * rate) < 0.0251, `${name} does not follow from the lines`);
+    must(Math.abs(given[part] - exact[part] * rate) < 0.0351, `${name} does not follow from the lines`);
   }
   const total = cents(decimal(sale.total));
   must(total === cents(totalOf(shop.edition, given)), 'total is not the sum of its parts');
-  must(total === cents(totalOf(shop.edition, exact) * rate), 'total does not follow from the lines');
+  const expected = cents(totalOf(shop.edition, exact) * rate);
+  // A part of a split bill makes up for the rounding of the whole.
+  const off = isSet(sale.separated) ? 0.011 : 0;
+  must(Math.abs(total - expected) <= off, 'total does not follow from the lines');
 }
 
 export function checkPayment(shop: Shop, body: Body): { payment: SalePayment; sale: Sale } {

@@ -63,6 +63,12 @@ export interface OpenDocument {
   discount_percent: Value;
   apply_service_tax: Value;
   currency_id: number;
+  /** As it was when the document was made; without it the present one. */
+  currency_exchange?: Value;
+  price_list_id?: number;
+  /** Of a proforma: its last day, and whether the customer holds the goods already. */
+  due_date?: string;
+  consignment?: boolean;
   lines: SaleLine[];
   /** Of a restaurant order: its table, and the passing name given to that. */
   table_id?: number;

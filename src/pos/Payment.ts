@@ -5,9 +5,10 @@ import type { TakeAwayRequest } from '../checkout/TakeAway';
 import { checkRegister } from '../core/registerCheck';
 import { watchScene } from '../core/router';
 import { ask, dialogs, toast } from '../platform/dialogs';
-import type { CheckoutRequest } from '../sale/CheckoutRequest';
+import type { CheckoutRequest, SaleCheckout } from '../sale/CheckoutRequest';
 import { inBaseCurrency } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
+import type { BillPart } from './documents/SplitBill';
 
 /** After so many milliseconds the wait for the register covers the screen: its button alone no longer tells enough. */
 const SLOW = 400;
@@ -68,7 +69,8 @@ export class Payment {
     this.unreachable = unreachable;
   }
 
-  async pay(): Promise<void> {
+  /** Bills the cart, or a part of it. */
+  async pay(part?: BillPart): Promise<void> {
     const cash = await this.register();
     if (!cash) return;
     const { cart, money, setting, terms, exoneration } = this.sale;
@@ -93,8 +95,25 @@ export class Payment {
         selectCustomer: cart.selectCustomer,
         setCurrency: money.select,
         sellRest: this.sellRest,
+        ...(part && this.partOf(part)),
       };
     });
+  }
+
+  /** What is different for a part of a split bill. */
+  private partOf({ lines, rest, back, paid }: BillPart): Partial<SaleCheckout> {
+    const closing = (next: () => void) => () => {
+      this.close();
+      next();
+    };
+    return {
+      separated: true,
+      product_list: lines,
+      rest,
+      close: closing(back),
+      closePayInvoice: closing(paid),
+      sellRest: undefined,
+    };
   }
 
   /** The order is made, and its cart empty: a check that fails is repeated from here, or nobody gets to it again. */

@@ -2,7 +2,7 @@ import { type IObservableArray, makeAutoObservable, observable, observableRef } 
 import { decimal, isSet, whole } from '../api/answers';
 import type { Customer, Product, SaleLine } from '../api/pos';
 import { toast } from '../platform/dialogs';
-import { exchanged, hasUnprinted, nextCount, type Place } from './lines';
+import { exchanged, hasUnprinted, inBaseCurrency, nextCount, type Place } from './lines';
 
 /** Hears of every change of a line, to keep an open table's order the same as the cart. */
 export interface CartMirror {
@@ -20,6 +20,8 @@ export interface Origin {
   currency?: { id: number; symbol: string; exchange_rate: number };
   /** Only of a proforma of goods that the customer holds already: they left the stock when it was made. */
   consignment?: boolean;
+  /** Only of a proforma: its last day, YYYY-MM-DD. */
+  due_date?: string;
 }
 
 /** The lines being sold and for whom. Each line is observable by itself, so that a tap redraws one row. */
@@ -30,11 +32,13 @@ export class Cart {
   customer: Customer | null = null;
   origin: Origin | null = null;
   mirror: CartMirror | null = null;
+  /** Stands for the load whose lines are awaited. */
+  private awaited: object | null = null;
 
   constructor() {
-    makeAutoObservable(
+    makeAutoObservable<this, 'awaited'>(
       this,
-      { lines: false, customer: observableRef, origin: observableRef, mirror: observableRef },
+      { lines: false, customer: observableRef, origin: observableRef, mirror: observableRef, awaited: false },
       { autoBind: true },
     );
   }
@@ -89,11 +93,46 @@ export class Cart {
     return this.lines.filter((line) => whole(line.id) === whole(id) && isSet(line.frag) === inFractions);
   }
 
-  load(lines: readonly SaleLine[], origin: Origin, customer: Customer | null): void {
-    this.lines.replace(lines.map((line) => observable(line, undefined, { deep: false })));
+  /**
+   * Waits for the lines of a document. The function that it hands over tells whether they are still wanted: a cart
+   * that was cleared, or is waiting for another document, takes no late answer.
+   */
+  wait(): () => boolean {
+    const own = {};
+    this.awaited = own;
+    this.loading = true;
+    return () => this.awaited === own;
+  }
+
+  /** Nothing came: the cart is as it was. */
+  stopWaiting(): void {
+    this.awaited = null;
+    this.loading = false;
+  }
+
+  load(lines: readonly SaleLine[], origin: Origin | null, customer: Customer | null): void {
+    this.keep(lines);
     this.origin = origin;
     this.customer = customer;
-    this.loading = false;
+    this.stopWaiting();
+  }
+
+  /** Goes on with these lines for the same customer and document. */
+  keep(lines: readonly SaleLine[]): void {
+    this.lines.replace(lines.map((line) => observable({ ...line }, undefined, { deep: false })));
+  }
+
+  /** The lines as a cart without a document's currency holds them. */
+  get baseLines(): SaleLine[] {
+    return this.lines.map((line) => inBaseCurrency(line, this.rate));
+  }
+
+  /** A document in its own currency goes on in base currency, like a cart built by hand. */
+  toBaseCurrency(): void {
+    if (!this.origin?.currency) return;
+    this.keep(this.baseLines);
+    const { currency: _currency, ...origin } = this.origin;
+    this.origin = origin;
   }
 
   selectCustomer(customer: Customer | null): void {
@@ -107,7 +146,7 @@ export class Cart {
 
   clear(): void {
     this.lines.clear();
-    this.loading = false;
+    this.stopWaiting();
     this.customer = null;
     this.origin = null;
   }

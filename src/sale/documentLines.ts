@@ -1,5 +1,7 @@
-import { decimal, isSet } from '../api/answers';
-import type { SaleLine } from '../api/pos';
+import { runInAction } from 'mobx';
+import { decimal, isSet, whole } from '../api/answers';
+import type { DocumentClient } from '../api/order';
+import type { Customer, Flag, SaleLine, Value } from '../api/pos';
 import type { DocumentLine, RestaurantOrder } from '../api/table';
 import { getQuantity } from '../core/money';
 import type { Origin } from './Cart';
@@ -31,7 +33,7 @@ export function lineOfDocument(line: DocumentLine, count: number, currency: stri
   };
 }
 
-export const customerOfOrder = (order: RestaurantOrder) => ({
+export const customerOfOrder = (order: DocumentClient): Customer => ({
   id: order.client_id ?? 0,
   name: order.client_name ?? '',
   identification_type: order.client_identification_type,
@@ -41,10 +43,35 @@ export const customerOfOrder = (order: RestaurantOrder) => ({
   is_exempt: order.client_is_exempt,
 });
 
+/** A document on its way into the cart, with what it says of the terms; what it leaves out stays as it is. */
+export interface SaleDocument {
+  origin: Origin;
+  lines: readonly SaleLine[];
+  customer: Customer;
+  /** Of the general discount; 0 or nothing means none. */
+  discount_percent?: Value | null;
+  /** 0 or nothing we know means none. */
+  price_list_id?: Value | null;
+  apply_service_tax?: Flag;
+}
+
+/** Replaces the cart by a document. */
+export function loadDocument(sale: Sale, document: SaleDocument): void {
+  const { origin, lines, customer, price_list_id: list, apply_service_tax: service } = document;
+  const percent = decimal(document.discount_percent);
+  runInAction(() => {
+    sale.cart.load(lines, origin, customer);
+    sale.discount.percent = percent > 0 ? percent : null;
+    if (service !== undefined) sale.serviceCharge = isSet(service);
+    if (list === undefined) return;
+    const position = sale.priceLists.findIndex(({ id }) => whole(id) === whole(list));
+    sale.selectPriceList(position < 0 ? null : position);
+  });
+}
+
 /** Replaces the cart by a restaurant order, with the order's own discount and service charge. */
 export function loadOrder(sale: Sale, order: RestaurantOrder, origin: Origin): void {
+  const { discount_percent, apply_service_tax } = order;
   const lines = order.products.map((line) => lineOfDocument(line, line.quick_product_id, sale.money.symbol));
-  sale.cart.load(lines, origin, customerOfOrder(order));
-  sale.discount.percent = decimal(order.discount_percent) > 0 ? decimal(order.discount_percent) : null;
-  sale.serviceCharge = isSet(order.apply_service_tax);
+  loadDocument(sale, { origin, lines, customer: customerOfOrder(order), discount_percent, apply_service_tax });
 }

@@ -82,14 +82,14 @@ export function grandTotal({
  * total is the exact one, rounded once. Its parts, each rounded too, can miss it by a cent: the discount makes up for
  * it, so that they add up; without one the exoneration or the service charge, and the taxes as the last.
  */
-export function inCents(exact: Totals, rate: number): Totals {
+export function inCents(exact: Totals, rate: number, total = cents(exact.total * rate)): Totals {
   const rounded: Totals = {
     subtotal: cents(exact.subtotal * rate),
     discount: cents(exact.discount * rate),
     service_tax: cents(exact.service_tax * rate),
     taxes: cents(exact.taxes * rate),
     exoneration_total: cents(exact.exoneration_total * rate),
-    total: cents(exact.total * rate),
+    total,
   };
   const odd = cents(rounded.total - grandTotal(rounded));
   if (odd === 0) return rounded;
@@ -104,6 +104,10 @@ export function inCents(exact: Totals, rate: number): Totals {
   ) ?? ['subtotal', odd];
   return { ...rounded, [part]: cents(rounded[part] + change) };
 }
+
+/** The same for a part of a bill: it and the rest, which is charged later, make the whole to the cent. */
+export const partInCents = (part: Totals, rest: Totals, rate: number): Totals =>
+  inCents(part, rate, cents(cents((part.total + rest.total) * rate) - cents(rest.total * rate)));
 
 const percentOf = (value: Value): number => decimal(value) || 0;
 

@@ -1,0 +1,37 @@
+import { clientOf, documentRows } from './documents';
+import { documentLine } from './lines';
+import { dropDocument, openDocument } from './order';
+import type { Routes } from './server';
+
+/** What workshops, clinics and repair shops hand to the sale screen to be billed. */
+export const workOrder: Routes = {
+  signedIn: {
+    'repairOrders/getRepairOrders': ({ company_id, search }, shop) =>
+      documentRows(shop, company_id, 'repair_orders', search),
+    'repairOrders/getRepairOrder': ({ order_id }, shop) =>
+      openDocument(shop, 'repair_orders', order_id)?.lines.map(documentLine) ?? { error: 'not_found' },
+    'repairOrders/deleteRepairOrder': ({ order_id, company_id, search }, shop) => ({
+      state: dropDocument(shop, 'repair_orders', order_id),
+      repair_orders: documentRows(shop, company_id, 'repair_orders', search),
+    }),
+
+    'medical/getMedicalConsultationPos': ({ company_id, search }, shop) =>
+      documentRows(shop, company_id, 'consultations', search),
+    'reservation/getReservation'({ id }, shop) {
+      const consultation = openDocument(shop, 'consultations', id);
+      if (!consultation) return { error: 'not_found' };
+      return { id: consultation.id, services: consultation.lines.map(documentLine), ...clientOf(shop, consultation) };
+    },
+    'reservation/deleteReservation': ({ id, company_id }, shop) => ({
+      state: dropDocument(shop, 'consultations', id),
+      items: documentRows(shop, company_id, 'consultations'),
+    }),
+
+    'deviceRepair/getDeviceRepairOrderPos': ({ company_id }, shop) =>
+      documentRows(shop, company_id, 'device_repair_orders'),
+    'deviceRepair/deleteDeviceRepairOrderPos': ({ id, company_id }, shop) => ({
+      state: dropDocument(shop, 'device_repair_orders', id),
+      device_repair_orders: documentRows(shop, company_id, 'device_repair_orders'),
+    }),
+  },
+};

@@ -1,0 +1,75 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { CashRegisterStatus } from '../../api/cash';
+import { toast } from '../../platform/dialogs';
+import type { Sale } from '../../sale/Sale';
+import { SaveProform } from './SaveProform';
+import { SendToCash } from './SendToCash';
+import { type BillPart, SplitBill } from './SplitBill';
+
+const ORDERS = 2;
+const TABLES = 3;
+
+const warn = (text: string) => toast.warning('¡Advertencia!', text);
+
+interface Surroundings {
+  /** The open register; without one the cashier was offered to open it. */
+  register: () => Promise<CashRegisterStatus | undefined>;
+  pay: (part: BillPart) => unknown;
+  /** A proforma was saved. */
+  saved: () => void;
+  /** The last part of a split bill is paid. */
+  billed: () => void;
+}
+
+/** What a cart can become besides one sale: an order for the register, a proforma, or a bill that several people pay. */
+export class CartPapers {
+  dialog: SendToCash | SaveProform | SplitBill | null = null;
+
+  constructor(
+    private readonly sale: Sale,
+    private readonly around: Surroundings,
+  ) {
+    makeAutoObservable<this, 'sale' | 'around'>(
+      this,
+      { dialog: observableRef, sale: false, around: false },
+      { autoBind: true },
+    );
+  }
+
+  private close(): void {
+    this.dialog = null;
+  }
+
+  /** Whether there is something to make a document of; a cart that is still loading holds nothing yet. */
+  private holds(nothing: string): boolean {
+    const { cart } = this.sale;
+    if (cart.loading) return false;
+    if (cart.lines.length === 0) warn(nothing);
+    return cart.lines.length > 0;
+  }
+
+  sendToCash(): void {
+    if (!this.holds('¡No hay ítems agregados para crear la orden!')) return;
+    this.dialog = new SendToCash(this.sale, this.close);
+  }
+
+  saveProform(tab: number): void {
+    if (tab === ORDERS) warn('¡No puede crear una proforma mientras este seleccionando una orden!');
+    else if (tab === TABLES) warn('¡No puede crear una proforma mientras este seleccionando una mesa!');
+    else if (this.holds('¡No hay ítems agregados para crear la proforma!')) {
+      this.dialog = new SaveProform(this.sale, this.close, this.around.saved);
+    }
+  }
+
+  async split(): Promise<void> {
+    if (!(await this.around.register())) return;
+    if (this.holds('¡No hay ítems agregados para facturar!')) this.showSplit();
+  }
+
+  private showSplit(): void {
+    this.dialog = new SplitBill(this.sale, this.around.pay, (settled) => {
+      this.close();
+      if (settled === 'all') this.around.billed();
+    });
+  }
+}

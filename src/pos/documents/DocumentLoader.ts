@@ -1,0 +1,80 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { whole } from '../../api/answers';
+import type { DocumentRow } from '../../api/pos';
+import { askAndChange } from '../../core/change';
+import { reportFailure } from '../../core/failure';
+import { toast } from '../../platform/dialogs';
+import { loadDocument } from '../../sale/documentLines';
+import type { Sale } from '../../sale/Sale';
+import { type DocumentKind, KINDS } from './kinds';
+
+export type KindName = keyof typeof KINDS;
+
+/** The list that a tab shows. */
+interface ShownList {
+  search: string;
+  /** Takes the rows that the answer to a removal brought; null when it brought none. */
+  replace: (rows: DocumentRow[] | null) => void;
+}
+
+type AnyKind = DocumentKind<DocumentRow>;
+
+const kindOf = (name: KindName): AnyKind => KINDS[name] as unknown as AnyKind;
+
+/** Puts a document that waits to be billed into the cart, and takes one off its list. */
+export class DocumentLoader {
+  /** The row whose lines are on their way. */
+  private awaited: { name: KindName; id: number } | null = null;
+
+  constructor(
+    private readonly sale: Sale,
+    private readonly list: ShownList,
+    /** The document is in the cart. */
+    private readonly loaded: () => void,
+  ) {
+    makeAutoObservable<this, 'awaited' | 'sale' | 'list' | 'loaded'>(
+      this,
+      { awaited: observableRef, sale: false, list: false, loaded: false },
+      { autoBind: true },
+    );
+  }
+
+  /** Whether a row is the one that the cart holds, or will hold in a moment. */
+  isChosen(name: KindName, row: DocumentRow): boolean {
+    const { cart } = this.sale;
+    if (cart.loading && this.awaited) return this.awaited.name === name && this.awaited.id === row.id;
+    return cart.origin?.sale_from === kindOf(name).sale_from && whole(cart.origin.id) === whole(row.id);
+  }
+
+  /** The lines and the document that they belong to change together, and only for the row that was tapped last. */
+  async open(name: KindName, row: DocumentRow): Promise<void> {
+    const { cart, money } = this.sale;
+    const kind = kindOf(name);
+    const isWanted = cart.wait();
+    this.awaited = { name, id: row.id };
+    try {
+      const document = await kind.read(row, money.symbol);
+      if (!isWanted()) return;
+      loadDocument(this.sale, document);
+      this.loaded();
+    } catch (error) {
+      if (!isWanted()) return;
+      if (kind.keepsCart) cart.stopWaiting();
+      else this.sale.clear();
+      reportFailure(error);
+    }
+  }
+
+  /** What the cart holds of it stays there. */
+  async remove(name: KindName, row: DocumentRow): Promise<void> {
+    const { question, action, wait, done, refused, send } = kindOf(name).removal;
+    const answer = await askAndChange(
+      { title: question, action },
+      { wait, send: () => send(row.id, this.sale.company.id, this.list.search) },
+    );
+    if (!answer) return;
+    if (answer.done) toast.success(done);
+    else toast.danger(refused, 'Intente nuevamente');
+    if (answer.done || answer.rows) runInAction(() => this.list.replace(answer.rows));
+  }
+}

@@ -1,0 +1,19 @@
+import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
+import type { CartPapers } from './CartPapers';
+import { SaveProform } from './SaveProform';
+import { SaveProformDialog } from './SaveProformDialog';
+import { SendToCash } from './SendToCash';
+import { SendToCashDialog } from './SendToCashDialog';
+import { SplitBillDialog } from './SplitBillDialog';
+
+/** The one dialog that makes a document of the cart; it keeps showing what it showed while it fades out. */
+export const PaperDialogs = observer(function PaperDialogs({ papers }: { papers: CartPapers }) {
+  const shown = useRef(papers.dialog);
+  const visible = papers.dialog !== null;
+  if (papers.dialog) shown.current = papers.dialog;
+  const dialog = shown.current;
+  if (dialog instanceof SendToCash) return <SendToCashDialog dialog={dialog} visible={visible} />;
+  if (dialog instanceof SaveProform) return <SaveProformDialog dialog={dialog} visible={visible} />;
+  return dialog && <SplitBillDialog bill={dialog} visible={visible && dialog.visible} />;
+});

@@ -1,0 +1,197 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { decimal, isSet } from '../../api/answers';
+import { getQuantity } from '../../core/money';
+import type { Totals } from '../../sale/totals';
+import { EmptyState } from '../../ui/EmptyState';
+import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
+import { Icon } from '../../ui/Icon';
+import { Overlay } from '../../ui/Overlay';
+import { Ink, Palette } from '../../ui/palette';
+import { useShape } from '../../ui/shape';
+import { CommonStyles } from '../../ui/styles';
+import { CartColumns, LineContent } from '../LineContent';
+import type { Row, SplitBill } from './SplitBill';
+
+/** "Dividir cuenta": a tap moves one unit from what stays to what is paid now, and back. */
+export const SplitBillDialog = ({ bill, visible }: { bill: SplitBill; visible: boolean }) => (
+  <Overlay visible={visible} side="right" onClose={bill.leave}>
+    <Page bill={bill} />
+  </Overlay>
+);
+
+const Page = observer(function Page({ bill }: { bill: SplitBill }) {
+  const { width, landscape } = useShape();
+  const { bottom } = useSafeAreaInsets();
+  const [index, setIndex] = useState(0);
+  const rest = <Rest bill={bill} />;
+  const chosen = <Chosen bill={bill} />;
+  return (
+    <View style={[styles.page, { width, paddingBottom: bottom }]} role="dialog" aria-label="Dividir cuenta">
+      <HeaderBar title="Dividir cuenta" onBack={bill.leave} backIcon="close">
+        <HeaderButton label="Facturar" icon="receipt-text-outline" onPress={bill.charge} />
+      </HeaderBar>
+      {landscape ? (
+        <View style={styles.panes}>
+          {rest}
+          <View style={styles.between}>
+            <Icon name="swap-horizontal" size={32} color={Ink.faint} />
+          </View>
+          {chosen}
+        </View>
+      ) : (
+        <>
+          <View style={styles.tabs} role="tablist">
+            <Tab title="Lista productos" rows={bill.remaining} active={index === 0} onPress={() => setIndex(0)} />
+            <Tab title="Lista seleccionados" rows={bill.selected} active={index === 1} onPress={() => setIndex(1)} />
+          </View>
+          {index === 0 ? rest : chosen}
+        </>
+      )}
+    </View>
+  );
+});
+
+interface TabProps {
+  title: string;
+  rows: Row[];
+  active: boolean;
+  onPress: () => void;
+}
+
+function Tab({ title, rows, active, onPress }: TabProps) {
+  const units = rows.reduce((sum, { line }) => sum + decimal(line.quantity), 0);
+  return (
+    <Pressable role="tab" aria-selected={active} aria-label={title} onPress={onPress} style={styles.tab}>
+      <View style={[CommonStyles.row, styles.tabText]}>
+        <Text style={[styles.tabTitle, active && styles.activeTitle]} numberOfLines={2}>
+          {title.toUpperCase()}
+        </Text>
+        {rows.length > 0 && <Text style={styles.badge}>{getQuantity(units)}</Text>}
+      </View>
+      <View style={[styles.underline, active && { backgroundColor: Palette.main }]} />
+    </Pressable>
+  );
+}
+
+const Rest = observer(({ bill }: { bill: SplitBill }) => (
+  <Card
+    title="Lista de productos"
+    bill={bill}
+    rows={bill.remaining}
+    totals={bill.remainingTotals}
+    onPress={({ share }) => bill.take(share)}
+  />
+));
+
+const Chosen = observer(({ bill }: { bill: SplitBill }) => (
+  <Card
+    title="Lista de seleccionados"
+    bill={bill}
+    rows={bill.selected}
+    totals={bill.selectedTotals}
+    onPress={({ share }) => bill.putBack(share)}
+  />
+));
+
+interface CardProps {
+  title: string;
+  bill: SplitBill;
+  rows: Row[];
+  totals: Totals;
+  onPress: (row: Row) => void;
+}
+
+const Card = ({ title, bill, rows, totals, onPress }: CardProps) => (
+  <View style={[CommonStyles.card, styles.card]}>
+    <Text style={styles.title}>{title}</Text>
+    <View style={styles.columns}>
+      <Text style={[styles.column, CartColumns.quantity]}>Cant</Text>
+      <Text style={[styles.column, CartColumns.discount]}>Desc</Text>
+      <Text style={[styles.column, CartColumns.amount, { textAlign: 'right' }]}>Total</Text>
+    </View>
+    <FlatList
+      data={rows}
+      keyExtractor={({ share }) => String(share.position)}
+      contentContainerStyle={styles.rows}
+      ListEmptyComponent={<EmptyState icon="silverware-fork-knife" text="No hay productos para seleccionar" />}
+      renderItem={({ item, index }) => (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={`${item.line.name}, ${getQuantity(item.line.quantity)}`}
+          onPress={() => onPress(item)}
+          style={({ pressed }) => [styles.row, index % 2 === 1 && styles.shaded, pressed && CommonStyles.pressed]}
+        >
+          <LineContent line={item.line} sale={bill.sale} />
+        </Pressable>
+      )}
+    />
+    <Amounts bill={bill} totals={totals} />
+  </View>
+);
+
+const Amounts = observer(function Amounts({ bill, totals }: Pick<CardProps, 'bill' | 'totals'>) {
+  const { money, setting } = bill.sale;
+  const rows: [string, number][] = [
+    ['Subtotal:', totals.subtotal],
+    ['Descuento:', totals.discount],
+    ...(isSet(setting?.apply_service_tax) ? ([['Impuesto Servicio:', totals.service_tax]] as [string, number][]) : []),
+    ['Impuestos:', totals.taxes],
+    ...(totals.exoneration_total > 0 ? ([['Exoneración:', totals.exoneration_total]] as [string, number][]) : []),
+  ];
+  return (
+    <View style={styles.amounts}>
+      {rows.map(([label, amount]) => (
+        <View key={label} style={CommonStyles.spread}>
+          <Text style={styles.part}>{label}</Text>
+          <Text style={styles.part}>{money.showCharged(amount)}</Text>
+        </View>
+      ))}
+      <View style={CommonStyles.spread}>
+        <Text style={styles.total}>Total:</Text>
+        <Text style={styles.total}>{money.showCharged(totals.total)}</Text>
+      </View>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: Palette.background },
+  panes: { flex: 1, flexDirection: 'row' },
+  between: { justifyContent: 'center' },
+  tabs: { flexDirection: 'row', backgroundColor: 'white' },
+  tab: { flex: 1 },
+  tabText: { flex: 1, minHeight: 48, gap: 8, justifyContent: 'center', paddingHorizontal: 8 },
+  tabTitle: { flexShrink: 1, fontSize: 14, color: Ink.soft, textAlign: 'center' },
+  activeTitle: { fontWeight: 'bold', color: Palette.primary_text },
+  badge: {
+    minWidth: 26,
+    lineHeight: 26,
+    borderRadius: 13,
+    paddingHorizontal: 7,
+    overflow: 'hidden',
+    textAlign: 'center',
+    fontWeight: 'bold',
+    color: 'white',
+    backgroundColor: Ink.go,
+  },
+  underline: { height: 4 },
+  card: { flex: 1, margin: 8, overflow: 'hidden' },
+  title: { fontSize: 17, fontWeight: 'bold', textAlign: 'center', paddingVertical: 8 },
+  columns: { flexDirection: 'row', paddingHorizontal: 10, paddingVertical: 4, backgroundColor: Palette.light },
+  column: { fontSize: 13, fontWeight: '600', color: Ink.soft },
+  rows: { flexGrow: 1 },
+  row: {
+    paddingHorizontal: 10,
+    paddingVertical: 8,
+    gap: 3,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderColor: Palette.divider,
+  },
+  shaded: { backgroundColor: '#f6f7f8' },
+  amounts: { paddingHorizontal: 12, paddingVertical: 8, borderTopWidth: 1, borderColor: Palette.divider, gap: 2 },
+  part: { fontSize: 15, color: Ink.soft },
+  total: { fontSize: 20, fontWeight: 'bold' },
+});

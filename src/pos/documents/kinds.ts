@@ -1,0 +1,249 @@
+import { asList, asRecord, isDone, isSet, whole } from '../../api/answers';
+import {
+  type DocumentCurrency,
+  deleteOrder,
+  getOrder,
+  getOrders,
+  type OrderRow,
+  type RegisterOrder,
+} from '../../api/order';
+import type { SaleLine } from '../../api/pos';
+import { deleteProform, getProform, getProforms, type Proform, type ProformRow } from '../../api/proform';
+import type { DocumentLine } from '../../api/table';
+import {
+  type ConsultationRow,
+  type DeviceRepairRow,
+  deleteDeviceRepairOrderPos,
+  deleteRepairOrder,
+  deleteReservation,
+  getDeviceRepairOrderPos,
+  getMedicalConsultationPos,
+  getRepairOrder,
+  getRepairOrders,
+  getReservation,
+  type RepairOrderRow,
+  type Reservation,
+} from '../../api/workOrder';
+import { getDate } from '../../core/dates';
+import type { Origin } from '../../sale/Cart';
+import { customerOfOrder, lineOfDocument, type SaleDocument } from '../../sale/documentLines';
+import { exchanged } from '../../sale/lines';
+
+interface Removal<Row> {
+  question: string;
+  action: 'Anular' | 'Eliminar';
+  wait: string;
+  done: string;
+  refused: string;
+  /** Anybody may, when it names no right. */
+  needs?: string;
+  send: (id: number, company_id: number, search: string) => Promise<{ done: boolean; rows: Row[] | null }>;
+}
+
+/** What tells one kind of document of the sale screen from another. */
+export interface DocumentKind<Row extends { id: number }> {
+  /** As the sale names its origin. */
+  sale_from: number;
+  empty: string;
+  list: (company_id: number, search: string) => Promise<Row[]>;
+  /** What a row puts into the cart. */
+  read: (row: Row, symbol: string) => Promise<SaleDocument>;
+  /** A document that could not be read leaves the cart as it was, not empty. */
+  keepsCart?: boolean;
+  removal: Removal<Row>;
+}
+
+/** Such documents come without what was chosen of their add-ons. */
+const bare = (line: DocumentLine, count: number, symbol: string): SaleLine => ({
+  ...lineOfDocument({ ...line, selected_modifiers: [] }, count, symbol),
+  modifiers: line.modifiers ?? [],
+});
+
+const currencyOf = ({ currency_id, currency, currency_exchange }: DocumentCurrency): Origin['currency'] => ({
+  id: whole(currency_id),
+  symbol: currency,
+  exchange_rate: Number(currency_exchange) || 1,
+});
+
+/** The lines are in the document's currency, but the price lists are the catalogue's own. */
+const withLists = (lines: SaleLine[], { exchange_rate } = { exchange_rate: 1 }): SaleLine[] =>
+  lines.map((line) => ({ ...line, price_list: exchanged(line, 1, exchange_rate).price_list }));
+
+const orders: DocumentKind<OrderRow> = {
+  sale_from: 2,
+  empty: 'No hay órdenes para mostrar',
+  list: async (company_id, search) => asList(await getOrders(company_id, search)),
+  async read(row, symbol) {
+    const order = asRecord<RegisterOrder>(await getOrder(row.id), 'products');
+    const currency = currencyOf(row);
+    return {
+      origin: { sale_from: 2, id: row.id, currency },
+      lines: withLists(
+        order.products.map((line, position) => bare(line, position, symbol)),
+        currency,
+      ),
+      customer: customerOfOrder(order),
+      discount_percent: isSet(order.is_general_discount) ? order.discount_percent : 0,
+      price_list_id: order.price_list_id ?? 0,
+    };
+  },
+  removal: {
+    question: '¿Está seguro de anular la orden?',
+    action: 'Anular',
+    wait: 'Anulando orden',
+    done: '¡Orden eliminada correctamente!',
+    refused: '¡Error al eliminar la orden!',
+    async send(id, company_id, search) {
+      const { state, orders: rows } = asRecord<Awaited<ReturnType<typeof deleteOrder>>>(
+        await deleteOrder(id, company_id, search),
+      );
+      return { done: isDone(state), rows };
+    },
+  },
+};
+
+const proforms: DocumentKind<ProformRow> = {
+  sale_from: 4,
+  empty: 'No hay proformas para mostrar',
+  list: async (company_id, search) =>
+    asList(asRecord<{ proforms: unknown }>(await getProforms(company_id, search, getDate())).proforms),
+  async read(row, symbol) {
+    const proform = asRecord<Proform>(await getProform(row.id), 'products');
+    const currency = currencyOf(row);
+    const { due_date, is_consignment, discount_percent, apply_service_tax, price_list_id } = proform;
+    return {
+      origin: { sale_from: 4, id: row.id, currency, due_date, consignment: isSet(is_consignment) },
+      lines: withLists(
+        proform.products.map((line, position) => lineOfDocument(line, position, symbol)),
+        currency,
+      ),
+      customer: customerOfOrder(proform),
+      discount_percent,
+      apply_service_tax,
+      price_list_id: price_list_id ?? 0,
+    };
+  },
+  removal: {
+    question: '¿Está seguro de eliminar la proforma?',
+    action: 'Eliminar',
+    wait: 'Eliminando proforma',
+    done: '¡Proforma eliminada correctamente!',
+    refused: '¡Error al eliminar la proforma!',
+    needs: 'deleteproform',
+    async send(id, company_id, search) {
+      const { state, proforms: rows } = asRecord<Awaited<ReturnType<typeof deleteProform>>>(
+        await deleteProform(id, company_id, search, getDate()),
+      );
+      return { done: isDone(state), rows };
+    },
+  },
+};
+
+const repairOrders: DocumentKind<RepairOrderRow> = {
+  sale_from: 1,
+  empty: 'No hay órdenes para mostrar',
+  list: async (company_id, search) => asList(await getRepairOrders(company_id, search, getDate())),
+  async read(row, symbol) {
+    const lines = asList<DocumentLine>(await getRepairOrder(row.id));
+    return {
+      origin: { sale_from: 1, id: row.id },
+      lines: lines.map((line, position) => lineOfDocument(line, position, symbol)),
+      customer: customerOfOrder(row),
+      discount_percent: row.discount_percent,
+    };
+  },
+  removal: {
+    question: '¿Esta seguro de eliminar la orden?',
+    action: 'Eliminar',
+    wait: 'Eliminando orden',
+    done: '¡Orden eliminada correctamente!',
+    refused: '¡Error al eliminar la orden!',
+    async send(id, company_id, search) {
+      const { state, repair_orders: rows } = asRecord<Awaited<ReturnType<typeof deleteRepairOrder>>>(
+        await deleteRepairOrder(id, company_id, search, getDate()),
+      );
+      return { done: isDone(state), rows };
+    },
+  },
+};
+
+const consultations: DocumentKind<ConsultationRow> = {
+  sale_from: 5,
+  empty: 'No hay consultas para mostrar',
+  list: async (company_id, search) => asList(await getMedicalConsultationPos(company_id, search)),
+  async read({ id }, symbol) {
+    const reservation = asRecord<Reservation>(await getReservation(id), 'services');
+    return {
+      origin: { sale_from: 5, id },
+      lines: reservation.services.map((line, position) => ({
+        ...bare(line, position, symbol),
+        print_quantity: line.print_quantity,
+      })),
+      customer: customerOfOrder(reservation),
+    };
+  },
+  keepsCart: true,
+  removal: {
+    question: '¿Está seguro de eliminar esta consulta?',
+    action: 'Eliminar',
+    wait: 'Eliminando consulta',
+    done: '¡Consulta eliminada correctamente!',
+    refused: '¡Error al eliminar la consulta!',
+    needs: 'deletereservation',
+    async send(id, company_id) {
+      const { state, items } = asRecord<Awaited<ReturnType<typeof deleteReservation>>>(
+        await deleteReservation(id, 1, getDate(), company_id),
+      );
+      // The list of a refusal is not theirs to show.
+      return { done: isDone(state), rows: isDone(state) ? items : null };
+    },
+  },
+};
+
+const deviceRepairs: DocumentKind<DeviceRepairRow> = {
+  sale_from: 6,
+  empty: 'No hay órdenes para mostrar',
+  list: async (company_id) => asList(await getDeviceRepairOrderPos(company_id)),
+  async read(row, symbol) {
+    return {
+      origin: { sale_from: 6, id: row.id },
+      lines: row.products.map((line, position) => ({
+        ...bare(line, position, symbol),
+        discount_percent: line.discount,
+      })),
+      customer: {
+        id: row.customer_id ?? 0,
+        name: row.customer_name ?? '',
+        identification_type: row.customer_identification_type,
+        identification: row.customer_identification,
+        phone: row.customer_phone,
+        email: row.customer_email,
+        is_exempt: row.client_is_exempt,
+      },
+      price_list_id: 0,
+    };
+  },
+  removal: {
+    question: '¿Está seguro de anular la orden?',
+    action: 'Anular',
+    wait: 'Anulando orden',
+    done: '¡Orden eliminada correctamente!',
+    refused: '¡Error al eliminar la orden!',
+    needs: 'deletedevicerepair',
+    async send(id, company_id) {
+      const { state, device_repair_orders: rows } = asRecord<Awaited<ReturnType<typeof deleteDeviceRepairOrderPos>>>(
+        await deleteDeviceRepairOrderPos(id, company_id),
+      );
+      return { done: isDone(state), rows };
+    },
+  },
+};
+
+/** By the name of their list. The restaurant's tables and take-away orders have a road of their own. */
+export const KINDS = {
+  orders,
+  proforms,
+  repair_orders: repairOrders,
+  consultations,
+  device_repair_orders: deviceRepairs,
+} as const;
