@@ -86,6 +86,13 @@ export function openDatabase(name: string): Database {
     return turn;
   };
 
+  /** Ends whatever was begun; the next statement opens the file again. */
+  const close = async (): Promise<void> => {
+    const open = engine;
+    engine = undefined;
+    await (await open)?.closeAsync();
+  };
+
   const inner = statementsOf(opened);
   return {
     all: (sql, values) => inTurn(() => inner.all(sql, values)),
@@ -99,16 +106,13 @@ export function openDatabase(name: string): Database {
           await inner.run('COMMIT');
           return result;
         } catch (error) {
-          // After some failures, as a full disk, it has been rolled back already.
-          await inner.run('ROLLBACK').catch(() => undefined);
+          await inner
+            .run('ROLLBACK')
+            .catch(close)
+            .catch(() => undefined);
           throw error;
         }
       }),
-    close: () =>
-      inTurn(async () => {
-        const open = await engine;
-        engine = undefined;
-        await open?.closeAsync();
-      }),
+    close: () => inTurn(close),
   };
 }
