@@ -1,0 +1,56 @@
+import { makeAutoObservable } from 'mobx';
+import { asList, whole } from '../../api/answers';
+import { deleteCompany, getCompanies } from '../../api/company';
+import type { Company as CompanyRecord } from '../../api/session';
+import { askAndChange } from '../../core/change';
+import { PagedList } from '../../core/PagedList';
+import { router } from '../../core/router';
+import { storedCompanies } from '../../core/session';
+import { toast } from '../../platform/dialogs';
+import { preferences } from '../../platform/preferences';
+import { Company, company } from './words';
+
+const ITEMS = 50;
+
+/** The companies that the person works for, as the back end has them. */
+export class Companies {
+  readonly list = new PagedList<CompanyRecord>({
+    items: ITEMS,
+    load: async (search, page) => asList<CompanyRecord>(await getCompanies(search, page)),
+  });
+
+  constructor() {
+    makeAutoObservable(this, { list: false }, { autoBind: true });
+  }
+
+  /** The keyboard's search key. */
+  searchCompanies(): void {
+    void this.list.restart();
+  }
+
+  add(): void {
+    router.replace('addCompany', { company: null });
+  }
+
+  edit(chosen: CompanyRecord): void {
+    router.replace('addCompany', { company: chosen });
+  }
+
+  async remove({ id, name }: CompanyRecord): Promise<void> {
+    const answer = await askAndChange(
+      { title: `¿Está seguro de eliminar ${name}?` },
+      { wait: `Eliminado ${company()}`, send: () => deleteCompany(id, '', 0) },
+    );
+    if (!answer) return;
+    if (!answer.state) {
+      toast.danger(`¡Error al eliminar la ${company()}!`, 'Intente nuevamente');
+      return;
+    }
+    const rows = asList<CompanyRecord>(answer.companies);
+    this.list.replace(rows);
+    // A full page may not be all: the others must stay in every chooser.
+    const left = storedCompanies().filter((stored) => whole(stored.id) !== whole(id));
+    preferences.set({ companies: rows.length < ITEMS ? rows : left });
+    toast.success(`¡${Company()} eliminada con éxito!`);
+  }
+}

@@ -1,0 +1,145 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { asList, decimal, whole } from '../../api/answers';
+import {
+  addCurrency,
+  type CompanyCurrency,
+  type CurrencyChange,
+  deleteCurrency,
+  getCompanyCurrency,
+  getCurrencies,
+  selectCurrency,
+  updateCurrency,
+} from '../../api/currency';
+import { askAndChange, change } from '../../core/change';
+import { Form } from '../../core/Form';
+import { Load } from '../../core/Load';
+import { getQuantity, isAmount } from '../../core/money';
+import { PagedList } from '../../core/PagedList';
+import { storedCompanies } from '../../core/session';
+import { toast } from '../../platform/dialogs';
+
+export type WorldCurrency = Awaited<ReturnType<typeof getCurrencies>>[number];
+
+/** Every company has it, and every rate is a price in it. */
+export const isBase = ({ id }: Pick<CompanyCurrency, 'id'>): boolean => whole(id) === 29;
+
+/** The whole stored rate, without the zeros that say nothing: two decimals would make 0.02 of 0.0185. */
+const fullRate = ({ exchange_rate_inverse }: CompanyCurrency): string =>
+  String(exchange_rate_inverse ?? '').replace(/\.0+$|(\.\d*?[1-9])0+$/, '$1');
+
+export const shownRate = (currency: CompanyCurrency): string =>
+  decimal(currency.exchange_rate_inverse) < 1
+    ? fullRate(currency)
+    : String(getQuantity(currency.exchange_rate_inverse));
+
+/** In which currencies a company sells, and at what rates. */
+export class Currencies {
+  readonly list = new PagedList<CompanyCurrency, { company_index: number }>({
+    filter: { company_index: 0 },
+    load: async (_search, _page, { company_index }) =>
+      asList<CompanyCurrency>(await getCompanyCurrency(storedCompanies()[company_index].id)),
+  });
+  readonly catalogue = new Load(async () => asList<WorldCurrency>(await getCurrencies()));
+  readonly rate = new Form({ exchange_rate: '' }, ({ exchange_rate }) => ({
+    exchange_rate: !isAmount(exchange_rate) || decimal(exchange_rate) <= 0,
+  }));
+  picking = false;
+  /** Whose rate is being changed. */
+  currency: CompanyCurrency | null = null;
+
+  constructor() {
+    makeAutoObservable(
+      this,
+      { list: false, catalogue: false, rate: false, currency: observableRef },
+      { autoBind: true },
+    );
+  }
+
+  private get company_id(): number {
+    return storedCompanies()[this.list.filter.company_index].id;
+  }
+
+  selectCompany(company_index: number): void {
+    void this.list.choose({ company_index });
+  }
+
+  /** The refreshed list, or a number below 0 where the back end did not take the change. */
+  private take(answer: CurrencyChange | undefined, success: string, failure: string): void {
+    if (answer === undefined) return;
+    if (Array.isArray(answer)) {
+      this.list.replace(answer);
+      toast.success(success);
+    } else toast.danger(failure, 'Intente nuevamente');
+  }
+
+  /** The switch itself turns with the answer. */
+  async selectCurrency({ id }: CompanyCurrency, on: boolean): Promise<void> {
+    const answer = await change({
+      wait: 'Seleccionando moneda',
+      send: () => selectCurrency(this.company_id, id, on ? 1 : 0),
+    });
+    this.take(answer, '¡Moneda seleccionada correctamente!', '¡Error al seleccionar la moneda!');
+  }
+
+  /** Without the company's own list nobody knows what it has already. */
+  showPicker(): void {
+    if (!this.list.rows || this.list.changing) return;
+    this.picking = true;
+    if (!this.catalogue.value) void this.catalogue.start();
+  }
+
+  hidePicker(): void {
+    this.picking = false;
+  }
+
+  async addCurrency({ id, code_iso }: WorldCurrency): Promise<void> {
+    this.hidePicker();
+    if (this.list.rows?.some((row) => whole(row.id) === whole(id))) {
+      toast.success('¡Ya esta moneda ha sido seleccionada!');
+      return;
+    }
+    const answer = await change({
+      wait: 'Seleccionando moneda',
+      send: () => addCurrency(this.company_id, id, code_iso),
+    });
+    this.take(answer, '¡Moneda agregada correctamente!', '¡Error al seleccionar la moneda!');
+  }
+
+  edit(currency: CompanyCurrency): void {
+    this.rate.load({ exchange_rate: fullRate(currency) });
+    this.rate.unlock();
+    this.currency = currency;
+  }
+
+  hideEditCurrency(): void {
+    this.currency = null;
+  }
+
+  /** The dialog stays until the rate is saved: a lost connection takes nothing typed with it. */
+  async updateCurrency(): Promise<void> {
+    const { currency, rate } = this;
+    if (!currency || rate.locked || !rate.passes()) return;
+    const saved = await rate.save({
+      title: 'Guardando tipo de cambio',
+      send: () => updateCurrency(this.company_id, currency.id, rate.values.exchange_rate),
+      saved: Array.isArray,
+      refused: () => toast.danger('¡Error al actualizar la moneda!', 'Intente nuevamente'),
+    });
+    if (saved === undefined) return;
+    this.hideEditCurrency();
+    this.take(saved, '¡Moneda actualizada correctamente!', '');
+  }
+
+  async deleteCurrency({ id }: CompanyCurrency): Promise<void> {
+    const answer = await askAndChange(
+      {
+        title: '¿Está seguro de eliminar la moneda?',
+        message: 'Si la elimina no podrá ser utilizada para facturar',
+      },
+      { wait: 'Eliminando moneda', send: () => deleteCurrency(this.company_id, id) },
+    );
+    if (!answer) return;
+    if (answer.state) this.take(answer.currencies, '¡Moneda eliminada con éxito!', '¡Error al eliminar la moneda!');
+    else toast.danger('¡Error al eliminar la moneda!', 'Intente nuevamente');
+  }
+}

@@ -1,0 +1,204 @@
+import { makeAutoObservable, observableShallow } from 'mobx';
+import { asList, asRecord, decimal, isSet, whole } from '../../api/answers';
+import type { Value } from '../../api/pos';
+import type { Choice } from '../../api/reference';
+import { type FullSetting, getSettingByCompany, updateSetting } from '../../api/setting';
+import { AppConfig, Edition } from '../../core/config';
+import { Form } from '../../core/Form';
+import { Load } from '../../core/Load';
+import { getQuantity, numericValue } from '../../core/money';
+import { router } from '../../core/router';
+import { storedCompanies } from '../../core/session';
+import { ask, tell, toast } from '../../platform/dialogs';
+import { preferences } from '../../platform/preferences';
+
+interface Panel {
+  company_index: number;
+  setting: FullSetting;
+  /** Its electronic documents are switched on. */
+  bills: boolean;
+  countries: Choice[];
+}
+
+type PercentKey = 'percent_service_tax' | 'max_general_discount';
+
+export const INVOICE = 1;
+export const TICKET = 4;
+
+/** How a company sells: its whole record is changed here and sent back, what nobody here knows included. */
+export class Settings {
+  readonly panel: Load<Panel>;
+  readonly form = new Form<FullSetting>({} as FullSetting);
+  picksCountry = false;
+  /** What is being typed stays as it is typed; the back end's own numbers are shown tidily. */
+  private typed: Partial<Record<PercentKey, string>> = {};
+  private wanted: number;
+  /** Last record that the back end has, of the company that the screen below sells for. */
+  private known: FullSetting | null = null;
+
+  constructor(
+    private readonly opened: number,
+    /** A sale screen waits below and goes by what is saved here. */
+    private readonly fromSale: boolean,
+  ) {
+    this.wanted = opened;
+    this.panel = new Load(() => this.getSetting(this.wanted));
+    makeAutoObservable<this, 'typed' | 'wanted' | 'known' | 'opened' | 'fromSale'>(
+      this,
+      {
+        panel: false,
+        form: false,
+        typed: observableShallow,
+        wanted: false,
+        known: false,
+        opened: false,
+        fromSale: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  private async getSetting(company_index: number): Promise<Panel> {
+    const answer = asRecord<Awaited<ReturnType<typeof getSettingByCompany>>>(
+      await getSettingByCompany(storedCompanies()[company_index].id),
+      'setting',
+      'electronic_billing_data',
+    );
+    return {
+      company_index,
+      setting: asRecord<FullSetting>(answer.setting),
+      bills: isSet(answer.electronic_billing_data.is_active),
+      countries: asList<Choice>(answer.countries),
+    };
+  }
+
+  async start(): Promise<void> {
+    const panel = await this.panel.start();
+    if (panel) this.show(panel);
+  }
+
+  private show({ company_index, setting }: Panel): void {
+    this.form.values = { ...setting };
+    this.typed = {};
+    if (company_index === this.opened) this.known = setting;
+  }
+
+  /** The company shown, and what was changed of it, stay until the other one's settings are there. */
+  async selectCompany(position: number): Promise<void> {
+    this.wanted = position;
+    await this.start();
+    this.wanted = this.company_index;
+  }
+
+  get company_index(): number {
+    return this.panel.value?.company_index ?? this.opened;
+  }
+
+  get ready(): boolean {
+    return this.panel.value !== null && !this.panel.loading;
+  }
+
+  get country(): string | undefined {
+    const { country_id } = this.form.values;
+    return this.panel.value?.countries.find(({ id }) => whole(id) === whole(country_id))?.name;
+  }
+
+  /** Only where no electronic documents are made: those name the seller's own company. */
+  get sellsForOthers(): boolean {
+    return AppConfig.COMPANY_TYPE_ID !== Edition.ONLINE_INVOICING && !this.panel.value?.bills;
+  }
+
+  isOn(key: string): boolean {
+    return isSet(this.form.values[key]);
+  }
+
+  switch(key: string, on: boolean): void {
+    this.form.set(key, on ? 1 : 0);
+  }
+
+  text(key: string): string {
+    return String(this.form.values[key] ?? '');
+  }
+
+  setText(key: string, text: string): void {
+    this.form.set(key, text);
+  }
+
+  percent(key: PercentKey): string {
+    const value = this.form.values[key] as Value | null | undefined;
+    return this.typed[key] ?? (value === null || value === undefined || value === '' ? '' : String(getQuantity(value)));
+  }
+
+  setPercentServiceTax(text: string): void {
+    this.setPercent('percent_service_tax', numericValue(text));
+  }
+
+  setMaxGeneralDiscount(text: string): void {
+    const typed = numericValue(text);
+    if (typed === '' || typed === '.' || decimal(typed) <= 100) this.setPercent('max_general_discount', typed);
+    else {
+      toast.warning('¡Advertencia!', '¡No puede tener un descuento mayor al 100%!');
+      this.setPercent('max_general_discount', '100', 100);
+    }
+  }
+
+  private setPercent(key: PercentKey, text: string, value: Value = text): void {
+    this.typed[key] = text;
+    this.form.set(key, value);
+  }
+
+  async setTableGrid(on: boolean): Promise<void> {
+    this.switch('show_table_grid', on);
+    if (!on) return;
+    const sure = await ask(
+      '¿Esta seguro de usar el plano del salón?',
+      'Para usar esta vista debe configurar el salon en el sistema web',
+      'Aceptar',
+    );
+    if (!sure) this.switch('show_table_grid', false);
+  }
+
+  pickCountry(open: boolean): void {
+    this.picksCountry = open;
+  }
+
+  setCountry({ id }: Choice): void {
+    this.form.set('country_id', id);
+  }
+
+  async addChanges(): Promise<void> {
+    const { form } = this;
+    if (!this.ready || form.locked) return;
+    const company = storedCompanies()[this.company_index];
+    const setting = { ...form.values };
+    const saved = await form.save({
+      title: 'Guardando configuraciones',
+      send: () => updateSetting(company.id, setting),
+      refused: () => toast.danger('¡Error al guardar la configuración!', 'Revisa tu conexión a internet'),
+    });
+    if (saved === undefined) return;
+    if (this.company_index === this.opened) this.known = setting;
+    preferences.set({
+      companies: storedCompanies().map((stored) =>
+        whole(stored.id) === whole(company.id) ? { ...stored, country_id: setting.country_id } : stored,
+      ),
+    });
+    await tell('¡Configuración guardada con éxito!');
+    this.close();
+  }
+
+  async back(): Promise<void> {
+    if (this.form.locked) return;
+    const sure = await ask(
+      '¿Está seguro de regresar?',
+      '¡Si no ha guardado podrá perder los cambios realizados!',
+      'Regresar',
+    );
+    if (sure && !this.form.locked) this.close();
+  }
+
+  /** The sale screen goes on with what the back end has of its own company, whatever was tried out here. */
+  private close(): void {
+    router.back(this.fromSale && this.known ? { refresh_setting: 1, setting: this.known } : undefined);
+  }
+}

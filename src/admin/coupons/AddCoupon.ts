@@ -1,0 +1,115 @@
+import { makeAutoObservable } from 'mobx';
+import { asList, decimal, whole } from '../../api/answers';
+import { addCoupon, type Coupon } from '../../api/coupon';
+import { getPartners } from '../../api/customer';
+import type { Choice } from '../../api/reference';
+import { Form } from '../../core/Form';
+import { Load } from '../../core/Load';
+import { getQuantity, isMoney } from '../../core/money';
+import { router } from '../../core/router';
+import { companyPosition, storedCompanies } from '../../core/session';
+import { toast } from '../../platform/dialogs';
+import { Palette } from '../../ui/palette';
+
+interface Partners {
+  company_index: number;
+  partners: Choice[];
+}
+
+const COLORS = Palette.modifier_pallete;
+
+/** Makes a coupon, or corrects one. */
+export class AddCoupon {
+  readonly form;
+  /** The partners belong to the company that is shown: both change together. */
+  readonly partners: Load<Partners>;
+  color_modal = false;
+  private wanted: number | null;
+
+  constructor(readonly coupon: Coupon | null) {
+    this.wanted = coupon ? companyPosition(coupon.company_id) : 0;
+    this.form = new Form(
+      {
+        name: coupon?.name ?? '',
+        value: coupon ? String(getQuantity(coupon.value)) : '',
+        partner_index: null as number | null,
+        color_index: Math.max(
+          0,
+          COLORS.findIndex(({ color }) => color === coupon?.color),
+        ),
+      },
+      ({ name, value, partner_index }) => ({
+        partner_index: partner_index === null,
+        name: !name,
+        value: !isMoney(value) || decimal(value) <= 0,
+      }),
+    );
+    this.partners = new Load(() => this.getPartners(this.wanted));
+    makeAutoObservable<this, 'wanted'>(
+      this,
+      { form: false, partners: false, coupon: false, wanted: false },
+      { autoBind: true },
+    );
+  }
+
+  private async getPartners(company_index: number | null): Promise<Partners> {
+    // A coupon of a company that the person does not work for.
+    if (company_index === null) throw new Error('unknown company');
+    return { company_index, partners: asList<Choice>(await getPartners(storedCompanies()[company_index].id)) };
+  }
+
+  async start(): Promise<void> {
+    const loaded = await this.partners.start();
+    if (!loaded) return;
+    const { coupon } = this;
+    // Only the coupon's own company has its partner.
+    const own = companyPosition(coupon?.company_id ?? 0) === loaded.company_index;
+    const position = own ? loaded.partners.findLastIndex(({ id }) => whole(id) === whole(coupon?.partner_id)) : -1;
+    this.form.set('partner_index', position < 0 ? null : position);
+  }
+
+  async selectCompany(position: number): Promise<void> {
+    this.wanted = position;
+    await this.start();
+  }
+
+  get color(): string {
+    return COLORS[this.form.values.color_index].color;
+  }
+
+  showColors(open: boolean): void {
+    this.color_modal = open;
+  }
+
+  selectColor(position: number): void {
+    this.form.set('color_index', position);
+    this.color_modal = false;
+  }
+
+  back(): void {
+    if (!this.form.locked) router.replace('coupons');
+  }
+
+  async addCoupon(): Promise<void> {
+    const { form, partners } = this;
+    if (!partners.value || partners.loading || form.locked || !form.passes()) return;
+    const { company_index, partners: list } = partners.value;
+    const { name, value, partner_index } = form.values;
+    const saved = await form.save({
+      title: 'Guardando cupón',
+      send: () =>
+        addCoupon({
+          id: this.coupon?.id ?? 0,
+          company_id: storedCompanies()[company_index].id,
+          partner_id: list[partner_index as number].id,
+          color: this.color,
+          name,
+          value,
+        }),
+      refused: () => toast.danger('¡Error al guardar el cupón!', 'Intente nuevamente'),
+    });
+    if (saved === undefined) return;
+    toast.success('¡Cupón guardado correctamente!');
+    router.replace('coupons');
+  }
+}

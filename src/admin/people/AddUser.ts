@@ -1,0 +1,170 @@
+import { makeAutoObservable } from 'mobx';
+import { asList, asRecord, isSet, whole } from '../../api/answers';
+import type { Value } from '../../api/pos';
+import type { Choice } from '../../api/reference';
+import { addUser, addUserIndex, type StaffUser } from '../../api/user';
+import { Form } from '../../core/Form';
+import { Load } from '../../core/Load';
+import { Photo } from '../../core/Photo';
+import { router } from '../../core/router';
+import { validateEmail } from '../../core/text';
+import { ask, toast } from '../../platform/dialogs';
+import { mayLeave } from '../mayLeave';
+import { isOneself } from './Users';
+
+interface UserCompany {
+  id: number;
+  name: string;
+  selected: 0 | 1;
+}
+
+interface Values {
+  name: string;
+  identification: string;
+  phone: string;
+  email: string;
+  address: string;
+  password: string;
+  confirm_password: string;
+  gender: Value;
+  /** Position in the list of roles. */
+  role_index: number | null;
+  companies: UserCompany[];
+}
+
+/** Makes somebody who may sign in, or changes what such a person is and may do. */
+export class AddUser {
+  readonly form: Form<Values>;
+  readonly photo: Photo;
+  readonly roles: Load<Choice[]>;
+  selected_all = false;
+
+  constructor(readonly user: StaffUser | null) {
+    this.photo = new Photo(user?.photo_url);
+    this.form = new Form<Values>(
+      {
+        name: user?.name ?? '',
+        identification: user?.identification ?? '',
+        phone: user?.phone ?? '',
+        email: user?.email ?? '',
+        address: user?.address ?? '',
+        password: '',
+        confirm_password: '',
+        gender: user?.gender ?? 1,
+        role_index: null,
+        companies: [],
+      },
+      ({ name, role_index, email, password, confirm_password, companies }) => ({
+        name: !name,
+        role_index: role_index === null,
+        email: !validateEmail(email),
+        password: !user && !password,
+        confirm_password: !user && (!confirm_password || password !== confirm_password),
+        companies: !companies.some(({ selected }) => selected),
+      }),
+    );
+    this.roles = new Load(() => this.index());
+    makeAutoObservable(this, { form: false, photo: false, roles: false, user: false }, { autoBind: true });
+  }
+
+  private async index(): Promise<Choice[]> {
+    const { user } = this;
+    const answer = asRecord<Awaited<ReturnType<typeof addUserIndex>>>(await addUserIndex());
+    const roles = asList<Choice>(answer.roles);
+    const companies = asList<Choice>(answer.companies);
+    const role = roles.findIndex(({ id }) => whole(id) === whole(user?.role_id));
+    const belongs = ({ id }: Choice) =>
+      companies.length === 1 || !!user?.companies?.some((own) => whole(own.id) === whole(id));
+    this.form.load({
+      role_index: role < 0 ? null : role,
+      companies: companies.map((company) => ({
+        id: company.id,
+        name: company.name,
+        selected: belongs(company) ? 1 : 0,
+      })),
+    });
+    return roles;
+  }
+
+  /** Both passwords are there and the same. */
+  get validate_password(): boolean {
+    const { password, confirm_password } = this.form.values;
+    return !!password && password === confirm_password;
+  }
+
+  setPassword(field: 'password' | 'confirm_password', text: string): void {
+    const { form } = this;
+    form.set(field, text);
+    const { password, confirm_password } = form.values;
+    if (password && confirm_password) form.marks.confirm_password = !this.validate_password;
+  }
+
+  setCompany(position: number): void {
+    const { companies } = this.form.values;
+    const on = !companies[position].selected;
+    if (!on) this.selected_all = false;
+    this.form.set(
+      'companies',
+      companies.map((company, index) => (index === position ? { ...company, selected: on ? 1 : 0 } : company)),
+    );
+  }
+
+  selectAll(): void {
+    this.selected_all = !this.selected_all;
+    const selected = this.selected_all ? 1 : 0;
+    this.form.set(
+      'companies',
+      this.form.values.companies.map((company) => ({ ...company, selected })),
+    );
+  }
+
+  async leave(): Promise<void> {
+    if (await mayLeave(this.form)) router.replace('user');
+  }
+
+  /** People who take a role or a company from themselves may not get back to where they could undo it. */
+  private get warning(): string {
+    const { user, form } = this;
+    if (!user || !isOneself(user)) return '';
+    const { role_index, companies } = form.values;
+    const sameRole = role_index !== null && whole(this.roles.value?.[role_index].id) === whole(user.role_id);
+    const kept = user.companies.every(({ id }) =>
+      companies.some((company) => whole(company.id) === whole(id) && isSet(company.selected)),
+    );
+    return sameRole && kept ? '' : 'Es su propio usuario: podría perder el acceso a lo que ahora usa';
+  }
+
+  async addUser(): Promise<void> {
+    const { form } = this;
+    if (!this.roles.value || form.locked) return;
+    if (!form.passes()) {
+      toast.warning('¡Debe de llenar los campos requeridos', '', 2000);
+      return;
+    }
+    if (await ask('¿Está seguro de guardar los cambios?', this.warning, 'Guardar')) await this.saveUser();
+  }
+
+  private async saveUser(): Promise<void> {
+    const saved = await this.form.save({
+      title: 'Guardando usuario',
+      send: () => this.send(),
+      saved: (answer) => whole(answer) > 0,
+      refused: () => toast.danger('¡Error al guardar el usuario!', 'Intente nuevamente', 2000),
+    });
+    if (saved === undefined) return;
+    toast.success('¡Usuario guardado con éxito!', '', 2000);
+    router.replace('user');
+  }
+
+  private send(): Promise<unknown> {
+    const { confirm_password: _repeated, role_index, companies, ...values } = this.form.values;
+    return addUser({
+      ...values,
+      old_photo: this.photo.old_photo,
+      photo_url: this.photo.quoted,
+      user_id: this.user?.id ?? 0,
+      role_id: (this.roles.value as Choice[])[role_index as number].id,
+      companies: JSON.stringify(companies),
+    });
+  }
+}

@@ -1,0 +1,158 @@
+import { makeAutoObservable, runInAction } from 'mobx';
+import { asRecord, isSet, UnexpectedAnswer } from '../../api/answers';
+import { getPin, getUser, type UserRecord, updateProfile, validateUser } from '../../api/user';
+import { Form } from '../../core/Form';
+import { Load } from '../../core/Load';
+import { Photo } from '../../core/Photo';
+import { router } from '../../core/router';
+import { currentUser } from '../../core/session';
+import { validateEmail } from '../../core/text';
+import { toast } from '../../platform/dialogs';
+import { preferences } from '../../platform/preferences';
+import { mayLeave } from '../mayLeave';
+
+const SHORTEST = 6;
+
+const initial = {
+  name: '',
+  identification: '',
+  email: '',
+  phone: '',
+  change_password: false,
+  password: '',
+  retry_password: '',
+};
+
+type Values = typeof initial;
+type PasswordField = 'password' | 'retry_password';
+
+const wrong = ({ name, identification, email, change_password, password, retry_password }: Values) => ({
+  name: !name,
+  identification: !identification,
+  email: !email,
+  password: change_password && password.length < SHORTEST,
+  retry_password: change_password && (!retry_password || retry_password !== password),
+});
+
+/** The signed-in person's own data, password and PIN. */
+export class Profile {
+  readonly form = new Form<Values>({ ...initial }, wrong);
+  readonly photo = new Photo();
+  readonly user: Load<UserRecord>;
+  /** Its four digits are shown here alone, and kept nowhere. */
+  pin = '';
+  apply_pin = false;
+  pin_loading = false;
+
+  constructor() {
+    this.user = new Load(() => this.getUser());
+    makeAutoObservable(this, { form: false, photo: false, user: false }, { autoBind: true });
+  }
+
+  private async getUser(): Promise<UserRecord> {
+    const user = asRecord<UserRecord>(await getUser(), 'id');
+    const { name, identification, email, phone, photo_url, pin } = user;
+    this.form.load({
+      name: name ?? '',
+      identification: identification ?? '',
+      email: email ?? '',
+      phone: phone ?? '',
+    });
+    this.photo.load(photo_url);
+    runInAction(() => this.setPin(pin));
+    return user;
+  }
+
+  private setPin(pin: string | null | undefined): void {
+    this.pin = pin ?? '';
+    this.apply_pin = !!pin;
+  }
+
+  /** What is typed in the other fields stays: of the answer only the PIN counts. */
+  async getPIN(on: boolean): Promise<void> {
+    if (this.pin_loading) return;
+    this.pin_loading = true;
+    this.apply_pin = on;
+    try {
+      const { pin } = asRecord<UserRecord>(await getPin(on));
+      if (!!pin !== on) throw new UnexpectedAnswer('the PIN did not change');
+      runInAction(() => this.setPin(pin));
+    } catch {
+      runInAction(() => {
+        this.apply_pin = !on;
+      });
+      toast.danger('¡Error al generar el PIN!', 'Intente nuevamente');
+    } finally {
+      runInAction(() => {
+        this.pin_loading = false;
+      });
+    }
+  }
+
+  /** Marked while it is typed; the back end has the last word about what an address is. */
+  setEmail(text: string): void {
+    this.form.set('email', text);
+    this.form.marks.email = !validateEmail(text);
+  }
+
+  changePassword(on: boolean): void {
+    this.form.set('change_password', on);
+    this.form.set('password', '');
+    this.form.set('retry_password', '');
+  }
+
+  setPassword(field: PasswordField, text: string): void {
+    const { form } = this;
+    form.set(field, text);
+    const { password, retry_password } = form.values;
+    form.marks.password = password !== '' && password.length < SHORTEST;
+    form.marks.retry_password = retry_password !== '' && retry_password !== password;
+  }
+
+  isRight(field: PasswordField): boolean {
+    const { values, marks } = this.form;
+    return values[field] !== '' && !marks[field];
+  }
+
+  async back(): Promise<void> {
+    if (!this.user.value || (await mayLeave(this.form))) router.back();
+  }
+
+  async addProfile(): Promise<void> {
+    const { form } = this;
+    if (!this.user.value || form.locked || !form.passes()) return;
+    const saved = await form.save({
+      title: 'Guardando perfil',
+      send: async () => ((await validateUser(form.values.email)) ? null : updateProfile(JSON.stringify(this.body()))),
+      saved: (answer) => isSet(answer?.state),
+      refused: (answer) =>
+        answer
+          ? toast.danger('¡Error al actualizar el perfil!', 'Intente nuevamente')
+          : toast.danger('¡El correo electrónico ya está en uso!'),
+      failed: () => toast.danger('¡Error de conexión!', 'Intente nuevamente'),
+    });
+    if (!saved) return;
+    const { name, email, identification, phone, photo_url } = saved.user;
+    preferences.set({ user: { ...currentUser(), name, email, identification, phone, photo_url } });
+    this.photo.load(photo_url);
+    this.changePassword(false);
+    form.unlock();
+    toast.success('¡Perfil actualizado correctamente!');
+  }
+
+  private body(): object {
+    const { name, identification, email, phone, change_password, password } = this.form.values;
+    return {
+      // Without a new picture the key is left out.
+      photo_url: this.photo.quoted,
+      id: this.user.value?.id,
+      name,
+      identification,
+      email,
+      phone,
+      change_password: change_password ? 1 : 0,
+      password,
+      old_photo: this.photo.old_photo,
+    };
+  }
+}
