@@ -8,13 +8,15 @@ import { CommonStyles, noOutline } from './styles';
 interface LabelProps {
   label?: string;
   required?: boolean;
+  /** A smaller text under the label. */
+  note?: string;
   /** Marks the field; a text says what is wrong with it. */
   error?: boolean | string;
   children: ReactNode;
 }
 
 /** A label above, the field itself, and what is wrong with it below. */
-export function Labelled({ label, required, error, children }: LabelProps) {
+export function Labelled({ label, required, note, error, children }: LabelProps) {
   return (
     <View style={styles.labelled}>
       {label && (
@@ -23,6 +25,7 @@ export function Labelled({ label, required, error, children }: LabelProps) {
           {label}
         </Text>
       )}
+      {note && <Text style={styles.note}>{note}</Text>}
       {children}
       {typeof error === 'string' && <Text style={styles.error}>{error}</Text>}
     </View>
@@ -32,6 +35,7 @@ export function Labelled({ label, required, error, children }: LabelProps) {
 export interface FieldProps extends Omit<TextInputProps, 'style' | 'onChange'> {
   label?: string;
   required?: boolean;
+  note?: string;
   error?: boolean | string;
   icon?: IconName;
   /** A text before what is typed, such as a currency's symbol. */
@@ -44,6 +48,7 @@ export interface FieldProps extends Omit<TextInputProps, 'style' | 'onChange'> {
 export function Field({
   label,
   required,
+  note,
   error,
   icon,
   prefix,
@@ -54,7 +59,7 @@ export function Field({
 }: FieldProps) {
   const [focused, setFocused] = useState(false);
   return (
-    <Labelled label={label} required={required} error={error}>
+    <Labelled label={label} required={required} note={note} error={error}>
       <View
         style={[
           fieldStyles.box,
@@ -111,6 +116,7 @@ export const fieldStyles = StyleSheet.create({
 const styles = StyleSheet.create({
   labelled: { marginBottom: 14 },
   label: { fontSize: 15, fontWeight: '600', color: Ink.soft, marginBottom: 5 },
+  note: { fontSize: 14, color: Ink.faint, marginTop: -3, marginBottom: 5 },
   error: { fontSize: 14, color: Ink.stop, marginTop: 4 },
   input: {
     flex: 1,
