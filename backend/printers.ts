@@ -96,7 +96,7 @@ function save<Row extends Printer>(
   added: Partial<Row>,
 ): number {
   const fields = printerFrom(body);
-  const known = list.find(({ id }) => id === whole(body.printer_id));
+  const known = list.find(({ id }) => id > 0 && id === whole(body.printer_id));
   if (!fields || (!known && whole(body.printer_id) !== 0)) return 0;
   if (known) Object.assign(known, fields, more);
   else list.push({ ...fields, ...added, ...more, id: shop.nextId() } as Row);

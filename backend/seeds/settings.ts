@@ -95,7 +95,7 @@ export function addCounter(shop: Shop, company_id: number): void {
   const kitchen = (id: number, ethernet_printer_ip: string, bar: boolean) => ({
     ...network,
     name: bar ? 'Bar' : 'Cocina',
-    id,
+    id: id + 10 * (company_id - 1),
     ethernet_printer_ip,
     printer_length: 0,
     is_active: 1,

@@ -34,7 +34,7 @@ export const scenes: Record<SceneKey, Scene> = {
   category: { title: 'Categorías', load: () => import('../catalogue/CategoryScreen') },
   brand: { title: 'Marcas', load: () => import('../catalogue/BrandScreen') },
   product: { title: 'Productos' },
-  addProduct: { title: 'Agregar Producto' },
+  addProduct: { title: 'Agregar Producto', load: () => import('../catalogue/AddProductScreen') },
   modifier: { title: 'Aditivos' },
   addModifier: { title: 'Agregar aditivo' },
   ingredient: { title: 'Ingredientes' },

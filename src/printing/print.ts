@@ -10,7 +10,7 @@ import { receiptLines } from './receipt';
 const BLUETOOTH = 1;
 export const NETWORK = 2;
 
-const isNarrow = (printer: Pick<Printer, 'printer_size_id'>): boolean => isSet(printer.printer_size_id);
+export const isNarrow = (printer: Pick<Printer, 'printer_size_id'>): boolean => isSet(printer.printer_size_id);
 
 /** The printer's own count, or what its paper holds. */
 export const charactersPerLine = (printer: Pick<Printer, 'printer_size_id' | 'printer_length'>): number =>

@@ -1,0 +1,172 @@
+import { makeAutoObservable } from 'mobx';
+import { asList, asRecord, isSet } from '../api/answers';
+import {
+  type CommandPrinterRow,
+  deletePrinter,
+  deletePrinterCommand,
+  getPrinters,
+  getPrintersCommand,
+  indexPrinter,
+  type PrinterLists,
+  type PrinterRow,
+  type PrintersAnswer,
+  selectPrinter,
+  selectPrinterCommand,
+} from '../api/printer';
+import { askAndChange, change } from '../core/change';
+import { AppConfig, Edition } from '../core/config';
+import { Load } from '../core/Load';
+import { PagedList } from '../core/PagedList';
+import { type Params, router } from '../core/router';
+import { storedCompanies } from '../core/session';
+import { toast } from '../platform/dialogs';
+import { sampleCommand, sampleSale } from '../printing/testPaper';
+import { testPrint } from './testPrint';
+
+const QUESTION = { title: '¿Esta seguro de eliminar esta impresora?' };
+const TRY_AGAIN = 'Intente nuevamente';
+
+type List<Row> = Pick<PagedList<Row>, 'rows' | 'replace'>;
+
+/** An answer without its list leaves the rows alone. */
+function take<Row>(list: List<Row>, { printers }: Partial<PrintersAnswer<Row>>): void {
+  if (Array.isArray(printers)) list.replace(printers);
+}
+
+/** The receipt printers, of which one is in use, and the kitchen printers of each company. */
+export class Printers {
+  tab_index = 0;
+  readonly lists = new Load(async () =>
+    asRecord<PrinterLists>(await indexPrinter(), 'printer_type', 'printer_size', 'printer_brand'),
+  );
+  readonly printers = new PagedList<PrinterRow>({ load: async () => asList(await getPrinters()) });
+  readonly printers_command: PagedList<CommandPrinterRow, { company_index: number }>;
+
+  constructor(
+    private readonly from: unknown,
+    private readonly company_index: number,
+  ) {
+    this.printers_command = new PagedList({
+      filter: { company_index },
+      load: async (_search, _page, { company_index: position }) =>
+        asList(await getPrintersCommand(storedCompanies()[position].id)),
+    });
+    makeAutoObservable<this, 'from' | 'company_index'>(
+      this,
+      { lists: false, printers: false, printers_command: false, from: false, company_index: false },
+      { autoBind: true },
+    );
+  }
+
+  /** Kitchen printers exist in restaurants only. */
+  get has_kitchen(): boolean {
+    return AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT;
+  }
+
+  start(): void {
+    void this.lists.start();
+    void this.printers.start();
+  }
+
+  /** Every change of tab loads its list again, the kitchen's for the company that the screen was opened with. */
+  selectTab(index: number): void {
+    this.tab_index = index;
+    if (index === 0) void this.printers.restart();
+    else void this.printers_command.choose({ company_index: this.company_index });
+  }
+
+  selectCompany(company_index: number): void {
+    void this.printers_command.choose({ company_index });
+  }
+
+  back(): void {
+    router.back(isSet(this.from) ? { refresh_printer: 1 } : undefined);
+  }
+
+  /** A form has saved a printer of the tab below it. */
+  returned({ refresh }: Params): void {
+    if (isSet(refresh)) void (this.tab_index === 0 ? this.printers : this.printers_command).restart();
+  }
+
+  /** The forms need the lists to choose from; when those did not come at the start they are asked for again. */
+  private readLists(): Promise<PrinterLists | undefined> {
+    return this.lists.value ? Promise.resolve(this.lists.value) : this.lists.start();
+  }
+
+  async edit(printer: PrinterRow | null): Promise<void> {
+    const lists = await this.readLists();
+    if (lists) router.open('addPrinter', { printer, ...lists });
+  }
+
+  async editCommand(printer: CommandPrinterRow | null): Promise<void> {
+    const lists = await this.readLists();
+    const { company_index } = this.printers_command.filter;
+    if (lists) router.open('addPrinterCommand', { printer, printer_size: lists.printer_size, company_index });
+  }
+
+  /** Switched off, a printer gives its place to the A4 pages of the system, the row with id 0. */
+  async selectPrinter(id: number, on: boolean): Promise<void> {
+    const used = on ? id : 0;
+    const marked = (this.printers.rows ?? []).map((row) => ({ ...row, in_use: row.id === used ? 1 : 0 }));
+    const changed = await this.mark(this.printers, marked, () => selectPrinter(id));
+    if (changed) toast.success('Impresora seleccionada correctamente');
+    else if (changed === false) toast.danger('¡Error al seleccionar la impresora!', TRY_AGAIN);
+  }
+
+  async selectPrinterCommand({ id }: CommandPrinterRow, on: boolean): Promise<void> {
+    const list = this.printers_command;
+    const marked = (list.rows ?? []).map((row) => (row.id === id ? { ...row, is_active: on ? 1 : 0 } : row));
+    const changed = await this.mark(list, marked, () => selectPrinterCommand(this.companyId, id, on));
+    if (changed) toast.success('¡Impresora cambiada con éxito!');
+    else if (changed === false) toast.danger('¡Error al cambiar la impresora!', TRY_AGAIN);
+  }
+
+  /** Shows the change at once, and takes it back when it was refused or failed. Nothing after a failure, told already. */
+  private async mark<Row>(list: List<Row>, marked: Row[], send: () => Promise<PrintersAnswer<Row>>) {
+    const before = list.rows ?? [];
+    list.replace(marked);
+    const answer = await change({
+      wait: 'Cambiando impresora',
+      send: async () => asRecord<PrintersAnswer<Row>>(await send()),
+    });
+    if (answer?.state) take(list, answer);
+    else list.replace(before);
+    return answer && !!answer.state;
+  }
+
+  private get companyId(): number {
+    return storedCompanies()[this.printers_command.filter.company_index].id;
+  }
+
+  async deletePrinter({ id }: PrinterRow): Promise<void> {
+    const answer = await askAndChange(QUESTION, {
+      wait: 'Eliminando impresora',
+      send: async () => asRecord<PrintersAnswer<PrinterRow>>(await deletePrinter(id)),
+    });
+    if (!answer) return;
+    take(this.printers, answer);
+    if (answer.state) toast.success('¡Impresora eliminada correctamente!');
+    else toast.danger('¡Error al eliminar la impresora!', TRY_AGAIN);
+  }
+
+  async deletePrinterCommand({ id }: CommandPrinterRow): Promise<void> {
+    const company_id = this.companyId;
+    const answer = await askAndChange(QUESTION, {
+      wait: 'Eliminando impresora',
+      send: async () => asRecord<PrintersAnswer<CommandPrinterRow>>(await deletePrinterCommand(id, company_id)),
+    });
+    if (!answer) return;
+    if (answer.state) {
+      take(this.printers_command, answer);
+      toast.success('¡Impresora eliminada con éxito!');
+    } else toast.danger('¡Error al eliminar la impresora!', TRY_AGAIN);
+  }
+
+  testPrinter(printer: PrinterRow): void {
+    void testPrint(printer, printer.name, sampleSale(storedCompanies()[this.company_index]));
+  }
+
+  testPrinterCommand(printer: CommandPrinterRow): void {
+    void testPrint(printer, printer.name, sampleCommand);
+  }
+}

@@ -1,0 +1,166 @@
+import { makeAutoObservable, observable } from 'mobx';
+import { asRecord, isDone, isSet } from '../api/answers';
+import type { Printer } from '../api/pos';
+import {
+  addPrinterSetting,
+  getPrinterSetting,
+  getPrintersPos,
+  type PrintTemplate,
+  type TemplateFlag,
+  type TemplateText,
+} from '../api/printer';
+import { Form } from '../core/Form';
+import { PagedList } from '../core/PagedList';
+import { router } from '../core/router';
+import { storedCompanies } from '../core/session';
+import { ask, tell, toast } from '../platform/dialogs';
+import type { Paper } from '../platform/printing/paper';
+import { charactersPerLine, isNarrow, isReceiptPrinter } from '../printing/print';
+import { receiptLines } from '../printing/receipt';
+import { sampleReceipt } from '../printing/sample';
+import { type InvoiceType, PATTERNS, templateOptions } from './templateOptions';
+
+interface Loaded {
+  setting: PrintTemplate;
+  /** The company's receipt printer: its paper is the one that the preview shows. */
+  printer: Printer | null;
+}
+
+const LOSES_CHANGES = 'Si aun no ha guardado perderá los cambios realizados';
+const WIDE_PAPER: Printer = { id: 0, printer_type_id: 1, printer_size_id: 2 };
+
+async function printerOf(company_id: number): Promise<Printer | null> {
+  try {
+    return asRecord<{ printer: Printer | null }>(await getPrintersPos(company_id)).printer;
+  } catch {
+    // The template can be changed without knowing the paper's width.
+    return null;
+  }
+}
+
+/** What a company's invoices or proformas show, with the paper that comes of it. */
+export class Templates {
+  tab_index = 0;
+  readonly invoice_type: InvoiceType;
+  /** One record, which belongs to a company as a list does: it changes hands only when the new one has arrived. */
+  readonly records: PagedList<Loaded, { company_index: number }>;
+  /** Sends once at a time. */
+  readonly form = new Form({});
+  private touched = false;
+  private asking = false;
+
+  constructor(invoice_type: unknown) {
+    this.invoice_type = isSet(invoice_type) ? 1 : 2;
+    this.records = new PagedList({
+      filter: { company_index: 0 },
+      load: async (_search, _page, { company_index }) => {
+        const { id } = storedCompanies()[company_index];
+        const [setting, printer] = await Promise.all([getPrinterSetting(id, this.invoice_type), printerOf(id)]);
+        return [{ setting: observable(asRecord<PrintTemplate>(setting)), printer }];
+      },
+    });
+    makeAutoObservable<this, 'touched' | 'asking'>(
+      this,
+      { invoice_type: false, records: false, form: false, touched: false, asking: false },
+      { autoBind: true },
+    );
+  }
+
+  get setting(): PrintTemplate | undefined {
+    return this.records.rows?.[0].setting;
+  }
+
+  get title(): string {
+    return this.invoice_type === 1 ? 'Configurar facturas' : 'Configurar proformas';
+  }
+
+  get options() {
+    return templateOptions[this.invoice_type];
+  }
+
+  /** The number by which an option is found on the paper. */
+  numberOf(flag: string): number | undefined {
+    return this.options.findIndex((option) => option.flag === flag) + 1 || undefined;
+  }
+
+  /** Laid out by the same rules as every receipt, with a sale of today that has everything. */
+  get paper(): Paper | undefined {
+    const [record] = this.records.rows ?? [];
+    if (!record) return undefined;
+    const { setting, printer } = record;
+    const paper = printer && isReceiptPrinter(printer) ? printer : WIDE_PAPER;
+    const columns = charactersPerLine(paper);
+    const kind = this.invoice_type === 1 ? 'Factura' : 'Proforma';
+    return { columns, narrow: isNarrow(paper), lines: receiptLines(sampleReceipt(kind, setting), columns) };
+  }
+
+  selectTab(index: number): void {
+    this.tab_index = index;
+  }
+
+  change(flag: TemplateFlag, on: boolean): void {
+    this.keep(flag, on ? 1 : 0);
+  }
+
+  setText(field: TemplateText, text: string): void {
+    this.keep(field, text);
+  }
+
+  /** Position of the stored pattern; the first one stands for those that nobody here knows. */
+  patternIndex(field: keyof typeof PATTERNS): number {
+    return Math.max(
+      0,
+      PATTERNS[field].findIndex(({ id }) => id === this.setting?.[field]),
+    );
+  }
+
+  selectPattern(field: keyof typeof PATTERNS, position: number): void {
+    this.keep(field, PATTERNS[field][position].id);
+  }
+
+  private keep(field: string, value: unknown): void {
+    if (!this.setting) return;
+    this.setting[field] = value;
+    this.touched = true;
+  }
+
+  /** One question at a time, whatever is tapped meanwhile. */
+  private async sure(title: string, message: string, action: string): Promise<boolean> {
+    if (this.asking || this.form.locked) return false;
+    this.asking = true;
+    try {
+      return await ask(title, message, action);
+    } finally {
+      this.asking = false;
+    }
+  }
+
+  async selectCompany(company_index: number): Promise<void> {
+    if (this.touched && !(await this.sure('¿Está seguro de cambiar de compañía?', LOSES_CHANGES, 'Cambiar'))) return;
+    if (await this.records.choose({ company_index })) this.touched = false;
+  }
+
+  async back(): Promise<void> {
+    if (await this.sure('¿Está seguro de salir?', LOSES_CHANGES, 'Salir')) router.back();
+  }
+
+  /** Only a record that belongs to the company shown can be saved. */
+  get can_save(): boolean {
+    return this.setting !== undefined && !this.records.changing;
+  }
+
+  async addPrinterSetting(): Promise<void> {
+    if (!this.can_save || !(await this.sure('¿Está seguro de guardar esta configuración?', '', 'Guardar'))) return;
+    const { setting } = this;
+    if (!setting) return;
+    const saved = await this.form.save({
+      title: 'Guardando configuración',
+      send: () => addPrinterSetting(setting),
+      saved: isDone,
+      refused: () => toast.danger('¡Error al guardar la configuración!', 'Revisa tu conexión a internet'),
+    });
+    if (saved === undefined) return;
+    await tell('¡Configuración guardada con éxito!');
+    router.back();
+  }
+}
