@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
-import { openAppSettings } from '../platform/links';
-import type { CameraTrouble } from '../platform/scanner';
-import { sounds } from '../platform/sounds';
+import { openAppSettings } from '../../platform/links';
+import type { CameraTrouble } from '../../platform/scanner';
+import { sounds } from '../../platform/sounds';
 
 /** Milliseconds without reading after each code, so that one look at a product counts it once. */
 const REST = 2000;

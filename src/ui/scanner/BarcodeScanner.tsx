@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Animated, Pressable, StyleSheet, Text, View } from 'react-native';
-import { ScannerCamera } from '../platform/scanner';
-import { useNativeDriver } from '../ui/animation';
-import { Button } from '../ui/Button';
-import { Icon, type IconName } from '../ui/Icon';
-import { Palette } from '../ui/palette';
-import { CommonStyles } from '../ui/styles';
+import { ScannerCamera } from '../../platform/scanner';
+import { useNativeDriver } from '../animation';
+import { Button } from '../Button';
+import { Icon, type IconName } from '../Icon';
+import { Palette } from '../palette';
+import { CommonStyles } from '../styles';
 import { BarcodeReader } from './BarcodeReader';
 
 interface Props {
