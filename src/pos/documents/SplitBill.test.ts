@@ -1,0 +1,138 @@
+import { afterAll, beforeEach, expect, it, vi } from 'vitest';
+import { lastToast, press, testBackend } from '../../../backend/testing';
+import { decimal } from '../../api/answers';
+import type { RestaurantOrder } from '../../api/table';
+import { getTableOrder } from '../../api/table';
+import { Checkout } from '../../checkout/Checkout';
+import { AppConfig } from '../../core/config';
+import { cents } from '../../core/money';
+import { loadOrder } from '../../sale/documentLines';
+import { Pos } from '../Pos';
+import { CartPapers } from './CartPapers';
+import { SplitBill } from './SplitBill';
+
+const bench = testBackend(7);
+let pos: Pos;
+let papers: CartPapers;
+const billed = vi.fn();
+
+/** A table with its order in the cart. */
+async function openTable(): Promise<number> {
+  const order = bench.shop.documents.find(({ kind, company_id }) => kind === 'tables' && company_id === 1);
+  if (!order?.table_id) throw new Error('no table');
+  const answer = (await getTableOrder(order.table_id, 1)) as RestaurantOrder;
+  loadOrder(pos.sale, answer, { sale_from: 3, id: order.id });
+  return order.id;
+}
+
+beforeEach(async () => {
+  AppConfig.COMPANY_TYPE_ID = 7;
+  await bench.signIn();
+  billed.mockClear();
+  pos = new Pos(bench.shop.companies[0]);
+  await pos.open();
+  pos.close();
+  const { register, pay } = pos.payment;
+  papers = new CartPapers(pos.sale, { register, pay, saved: () => undefined, billed });
+});
+
+afterAll(() => {
+  AppConfig.COMPANY_TYPE_ID = 0;
+});
+
+const split = async (): Promise<SplitBill> => {
+  await papers.split();
+  if (!(papers.dialog instanceof SplitBill)) throw new Error('no dialog');
+  return papers.dialog;
+};
+
+async function charge(bill: SplitBill): Promise<number> {
+  bill.charge();
+  await vi.waitFor(() => expect(pos.payment.checkout).not.toBeNull());
+  if (!pos.payment.checkout) throw new Error('no checkout');
+  const checkout = new Checkout(pos.payment.checkout);
+  const asked = bill.selectedTotals.total;
+  const paid = checkout.pay();
+  await vi.waitFor(() => press('Finalizar'));
+  await paid;
+  expect([checkout.due.total, bench.shop.sales.at(-1)?.total]).toEqual([asked, asked]);
+  return asked;
+}
+
+let seed = 91;
+const random = (below: number): number => {
+  seed = (seed * 48271) % 2147483647;
+  return seed % below;
+};
+
+it('comes to the whole to the cent, however it is parted, and the table is free with the last part', async () => {
+  for (let round = 0; round < 8; round += 1) {
+    const id = await openTable();
+    const { cart, discount } = pos.sale;
+    for (const [position, line] of cart.lines.entries()) {
+      cart.change(line, { discount_percent: random(2) ? 0 : 7, quantity: position ? line.quantity : 2.5 });
+    }
+    const order = bench.shop.documents.find((document) => document.id === id);
+    if (order) order.lines = cart.lines.map((line) => ({ ...line }));
+    discount.percent = random(3) ? null : 12.5;
+    if (random(2)) {
+      pos.sale.exoneration.toggle();
+      pos.sale.exoneration.set({ institution_name: 'Embajada', number: 'AL-1', percent: '4' });
+      pos.sale.exoneration.apply();
+    }
+    const whole = pos.sale.charged.total;
+    const units = cart.count;
+    let [sum, sold] = [0, 0];
+    while (!billed.mock.calls.length) {
+      const bill = await split();
+      for (let taps = 1 + random(5); taps > 0 && bill.remaining.length > 0; taps -= 1) {
+        bill.take(bill.remaining[random(bill.remaining.length)].share);
+      }
+      sold += bill.selected.reduce((count, { line }) => count + decimal(line.quantity), 0);
+      sum += await charge(bill);
+      expect(bench.shop.documents.some((document) => document.id === id)).toBe(!billed.mock.calls.length);
+    }
+    expect([cents(sum), cents(sold)]).toEqual([whole, cents(units)]);
+    pos.sale.clear();
+    pos.sale.exoneration.end();
+    billed.mockClear();
+  }
+});
+
+it('stays on the table, and as it was chosen, when it is not paid', async () => {
+  const id = await openTable();
+  const lines = pos.sale.cart.lines.map((line) => ({ ...line }));
+  const bill = await split();
+  bill.charge();
+  expect([lastToast(), bill.visible]).toEqual(['¡Advertencia! / ¡No hay ítems agregados para facturar!', true]);
+  bill.take(bill.remaining[0].share);
+  bill.charge();
+  await vi.waitFor(() => expect(pos.payment.checkout).not.toBeNull());
+  expect(bill.visible).toBe(false);
+  pos.payment.checkout?.close();
+  expect([bill.visible, bill.selected.length, pos.payment.checkout]).toEqual([true, 1, null]);
+  bill.putBack(bill.selected[0].share);
+  expect(bill.selected).toEqual([]);
+  bill.leave();
+  expect(papers.dialog).toBeNull();
+  expect(pos.sale.cart.lines).toEqual(lines);
+  expect(bench.shop.documents.find((document) => document.id === id)?.lines).toHaveLength(lines.length);
+});
+
+it('pays the units first that the kitchen has, and dishes that share a number each for itself', async () => {
+  const [line] = bench.shop.documents[0].lines;
+  const two = { ...line, quantity: 2, count: 3 };
+  pos.sale.cart.load(
+    [
+      { ...two, print_quantity: 1 },
+      { ...two, name: 'Casado' },
+    ],
+    { sale_from: 3, id: 1 },
+    null,
+  );
+  const bill = await split();
+  bill.take(bill.remaining[1].share);
+  bill.take(bill.remaining[0].share);
+  const shown = (rows: typeof bill.remaining) => rows.map((row) => [row.line.quantity, row.line.print_quantity]);
+  expect([bill.selected.length, shown(bill.remaining)[0], shown(bill.selected)[0]]).toEqual([2, [1, 0], [1, 1]]);
+});

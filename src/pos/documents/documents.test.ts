@@ -1,0 +1,275 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { lastToast, press, testBackend } from '../../../backend/testing';
+import { decimal, isSet } from '../../api/answers';
+import type { DocumentRow, Product } from '../../api/pos';
+import { Checkout } from '../../checkout/Checkout';
+import { currencyFormat } from '../../core/money';
+import { catalogueLine, exchanged, withQuantity } from '../../sale/lines';
+import { Pos } from '../Pos';
+import { DocumentLoader, type KindName } from './DocumentLoader';
+import { KINDS } from './kinds';
+import { SaveProform } from './SaveProform';
+import { SendToCash } from './SendToCash';
+import { toCatalogue } from './toCatalogue';
+
+const bench = testBackend();
+const list = {
+  search: '',
+  rows: null as DocumentRow[] | null,
+  replace(rows: DocumentRow[] | null) {
+    this.rows = rows;
+  },
+};
+let pos: Pos;
+let loader: DocumentLoader;
+
+beforeEach(async () => {
+  await bench.signIn();
+  pos = new Pos(bench.shop.companies[0]);
+  await pos.open();
+  pos.close();
+  loader = new DocumentLoader(pos.sale, list, () => undefined);
+  list.rows = null;
+});
+
+const rowsOf = (name: KindName): Promise<DocumentRow[]> => KINDS[name].list(1, '') as Promise<DocumentRow[]>;
+
+/** The first company's documents of every trade, whatever its edition: each kind gets one of its own. */
+function ofEveryTrade(): void {
+  const [order] = bench.shop.documents.filter(
+    ({ company_id, kind, currency_id }) => company_id === 1 && kind === 'orders' && currency_id === 1,
+  );
+  for (const kind of ['repair_orders', 'device_repair_orders', 'consultations'] as const) {
+    bench.shop.documents.push({ ...order, id: bench.shop.nextId(), kind });
+  }
+}
+
+async function bill(): Promise<Checkout> {
+  await pos.payment.pay();
+  if (!pos.payment.checkout) throw new Error('no checkout');
+  const checkout = new Checkout(pos.payment.checkout);
+  const paid = checkout.pay();
+  await vi.waitFor(() => press('Finalizar'));
+  await paid;
+  return checkout;
+}
+
+const stockOf = (id: unknown) => decimal(bench.shop.products.find((product) => product.id === id)?.quantity);
+
+it.each<KindName>(['orders', 'proforms', 'repair_orders', 'consultations', 'device_repair_orders'])(
+  'bills each of the %s for what its list says, once, and it is gone',
+  async (name) => {
+    ofEveryTrade();
+    for (const row of await rowsOf(name)) {
+      await loader.open(name, row);
+      const { cart } = pos.sale;
+      expect([loader.isChosen(name, row), cart.lines.length > 0]).toEqual([true, true]);
+      const total = name === 'device_repair_orders' ? pos.sale.charged.total : decimal(row.total);
+      expect(pos.sale.toPay).toBe(`${row.currency_symbol} ${currencyFormat(total)}`);
+      const goods = cart.lines.filter(({ is_service }) => !isSet(is_service)).map(({ id }) => id);
+      const sold = (item: unknown) =>
+        cart.lines.filter(({ id }) => id === item).reduce((sum, { quantity }) => sum + decimal(quantity), 0);
+      const left = goods.map((id) => stockOf(id) - sold(id));
+      const { due } = await bill();
+      expect([due.total, bench.shop.sales.at(-1)?.total]).toEqual([total, total]);
+      expect(goods.map(stockOf)).toEqual(left);
+    }
+    expect(await rowsOf(name)).toEqual([]);
+  },
+);
+
+const first = async (name: KindName, currency = 1) =>
+  (await rowsOf(name)).find(({ currency_id }) => currency_id === currency) as DocumentRow;
+
+/** More of what the tests bill. */
+function refill(kind: 'orders' | 'proforms', currency_id: number): void {
+  const { lines } = bench.shop.documents.find((document) => document.company_id === 1) ?? { lines: [] };
+  const rate = decimal(bench.shop.currencies.find(({ id }) => id === currency_id)?.exchange_rate);
+  bench.shop.documents.push({
+    ...bench.shop.documents[0],
+    id: bench.shop.nextId(),
+    company_id: 1,
+    kind,
+    currency_id,
+    client_name: 'Doña Flor',
+    lines: lines.map((line) => exchanged(line, 1, rate)),
+  });
+}
+
+describe('a document on its way', () => {
+  beforeEach(() => {
+    refill('orders', 1);
+    refill('orders', 1);
+  });
+
+  it('gives way to the one that was tapped after it, and to a cleared cart', async () => {
+    const [slow, fast] = (await rowsOf('orders')).slice(-2);
+    bench.trouble.push({ path: 'order/getOrder', delay: 60, times: 1 });
+    const late = loader.open('orders', slow);
+    expect([loader.isChosen('orders', slow), pos.sale.cart.origin]).toEqual([true, null]);
+    await loader.open('orders', fast);
+    await late;
+    expect([pos.sale.cart.origin?.id, loader.isChosen('orders', fast)]).toEqual([fast.id, true]);
+    const cleared = loader.open('orders', slow);
+    pos.sale.clear();
+    await cleared;
+    expect([pos.sale.cart.origin, pos.sale.cart.lines.length]).toEqual([null, 0]);
+  });
+
+  it.each<[KindName, string, number]>([
+    ['orders', 'order/getOrder', 0],
+    ['consultations', 'reservation/getReservation', 1],
+  ])('that never comes empties the cart, but for a consultation: %s', async (name, path, kept) => {
+    ofEveryTrade();
+    pos.sale.cart.add({ ...bench.shop.documents[0].lines[0], count: 1 });
+    const [row] = await rowsOf(name);
+    bench.trouble.push({ path, answer: 'drop', times: 1 });
+    await loader.open(name, row);
+    expect([lastToast(), pos.sale.cart.lines.length, pos.sale.cart.loading]).toEqual([
+      '¡Error de conexión! / Revisa tu conexión a internet',
+      kept,
+      false,
+    ]);
+  });
+});
+
+describe('taking a document off its list', () => {
+  const remove = async () => {
+    const row = await first('orders');
+    await loader.open('orders', row);
+    const removed = loader.remove('orders', row);
+    await vi.waitFor(() => press('Anular'));
+    await removed;
+    return row;
+  };
+
+  it('shows the new list and leaves it in the cart', async () => {
+    refill('orders', 1);
+    const { id } = await remove();
+    expect([lastToast(), pos.sale.cart.origin?.id]).toEqual(['¡Orden eliminada correctamente!', id]);
+    expect(list.rows?.some((row) => row.id === id)).toBe(false);
+  });
+
+  it('leaves everything as it is without a connection', async () => {
+    refill('orders', 1);
+    bench.trouble.push({ path: 'order/deleteOrder', answer: 'drop', times: 1 });
+    const { id } = await remove();
+    expect([list.rows, pos.sale.cart.origin?.id]).toEqual([null, id]);
+  });
+});
+
+describe('a cart that is saved', () => {
+  const product = () => bench.shop.products.find(({ cabys, is_service }) => cabys && !isSet(is_service)) as Product;
+  const sell = (quantity: number) =>
+    pos.sale.cart.add(withQuantity(catalogueLine(product(), pos.sale.cart.place('₡')), quantity));
+  const close = () => undefined;
+  const proform = () => new SaveProform(pos.sale, close, close);
+
+  it('is worth the same to the cent in the list and when it comes back, in the currency that it was made in', async () => {
+    pos.sale.money.select(1);
+    sell(3);
+    const { toPay } = pos.sale;
+    pos.sale.cart.nameCustomer('Doña Flor');
+    const order = new SendToCash(pos.sale, close);
+    order.form.set('due_date', '2026-01-01');
+    await order.send();
+    expect([!!order.form.marks.due_date, pos.sale.cart.lines.length]).toEqual([true, 1]);
+    order.form.set('due_date', '2099-01-01');
+    await Promise.all([order.send(), order.send()]);
+    expect([lastToast(), pos.sale.cart.lines.length]).toEqual(['¡La venta se ha enviado a caja correctamente!', 0]);
+    const row = (await rowsOf('orders')).at(-1) as DocumentRow;
+    expect(`${row.currency} ${currencyFormat(row.total)}`).toBe(toPay);
+    pos.sale.money.select(0);
+    await loader.open('orders', row);
+    expect([pos.sale.toPay, pos.sale.cart.customer?.name]).toEqual([toPay, 'Doña Flor']);
+  });
+
+  it('keeps the number and the last day of the proforma that it was, and its dollars stay dollars', async () => {
+    pos.sale.money.select(1);
+    sell(2);
+    const fresh = proform();
+    fresh.setEmail('flor@');
+    await fresh.save();
+    expect(Object.keys(fresh.form.marks)).toEqual(['name', 'email']);
+    fresh.setName('Doña Flor');
+    fresh.setEmail('');
+    fresh.form.set('due_date', '2099-03-05');
+    await fresh.save();
+    const row = (await rowsOf('proforms')).at(-1) as DocumentRow;
+    // Shown in colones all the time.
+    pos.sale.money.select(0);
+    await loader.open('proforms', row);
+    const { toPay } = pos.sale;
+    const again = proform();
+    expect([again.id, again.form.values.due_date, again.form.values.name]).toEqual([row.id, '2099-03-05', 'Doña Flor']);
+    await again.save();
+    const rows = await rowsOf('proforms');
+    expect(rows.filter(({ id }) => id === row.id)).toHaveLength(1);
+    expect(`$ ${currencyFormat(rows.at(-1)?.total)}`).toBe(toPay);
+  });
+
+  it('takes the goods of a consignment off the shelf once, until it is sold or given up', async () => {
+    const { id } = product();
+    const before = stockOf(id);
+    const save = async (quantity: number) => {
+      sell(quantity);
+      const dialog = proform();
+      dialog.setName('Doña Flor');
+      dialog.form.set('consignment', true);
+      await dialog.save();
+      return (await rowsOf('proforms')).at(-1) as DocumentRow;
+    };
+    const sold = await save(2);
+    expect(stockOf(id)).toBe(before - 2);
+    await loader.open('proforms', sold);
+    expect(pos.sale.cart.origin?.consignment).toBe(true);
+    await bill();
+    expect(stockOf(id)).toBe(before - 2);
+    const removed = loader.remove('proforms', await save(1));
+    await vi.waitFor(() => press('Eliminar'));
+    await removed;
+    expect(stockOf(id)).toBe(before - 2);
+  });
+
+  it('stays, with what was typed, when the register did not get it', async () => {
+    sell(1);
+    const order = new SendToCash(pos.sale, close);
+    order.form.set('observation', 'Para las tres');
+    bench.trouble.push({ path: 'order/addOrder', answer: 'drop', times: 1 });
+    await order.send();
+    expect([pos.sale.cart.lines.length, order.form.values.observation, order.form.locked]).toEqual([
+      1,
+      'Para las tres',
+      false,
+    ]);
+  });
+});
+
+describe('from a document in dollars to the catalogue', () => {
+  beforeEach(() => refill('proforms', 2));
+
+  it.each<[string, string | undefined, boolean, number | undefined]>([
+    ['Agregar Productos', '$', true, 4],
+    ['Continuar Facturando', '₡', true, undefined],
+    ['Cancelar', '$', false, 4],
+  ])('%s shows %s', async (answer, symbol, goes, sale_from) => {
+    const row = (await rowsOf('proforms')).at(-1) as DocumentRow;
+    await loader.open('proforms', row);
+    const total = pos.sale.totals.total;
+    const moved = toCatalogue(pos.sale);
+    await vi.waitFor(() => press(answer));
+    expect(await moved).toBe(goes);
+    const { cart, money, totals } = pos.sale;
+    expect([money.cartSymbol, cart.origin?.sale_from]).toEqual([symbol, sale_from]);
+    const rate = decimal(bench.shop.currencies[1].exchange_rate);
+    expect(totals.total).toBeCloseTo(goes ? total / rate : total, 6);
+  });
+
+  it('an order goes on in base currency without a question, and still is that order', async () => {
+    refill('orders', 2);
+    const row = (await rowsOf('orders')).at(-1) as DocumentRow;
+    await loader.open('orders', row);
+    expect(await toCatalogue(pos.sale)).toBe(true);
+    expect([pos.sale.money.cartSymbol, pos.sale.cart.origin]).toEqual(['₡', { sale_from: 2, id: row.id }]);
+  });
+});
