@@ -1,4 +1,4 @@
-import type { Currency, EconomicActivity, Flag, Printer, SelectedTax, Value } from './pos';
+import type { CompanySetting, Currency, EconomicActivity, Flag, Printer, SelectedTax, Value } from './pos';
 import type { TicketPrintRecord } from './print';
 import { form, inOrder, keysOf, request, send } from './request';
 
@@ -336,7 +336,7 @@ export interface SaleRow {
 export interface SalesPage {
   economic_activity: EconomicActivity[];
   sales: SaleRow[];
-  setting: Record<string, unknown>;
+  setting: CompanySetting;
   currencies: Currency[];
 }
 
@@ -395,7 +395,8 @@ export const deleteSale = form<
     page: number;
     currency_id: number;
   },
-  { sales: SaleRow[] }
+  /** `last_id` above 0 means that it is voided. */
+  { last_id: unknown; sales: SaleRow[] }
 >('sales/deleteSale')([
   'sale_id',
   'company_id',

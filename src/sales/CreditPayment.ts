@@ -1,0 +1,94 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { whole } from '../api/answers';
+import { getCashStatus } from '../api/cash';
+import type { CompanySetting, Currency, EconomicActivity, Printer } from '../api/pos';
+import type { SaleRow } from '../api/sales';
+import type { Company } from '../api/session';
+import { reportFailure, UNEXPECTED } from '../core/failure';
+import { checkRegister } from '../core/registerCheck';
+import { toast, waiting } from '../platform/dialogs';
+import type { CreditCheckout } from '../sale/CheckoutRequest';
+import { currentSale } from './currentSale';
+import { balanceOf, isActive } from './saleState';
+
+/** What a list of sales knows of its company. */
+export interface CompanyData {
+  setting: CompanySetting;
+  economic_activity: readonly EconomicActivity[];
+  currencies: readonly Currency[];
+}
+
+/** A payment on a credit sale: an open register first, then the checkout over the list. */
+export class CreditPayment {
+  checkout: CreditCheckout | null = null;
+  private starting = false;
+
+  constructor(private readonly recorded: () => void) {
+    makeAutoObservable<this, 'recorded' | 'starting'>(
+      this,
+      { checkout: observableRef, recorded: false, starting: false },
+      { autoBind: true },
+    );
+  }
+
+  async start(sale: SaleRow, company: Company, data: CompanyData, printer: Printer | null): Promise<void> {
+    if (this.starting || this.checkout) return;
+    this.starting = true;
+    try {
+      await this.open(sale, company, data, printer);
+    } catch (error) {
+      reportFailure(error);
+    } finally {
+      this.starting = false;
+    }
+  }
+
+  private async open(listed: SaleRow, company: Company, data: CompanyData, printer: Printer | null): Promise<void> {
+    // The balance on the screen may be an old one: the payment begins at what is owed now.
+    const now = currentSale(listed);
+    now.catch(() => undefined);
+    const cash = await checkRegister(
+      waiting('Obteniendo caja', async () => {
+        const status = await getCashStatus(listed.company_id);
+        await now;
+        return status;
+      }),
+      { ...company, id: listed.company_id },
+    );
+    if (!cash) return;
+    const sale = (await now) ?? listed;
+    if (!isActive(sale) || balanceOf(sale) <= 0) {
+      toast.warning('¡Esta factura ya no tiene saldo pendiente!');
+      this.recorded();
+      return;
+    }
+    const currency_index = data.currencies.findIndex(({ id }) => whole(id) === whole(sale.currency_id));
+    if (currency_index < 0) {
+      toast.danger(...UNEXPECTED);
+      return;
+    }
+    runInAction(() => {
+      this.checkout = {
+        ...data,
+        pay_type: 2,
+        invoice: sale,
+        cash,
+        company,
+        printer,
+        customer: null,
+        currency_index,
+        close: this.close,
+        closePayInvoice: this.finish,
+      };
+    });
+  }
+
+  private close(): void {
+    this.checkout = null;
+  }
+
+  private finish(): void {
+    this.close();
+    this.recorded();
+  }
+}

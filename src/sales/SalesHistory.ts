@@ -1,0 +1,243 @@
+import { makeAutoObservable, observable, observableRef, runInAction } from 'mobx';
+import { asList, asRecord, isSet, whole } from '../api/answers';
+import type { Currency, Printer } from '../api/pos';
+import { deleteSale, getSales, type SaleRow, type SalesPage, salesIndex, sendByEmail } from '../api/sales';
+import { askAndChange, change } from '../core/change';
+import { reportFailure } from '../core/failure';
+import { PagedList } from '../core/PagedList';
+import { type Params, router } from '../core/router';
+import { storedCompanies } from '../core/session';
+import { toast, waiting } from '../platform/dialogs';
+import { printSale, shareSale } from '../printing/saleDocuments';
+import { type CompanyData, CreditPayment } from './CreditPayment';
+
+/** What the history can be limited to, in the order in which menus and the search panel name it. */
+export const TYPES = [
+  { name: 'Todas las Facturas', label: 'Todas las facturas', state: 'all' },
+  { name: 'Ventas de Contado', label: 'Facturas de contado', state: 'cash' },
+  { name: 'Ventas de Crédito', label: 'Facturas de crédito', state: 'credit' },
+  { name: 'Créditos Pendientes', label: 'Facturas pendientes', state: 'pending' },
+  { name: 'Facturas Anuladas', label: 'Facturas anuladas', state: 'deleted' },
+];
+
+export const ALL_CURRENCIES: Currency = {
+  id: 0,
+  name: 'Todas',
+  symbol: '',
+  code_iso: '',
+  exchange_rate: 1,
+  is_selected: 0,
+};
+
+export interface HistoryFilter {
+  company_index: number;
+  /** Position in `TYPES`. */
+  option: number;
+  search: string;
+  start_date: string;
+  end_date: string;
+  /** 0 for all of them. */
+  currency_id: number;
+}
+
+type VoidAnswer = Awaited<ReturnType<typeof deleteSale>>;
+type Inputs = Pick<HistoryFilter, 'company_index' | 'option' | 'start_date' | 'end_date'>;
+
+/** The registered sales of one company, and what can still be done with each. */
+export class SalesHistory {
+  readonly list: PagedList<SaleRow, HistoryFilter>;
+  readonly payment = new CreditPayment(() => void this.list.start());
+  /** What the search panel shows; it counts from "Buscar" on. */
+  draft: HistoryFilter;
+  searching = false;
+  /** The sale whose invoice is being e-mailed. */
+  mailing: SaleRow | null = null;
+  /** By position of the company: an answer may belong to one that is no longer shown. */
+  private readonly data = observable.map<number, CompanyData>(undefined, { deep: false });
+  /** Of the company listed first, for the whole visit; undefined until it is known. */
+  private printer: Printer | null | undefined = undefined;
+
+  constructor({ company_index, option, start_date, end_date }: Inputs) {
+    const filter: HistoryFilter = {
+      company_index: storedCompanies()[whole(company_index)] ? whole(company_index) : 0,
+      option: TYPES[whole(option)] ? whole(option) : TYPES.length - 1,
+      search: '',
+      start_date,
+      end_date,
+      currency_id: 0,
+    };
+    this.draft = filter;
+    this.list = new PagedList<SaleRow, HistoryFilter>({
+      items: 50,
+      letters: 0,
+      filter,
+      load: (_search, page, chosen) => this.load(page, chosen),
+      onLastPage: () => toast.warning('¡No hay mas ventas que mostrar!'),
+    });
+    makeAutoObservable<this, 'data' | 'printer'>(
+      this,
+      {
+        list: false,
+        payment: false,
+        draft: observableRef,
+        mailing: observableRef,
+        data: false,
+        printer: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  private async load(page: number, filter: HistoryFilter): Promise<SaleRow[]> {
+    const { company_index, option, search, start_date, end_date, currency_id } = filter;
+    const company_id = storedCompanies()[company_index].id;
+    const { state } = TYPES[option];
+    let answer: SalesPage;
+    if (this.printer === undefined) {
+      const first = asRecord<SalesPage & { printer: Printer | 0 }>(
+        await salesIndex(company_id, start_date, end_date, state),
+        'sales',
+        'currencies',
+      );
+      this.printer = first.printer || null;
+      answer = first;
+    } else {
+      answer = asRecord<SalesPage>(
+        await getSales({ company_id, search, start_date, end_date, currency_id, state, page }),
+        'sales',
+        'currencies',
+      );
+    }
+    const { setting, economic_activity, currencies } = answer;
+    runInAction(() => this.data.set(company_index, { setting, economic_activity, currencies }));
+    return asList<SaleRow>(answer.sales);
+  }
+
+  private get companyData(): CompanyData | undefined {
+    return this.data.get(this.list.filter.company_index);
+  }
+
+  get currencies(): Currency[] {
+    return [ALL_CURRENCIES, ...(this.companyData?.currencies ?? [])];
+  }
+
+  get label(): string {
+    return TYPES[this.list.filter.option].label;
+  }
+
+  showSearch(): void {
+    this.searching = true;
+  }
+
+  hideSearch(): void {
+    this.searching = false;
+  }
+
+  edit(change: Partial<HistoryFilter>): void {
+    this.draft = { ...this.draft, ...change };
+  }
+
+  search(): void {
+    this.searching = false;
+    void this.list.choose({ ...this.draft, company_index: this.list.filter.company_index });
+  }
+
+  async selectCompany(company_index: number): Promise<void> {
+    if (!(await this.list.choose({ company_index }))) return;
+    const { currency_id } = this.list.filter;
+    // The other company may not know the currency that was chosen.
+    if (!this.currencies.some(({ id }) => whole(id) === whole(currency_id))) {
+      this.edit({ currency_id: 0 });
+      await this.list.choose({ currency_id: 0 });
+    }
+  }
+
+  /** A refund was applied above this list. */
+  returned({ refresh }: Params): void {
+    if (!isSet(refresh)) return;
+    this.edit({ search: '' });
+    void this.list.choose({ search: '' });
+  }
+
+  show(sale: SaleRow): void {
+    router.open('salesDetail', { sale, offline: false, proform: false });
+  }
+
+  showPayments(sale: SaleRow): void {
+    router.open('salesCredit', { sale });
+  }
+
+  refund(sale: SaleRow): void {
+    router.open('salesRefund', { sale, company_index: this.list.filter.company_index });
+  }
+
+  pay(sale: SaleRow): void {
+    const company = storedCompanies()[this.list.filter.company_index];
+    if (this.companyData) void this.payment.start(sale, company, this.companyData, this.printer ?? null);
+  }
+
+  async void(sale: SaleRow): Promise<void> {
+    const { option, company_index: _company, ...filter } = this.list.filter;
+    const currency_id = whole(sale.currency_id);
+    const answer = await askAndChange(
+      {
+        title: `¿Esta seguro de anular la factura No. ${sale.sale_invoice_number}?`,
+        message: 'Los productos de la factura a anular, serán integrados al inventario nuevamente!',
+        action: 'Anular',
+      },
+      {
+        wait: 'Anulando factura',
+        send: async () =>
+          asRecord<VoidAnswer>(
+            await deleteSale({
+              ...filter,
+              sale_id: sale.sale_id,
+              company_id: sale.company_id,
+              observations: '',
+              state: TYPES[option].state,
+              page: 0,
+              currency_id,
+            }),
+            'sales',
+          ),
+      },
+    );
+    if (!answer) return;
+    const sales = asList<SaleRow>(answer.sales);
+    // The answer lists the sale's own currency alone.
+    if (filter.currency_id === currency_id) this.list.show(sales);
+    else void this.list.start();
+    // An earlier try may have voided it, and only its answer got lost.
+    const after = sales.find(({ sale_id }) => whole(sale_id) === whole(sale.sale_id));
+    if (whole(answer.last_id) > 0 || (after && !isSet(after.sale_is_active))) {
+      toast.success('¡Factura anulada correctamente!');
+    } else toast.danger('¡Error al anular la factura!');
+  }
+
+  mail(sale: SaleRow | null): void {
+    this.mailing = sale;
+  }
+
+  async send(email: string): Promise<void> {
+    const sale = this.mailing;
+    if (!sale) return;
+    this.mailing = null;
+    const answer = await change({ wait: 'Enviando email', send: () => sendByEmail(sale.sale_id, email) });
+    if (answer === undefined) return;
+    if (isSet(answer)) toast.success('¡Correo enviado con éxito!');
+    else toast.danger('¡Error al enviar el correo!', 'Intentelo nuevamente');
+  }
+
+  async share({ sale_id }: SaleRow): Promise<void> {
+    await waiting('Obteniendo información', () => shareSale({ id: sale_id, pay_type: 1 })).catch(reportFailure);
+  }
+
+  async print({ sale_id }: SaleRow): Promise<void> {
+    const printout = await change({
+      wait: 'Obteniendo información',
+      send: () => printSale({ id: sale_id, pay_type: 1, is_order: 0 }, this.printer ?? null),
+    });
+    if (printout?.state === 'receipt') toast.success('¡Impresión realizada con éxito!');
+    else if (printout?.state === 'failed') toast.danger('¡Error al imprimir!', printout.message);
+  }
+}

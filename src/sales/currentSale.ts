@@ -1,0 +1,22 @@
+import { asList, asRecord, whole } from '../api/answers';
+import { getSales, type SaleRow, type SalesPage } from '../api/sales';
+import { getDate } from '../core/dates';
+
+/**
+ * The sale as the back end has it now. What a list shows may be old: somebody else, or an answer that got lost, may
+ * have changed it since. Nothing when it is not found.
+ */
+export async function currentSale(sale: SaleRow): Promise<SaleRow | undefined> {
+  const day = /^\d{4}-\d{2}-\d{2}/.exec(sale.sale_date)?.[0];
+  const answer = await getSales({
+    company_id: sale.company_id,
+    search: String(sale.sale_invoice_number),
+    start_date: day ?? '2000-01-01',
+    end_date: day ?? getDate(),
+    currency_id: 0,
+    state: 'all',
+    page: 0,
+  });
+  const { sales } = asRecord<SalesPage>(answer);
+  return asList<SaleRow>(sales).find(({ sale_id }) => whole(sale_id) === whole(sale.sale_id));
+}
