@@ -71,8 +71,10 @@ export class Payment {
 
   /** Bills the cart, or a part of it. */
   async pay(part?: BillPart): Promise<void> {
+    // The lines of another document may come at any moment.
+    if (this.sale.cart.loading) return;
     const cash = await this.register();
-    if (!cash) return;
+    if (!cash || this.sale.cart.loading) return;
     const { cart, money, setting, terms, exoneration } = this.sale;
     if (cart.lines.length === 0) {
       toast.warning('¡Advertencia!', '¡No hay ítems agregados para facturar!');

@@ -73,9 +73,8 @@ export class SaveProform {
 
   setEmail(email: string): void {
     const { cart } = this.sale;
-    const customer = cart.customer ?? typedCustomer(this.form.values.name);
     this.form.set('email', email);
-    cart.selectCustomer({ ...customer, email });
+    cart.selectCustomer(cart.customer ? { ...cart.customer, email } : typedCustomer(this.form.values.name, email));
   }
 
   showCustomers(): void {

@@ -4,11 +4,13 @@ import type { OrderRow } from '../../api/order';
 import type { ProformRow } from '../../api/proform';
 import type { ConsultationRow, DeviceRepairRow, RepairOrderRow } from '../../api/workOrder';
 import { removeTaxesList } from '../../core/money';
+import { getPermission } from '../../core/session';
 import type { Money } from '../../sale/Money';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
 import { Amounts, Client, Fact } from './DocumentCard';
+import { KINDS } from './kinds';
 
 /** What a card says of its document. */
 export interface CardText<Row> {
@@ -100,7 +102,8 @@ const Detail = ({ icon, text }: { icon: IconName; text: string }) => (
 const consultations: CardText<ConsultationRow> = {
   icon: 'doctor',
   title: ({ id }) => `Consulta #${id}`,
-  note: ({ date }) => date,
+  // Only who may take a consultation off the list sees its day.
+  note: ({ date }) => (getPermission(KINDS.consultations.removal.needs ?? '') ? date : ''),
   content: ({ client_name, responsable_name, total }, money) => (
     <>
       <Fact icon="account" label="Paciente: " value={client_name} missing="No Definido" />

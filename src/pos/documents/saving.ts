@@ -1,4 +1,5 @@
 import { whole } from '../../api/answers';
+import type { Customer } from '../../api/pos';
 import type { Sale } from '../../sale/Sale';
 import { totalsOf } from '../../sale/totals';
 
@@ -25,13 +26,6 @@ export function savedCart({ cart, money, terms, priceList, company }: Sale) {
   };
 }
 
-/** Somebody who was typed and is not among the customers. */
-export const typedCustomer = (name: string, email = '') => ({
-  id: 0,
-  name,
-  identification_type: 0,
-  identification: '',
-  phone: '',
-  email,
-  is_exempt: 0,
-});
+/** Somebody who was typed and is not among the customers; nobody when all of it was rubbed out. */
+export const typedCustomer = (name: string, email = ''): Customer | null =>
+  name || email ? { id: 0, name, identification_type: 0, identification: '', phone: '', email, is_exempt: 0 } : null;
