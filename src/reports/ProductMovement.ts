@@ -1,0 +1,83 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { asList, isDone, isSet, UnexpectedAnswer, whole } from '../api/answers';
+import { addCabysCode } from '../api/cabys';
+import { getProductMovementReport, type ProductMovementRow } from '../api/report';
+import { type FullSetting, getSetting } from '../api/setting';
+import { COSTA_RICA } from '../core/config';
+import { getEndDate, getStartDate } from '../core/dates';
+import { reportFailure } from '../core/failure';
+import { type Params, router } from '../core/router';
+import { storedCompanies } from '../core/session';
+import { toast } from '../platform/dialogs';
+import { type Question, Report } from './Report';
+
+const ITEMS = 30;
+
+interface Movement {
+  rows: ProductMovementRow[];
+  setting: FullSetting | undefined;
+}
+
+/** What is in stock, and what was sold of it. */
+export class ProductMovement {
+  readonly report = new Report<ProductMovementRow, Question, Movement>({
+    filter: { company_index: 0, search: '', start_date: getStartDate(), end_date: getEndDate() },
+    items: ITEMS,
+    ask: (filter, page) => this.ask(filter, page),
+    rowsOf: ({ rows }) => rows,
+    onLastPage: () => toast.warning('¡No hay mas productos que mostrar!'),
+  });
+  /** Whose CABYS code is being chosen. */
+  private item: ProductMovementRow | null = null;
+
+  constructor() {
+    makeAutoObservable<this, 'item'>(this, { report: false, item: observableRef }, { autoBind: true });
+  }
+
+  private async ask({ company_index, ...dates }: Question, page: number): Promise<Movement> {
+    const company_id = storedCompanies()[company_index].id;
+    const [setting, rows] = await Promise.all([
+      page === 0 ? getSetting(company_id) : this.report.answer?.setting,
+      getProductMovementReport({ ...dates, company_id, page, items: ITEMS, state: 'all' }),
+    ]);
+    return { setting, rows: asList<ProductMovementRow>(rows) };
+  }
+
+  /** Only where electronic documents go to the tax authority that knows these codes. */
+  get showsCabys(): boolean {
+    const { answer, list } = this.report;
+    const company = storedCompanies()[list.filter.company_index];
+    return isSet(answer?.setting?.is_electronic_billing_enabled) && whole(company?.country_id) === COSTA_RICA;
+  }
+
+  validateCabys(item: ProductMovementRow): void {
+    this.item = item;
+    const code = item.cabys_code?.trim();
+    router.open('cabys', { cabys: code ? { code } : null });
+  }
+
+  /** The catalogue of codes has closed, with a choice or without. */
+  returned({ cabys }: Params): void {
+    const { item } = this;
+    if (!item || !cabys) return;
+    this.item = null;
+    void this.setCabys(item, String((cabys as { code: unknown }).code));
+  }
+
+  /** The row shows the new code at once, and the old one again when it could not be kept. */
+  private async setCabys({ id, cabys_code }: ProductMovementRow, code: string): Promise<void> {
+    this.showCode(id, code);
+    try {
+      const answer = await addCabysCode(id, code);
+      if (typeof answer === 'object' && answer !== null && !isDone(answer)) throw new UnexpectedAnswer('code refused');
+    } catch (error) {
+      this.showCode(id, cabys_code);
+      reportFailure(error);
+    }
+  }
+
+  private showCode(id: number, cabys_code: string | null): void {
+    const { list } = this.report;
+    list.rows = list.rows?.map((row) => (whole(row.id) === whole(id) ? { ...row, cabys_code } : row)) ?? null;
+  }
+}

@@ -1,0 +1,107 @@
+import { memo } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { decimal, isSet, whole } from '../api/answers';
+import { UploadPaths } from '../api/paths';
+import type { ReceivableRow } from '../api/report';
+import { currencyFormat } from '../core/money';
+import { Picture } from '../ui/Picture';
+import { Ink } from '../ui/palette';
+import { RowMenu } from '../ui/RowMenu';
+import { CommonStyles } from '../ui/styles';
+import { Card, Fact } from './card';
+
+/** The days on which something is to be paid; nothing without a plan. */
+function planDays({ date_type, week_day, weekly_day_1, weekly_day_2, monthly_day }: ReceivableRow): string | undefined {
+  const days: Record<number, string> = { 1: week_day, 2: `${weekly_day_1}, ${weekly_day_2}`, 3: monthly_day };
+  return days[whole(date_type)];
+}
+
+interface Props {
+  sale: ReceivableRow;
+  onDetail: (sale: ReceivableRow) => void;
+  onPayments: (sale: ReceivableRow) => void;
+}
+
+export const ReceivableInvoiceCard = memo(function ReceivableInvoiceCard({ sale, onDetail, onPayments }: Props) {
+  const days = planDays(sale);
+  const owes = decimal(sale.sale_current_credit_balance) > 0;
+  const kind = whole(sale.sale_payment_type_id) === 1 ? 'Contado' : 'Crédito';
+  return (
+    <Card>
+      <View style={styles.head}>
+        <Picture
+          folder={UploadPaths.CUSTOMER_URL}
+          file={sale.client_photo}
+          fallback="account"
+          size={46}
+          style={styles.photo}
+        />
+        <View style={CommonStyles.fill}>
+          <Text style={CommonStyles.textBold}>
+            Factura #{sale.sale_invoice_number} {isSet(sale.is_paid) && <Text style={styles.stop}>Cancelado</Text>}
+          </Text>
+          <Fact label="Cliente: " value={sale.client_name} />
+          <Fact label="Vendedor: " value={sale.sale_seller_name} />
+        </View>
+        <RowMenu
+          title={`No. ${sale.sale_invoice_number} - ${kind}`}
+          entries={[
+            { label: 'Ver detalles', icon: 'file-document-outline', onPress: () => onDetail(sale) },
+            { label: 'Lista de abonos', icon: 'format-list-bulleted', onPress: () => onPayments(sale) },
+          ]}
+        />
+      </View>
+      <View style={styles.columns}>
+        <View style={styles.plan}>
+          <Fact label="Fecha: " value={sale.sale_date} />
+          <Fact label="Consecutivo: " value={sale.sale_invoice_number_hacienda} />
+          <Fact label="Tipo de pago: " value={`${sale.sale_credit_type} (${days})`} missing={days === undefined} />
+          <Fact label="Próximo de abono: " value={sale.pay_date} />
+        </View>
+        <View style={styles.amounts}>
+          <Amount label="Subtotal:" sale={sale} amount={sale.sale_subtotal} />
+          <Amount label="Descuento:" sale={sale} amount={sale.sale_discount} />
+          <Amount label="IVA:" sale={sale} amount={sale.sale_total_tax} />
+          <Amount label="Total:" sale={sale} amount={sale.sale_total} strong />
+          <Amount label="Pago inicial:" sale={sale} amount={sale.sale_initial_payment} />
+          <Amount
+            label="Saldo:"
+            sale={sale}
+            amount={sale.sale_current_credit_balance}
+            color={owes ? Ink.go : Ink.stop}
+          />
+        </View>
+      </View>
+    </Card>
+  );
+});
+
+interface AmountProps {
+  label: string;
+  sale: ReceivableRow;
+  amount: unknown;
+  strong?: boolean;
+  color?: string;
+}
+
+const Amount = ({ label, sale, amount, strong, color }: AmountProps) => (
+  <View style={styles.amount}>
+    <Text style={[styles.label, strong && styles.strong]}>{label}</Text>
+    <Text style={[styles.number, strong && styles.strong, color !== undefined && { color, fontWeight: 'bold' }]}>
+      {sale.currency} {currencyFormat(amount)}
+    </Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'flex-start', gap: 12, marginBottom: 8 },
+  photo: { borderRadius: 23 },
+  stop: { color: Ink.stop },
+  columns: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 20, rowGap: 8 },
+  plan: { flexGrow: 1, flexShrink: 1, flexBasis: 220 },
+  amounts: { flexGrow: 1, flexShrink: 1, flexBasis: 220 },
+  amount: { flexDirection: 'row', justifyContent: 'space-between', gap: 12 },
+  label: { fontSize: 15, lineHeight: 22, color: Ink.faint },
+  number: { fontSize: 15, lineHeight: 22 },
+  strong: { fontWeight: 'bold', color: 'black' },
+});

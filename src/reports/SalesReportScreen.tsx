@@ -1,0 +1,79 @@
+import { observer } from 'mobx-react-lite';
+import { memo, useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import type { SalesReportRow } from '../api/report';
+import { currencyFormat } from '../core/money';
+import { SelectField } from '../ui/SelectField';
+import { CommonStyles } from '../ui/styles';
+import { Card, Fact } from './card';
+import { ReportScreen } from './ReportScreen';
+import { KINDS, SalesReport } from './SalesReport';
+import { amountOf } from './sums';
+import { Totals } from './Totals';
+
+export default observer(function SalesReportScreen() {
+  const [sales] = useState(() => new SalesReport());
+  const { report, currencies } = sales;
+  const { list, draft } = report;
+  const { option, currency_id } = list.filter;
+  useEffect(() => void list.start(), [list]);
+  const choices = [{ id: 0, name: 'Todas las monedas' }, ...currencies];
+  return (
+    <ReportScreen
+      report={report}
+      title="Reporte de ventas"
+      companies={sales.companies}
+      onCompany={sales.selectCompany}
+      chosen={[KINDS[option].name, currency_id > 0 && choices.find(({ id }) => id === currency_id)?.name]}
+      placeholder="Buscar Factura..."
+      keyOf={({ sale_id, sale_invoice_number }) => sale_id ?? sale_invoice_number}
+      renderRow={(sale) => <SaleCard sale={sale} />}
+      icon="receipt-text-remove-outline"
+      empty="No hay ventas registradas"
+      footer={<SalesTotals sales={sales} />}
+    >
+      <SelectField
+        label="Tipo de factura"
+        items={KINDS}
+        index={draft.option}
+        onSelect={(position) => report.set({ option: position })}
+      />
+      <SelectField
+        label="Moneda"
+        items={choices}
+        index={Math.max(
+          0,
+          choices.findIndex(({ id }) => id === draft.currency_id),
+        )}
+        onSelect={(position) => report.set({ currency_id: choices[position].id })}
+      />
+    </ReportScreen>
+  );
+});
+
+const SalesTotals = observer(function SalesTotals({ sales }: { sales: SalesReport }) {
+  return (
+    <Totals currencies={sales.totals} lines={[{ label: 'Total Vendido:', symbol: sales.base, amount: sales.total }]} />
+  );
+});
+
+const SaleCard = memo(function SaleCard({ sale }: { sale: SalesReportRow }) {
+  return (
+    <Card>
+      <View style={styles.head}>
+        <Text style={CommonStyles.textBold}>No. Factura: {sale.sale_invoice_number}</Text>
+        <Text style={styles.total}>
+          {sale.currency} {currencyFormat(amountOf(sale.sale_total))}
+        </Text>
+      </View>
+      <Fact label="Fecha: " value={sale.sale_date} />
+      <Fact label="Cliente: " value={sale.client_name} />
+      <Fact label="Cajero: " value={sale.sale_cashier_name} />
+    </Card>
+  );
+});
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 12, marginBottom: 2 },
+  total: { fontSize: 17, fontWeight: 'bold' },
+});

@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { currencyFormat } from '../core/money';
+import { Icon } from '../ui/Icon';
+import { Palette } from '../ui/palette';
+import { CommonStyles, fitting } from '../ui/styles';
+import type { CurrencyTotal } from './sums';
+
+interface Props {
+  /** In each currency, unconverted; they can be folded away. */
+  currencies?: readonly CurrencyTotal[];
+  /** Always in sight. */
+  lines: readonly { label: string; symbol: string; amount: unknown }[];
+  opened?: boolean;
+}
+
+/** The dark foot of a report. */
+export function Totals({ currencies, lines, opened = true }: Props) {
+  const { bottom } = useSafeAreaInsets();
+  const [open, setOpen] = useState(opened);
+  return (
+    <View style={[styles.foot, { paddingBottom: 10 + bottom }]}>
+      {currencies && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Totales por moneda"
+          aria-expanded={open}
+          onPress={() => setOpen(!open)}
+          style={({ pressed }) => [styles.tab, pressed && CommonStyles.pressed]}
+        >
+          <Icon name={open ? 'chevron-down' : 'chevron-up'} color="white" />
+        </Pressable>
+      )}
+      {open &&
+        currencies?.map(({ id, code_iso, symbol, amount }) => (
+          <Line key={id} label={`Total en ${code_iso}:`} text={`${symbol} ${currencyFormat(amount)}`} />
+        ))}
+      {lines.map(({ label, symbol, amount }) => (
+        <Line key={label} label={label} text={`${symbol} ${currencyFormat(amount)}`} bold />
+      ))}
+    </View>
+  );
+}
+
+const Line = ({ label, text, bold }: { label: string; text: string; bold?: boolean }) => (
+  <View style={styles.line}>
+    <Text style={[styles.text, bold && styles.bold]}>{label}</Text>
+    <Text style={[styles.text, bold && styles.bold, bold && { fontSize: fitting(text, 210, 20) }]}>{text}</Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  foot: { backgroundColor: Palette.footer, paddingHorizontal: 16, paddingTop: 10 },
+  tab: {
+    position: 'absolute',
+    left: 0,
+    top: -32,
+    width: 64,
+    height: 32,
+    borderTopRightRadius: 12,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Palette.footer,
+  },
+  line: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center', gap: 12, minHeight: 26 },
+  text: { fontSize: 15, color: 'white' },
+  bold: { fontSize: 18, fontWeight: 'bold' },
+});
