@@ -1,6 +1,6 @@
 import { startBackend } from '../backend/server';
 import { launch, openApp, signIn, TABLET } from './browser';
-import { type Cost, droppedFrames, firstPaint, quantile, stopwatch, sweepMemory } from './measure';
+import { type Cost, droppedFrames, firstPaint, quantile, slowDown, stopwatch, sweepMemory } from './measure';
 
 const PRODUCTS = 5000;
 const PRODUCTS_OF_A_PAGE = 50;
@@ -20,10 +20,15 @@ const browser = await launch();
 
 const tell = (name: string, value: number, unit: string) => console.log(name, value.toFixed(1), unit);
 
+const paintedOf = (costs: Cost[], share: number) =>
+  quantile(
+    costs.map(({ painted }) => painted),
+    share,
+  );
+
 function tellCosts(name: string, costs: Cost[]): void {
-  const painted = costs.map((cost) => cost.painted);
-  tell(`${name}_median`, quantile(painted, 0.5), 'ms');
-  tell(`${name}_p95`, quantile(painted, 0.95), 'ms');
+  tell(`${name}_median`, paintedOf(costs, 0.5), 'ms');
+  tell(`${name}_p95`, paintedOf(costs, 0.95), 'ms');
   tell(
     `${name}_script`,
     quantile(
@@ -88,6 +93,15 @@ const again = names[LINES + TAPS / 2 - 1];
 const units: Cost[] = [];
 while (units.length < TAPS) units.push(await tap(again));
 tellCosts('tap_one_more', units);
+
+const fullSpeed = await slowDown(page, 6);
+const slowTaps: Cost[] = [];
+for (const name of names.slice(taps.length, taps.length + TAPS / 2)) slowTaps.push(await tap(name));
+const slowUnits: Cost[] = [];
+while (slowUnits.length < TAPS / 2) slowUnits.push(await tap(again));
+await fullSpeed();
+tell('tap_new_line_slow', paintedOf(slowTaps, 0.5), 'ms');
+tell('tap_one_more_slow', paintedOf(slowUnits, 0.5), 'ms');
 
 // Memory left over from the taps is swept first; then long enough for two refreshes.
 await sweepMemory(page);

@@ -76,6 +76,13 @@ export const firstPaint = (page: Page): Promise<number> =>
       }),
   );
 
+/** The page gets a processor so many times slower: 6 stands for a cheap tablet. */
+export async function slowDown(page: Page, rate: number): Promise<() => Promise<void>> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate });
+  return () => session.detach();
+}
+
 /** Otherwise the browser does it whenever it likes, in the middle of what is measured. */
 export async function sweepMemory(page: Page): Promise<void> {
   const session = await page.context().newCDPSession(page);

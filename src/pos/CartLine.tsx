@@ -1,15 +1,11 @@
-import { observer } from 'mobx-react-lite';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { decimal, isSet, whole } from '../api/answers';
+import { Pressable, StyleSheet, View } from 'react-native';
 import type { SaleLine } from '../api/pos';
-import { currencyFormat, getQuantity } from '../core/money';
 import { getPermission } from '../core/session';
-import { lineAmount } from '../sale/totals';
 import { Icon } from '../ui/Icon';
-import { Picture } from '../ui/Picture';
 import { Ink, Palette } from '../ui/palette';
 import { CommonStyles } from '../ui/styles';
-import { pictureOf } from './itemView';
+import { CartColumns, LineContent } from './LineContent';
+import { late } from './late';
 import type { Pos } from './Pos';
 
 interface Props {
@@ -19,9 +15,8 @@ interface Props {
 }
 
 /** One line of the cart; a tap opens it. It alone is drawn again when it changes. */
-export const CartLine = observer(function CartLine({ line, shaded, pos }: Props) {
+export const CartLine = late(function CartLine({ line, shaded, pos }: Props) {
   const { sale, entry } = pos;
-  const discounted = decimal(line.discount_percent) > 0;
   return (
     <View style={[styles.row, shaded && styles.shaded]}>
       <Pressable
@@ -30,29 +25,7 @@ export const CartLine = observer(function CartLine({ line, shaded, pos }: Props)
         onPress={() => entry.showLine(line)}
         style={({ pressed }) => [styles.body, pressed && CommonStyles.pressed]}
       >
-        <View style={styles.top}>
-          <Picture {...pictureOf(line)} size={34} style={styles.picture} />
-          <View style={CommonStyles.fill}>
-            <Text style={styles.name} numberOfLines={2}>
-              {line.name}
-            </Text>
-            {sale.needsCabys && <Cabys code={line.cabys_code} />}
-          </View>
-        </View>
-        <View style={CommonStyles.row}>
-          <Text style={[styles.quantity, CartColumns.quantity]}>{getQuantity(line.quantity)}</Text>
-          <Text style={[styles.discount, CartColumns.discount, discounted && styles.discounted]}>
-            {discounted ? getQuantity(line.discount_percent) : 0}%
-          </Text>
-          <View style={[CommonStyles.row, styles.amount, CartColumns.amount]}>
-            <Text style={styles.total} numberOfLines={1}>
-              {currencyFormat(lineAmount(line, sale.priceList) * sale.money.cartRate)}
-            </Text>
-            <Text style={styles.taxed}>{whole(line.apply_iva) ? 'G' : 'E'}</Text>
-          </View>
-        </View>
-        {line.observation !== '' && <Text style={CommonStyles.note}>Observaciones: {line.observation}</Text>}
-        <ChosenOptions line={line} />
+        <LineContent line={line} sale={sale} />
       </Pressable>
       {(!pos.restaurant.order.table || getPermission('deleterestorderstotable')) && (
         <Pressable
@@ -68,39 +41,6 @@ export const CartLine = observer(function CartLine({ line, shaded, pos }: Props)
   );
 });
 
-const Cabys = ({ code }: { code: string }) => (
-  <Text style={[CommonStyles.note, !code?.trim() && styles.missing]} numberOfLines={1}>
-    Cabys: {code?.trim() || 'No definido'}
-  </Text>
-);
-
-const ChosenOptions = ({ line }: { line: SaleLine }) => {
-  const chosen = line.modifiers.flatMap(({ color, options }) =>
-    options.filter(({ apply }) => isSet(apply)).map((option) => ({ ...option, color })),
-  );
-  if (chosen.length === 0) return null;
-  return (
-    <View style={styles.options}>
-      {chosen.map(({ id, color, name, quantity }) => (
-        <View key={`${color}${id}`} style={[CommonStyles.row, styles.option]}>
-          <View style={[styles.dot, { backgroundColor: color }]} />
-          <Text style={[CommonStyles.note, styles.optionName]}>
-            {name} (X{quantity})
-          </Text>
-        </View>
-      ))}
-    </View>
-  );
-};
-
-/** The widths that the lines share with the headings above them. */
-export const CartColumns = StyleSheet.create({
-  quantity: { flex: 2 },
-  discount: { flex: 2 },
-  amount: { flex: 5 },
-  bin: { width: 44 },
-});
-
 const styles = StyleSheet.create({
   row: {
     flexDirection: 'row',
@@ -110,28 +50,5 @@ const styles = StyleSheet.create({
   },
   shaded: { backgroundColor: '#f6f7f8' },
   body: { flex: 1, paddingLeft: 10, paddingVertical: 6, gap: 3 },
-  top: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  picture: { borderRadius: 6 },
-  name: { fontSize: 16, fontWeight: '600', color: Palette.primary_text },
-  missing: { color: Ink.stop },
-  quantity: { fontSize: 17, fontWeight: 'bold' },
-  discount: { fontSize: 16, color: Ink.faint },
-  discounted: { fontWeight: 'bold', color: '#9a3412' },
-  // A long amount grows over the free room at its left; it is never cut off.
-  amount: { justifyContent: 'flex-end', gap: 6 },
-  total: { fontSize: 17, fontWeight: '600', flexShrink: 0 },
-  taxed: {
-    fontSize: 11,
-    fontWeight: 'bold',
-    color: Ink.soft,
-    backgroundColor: '#dfe3e6',
-    borderRadius: 4,
-    paddingHorizontal: 4,
-    paddingVertical: 1,
-  },
   bin: { alignItems: 'center', justifyContent: 'center' },
-  options: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },
-  option: { gap: 4, maxWidth: '100%' },
-  optionName: { flexShrink: 1 },
-  dot: { width: 10, height: 10, borderRadius: 5 },
 });

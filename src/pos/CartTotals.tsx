@@ -10,6 +10,7 @@ import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { CommonStyles, fitting } from '../ui/styles';
+import { late } from './late';
 import type { Pos } from './Pos';
 
 /** What the arrow, the label and the edges take from the total. */
@@ -34,15 +35,22 @@ export const CartTotals = observer(function CartTotals({ pos }: { pos: Pos }) {
       >
         <Icon name={folded ? 'chevron-up' : 'chevron-down'} size={26} color={Ink.faint} />
         <Text style={styles.totalLabel}>Total:</Text>
-        <Text
-          style={[styles.totalAmount, { fontSize: fitting(sale.toPay, room, 25) }]}
-          numberOfLines={1}
-          testID="cart-total"
-        >
-          {sale.toPay}
-        </Text>
+        <ToPay sale={sale} room={room} />
       </Pressable>
     </View>
+  );
+});
+
+/** By itself, so that a tap on an item draws this text alone before anything else. */
+const ToPay = observer(function ToPay({ sale, room }: { sale: Sale; room: number }) {
+  return (
+    <Text
+      style={[styles.totalAmount, { fontSize: fitting(sale.toPay, room, 25) }]}
+      numberOfLines={1}
+      testID="cart-total"
+    >
+      {sale.toPay}
+    </Text>
   );
 });
 
@@ -89,7 +97,7 @@ const Pencil = ({ label, onPress }: { label: string; onPress: () => void }) => (
   </Pressable>
 );
 
-const Amounts = observer(function Amounts({ sale }: { sale: Sale }) {
+const Amounts = late(function Amounts({ sale }: { sale: Sale }) {
   const { money, charged, company, exempt } = sale;
   const taxes = Number(company.country_id) === COSTA_RICA ? 'IVA:' : 'Impuestos:';
   return (

@@ -13,8 +13,10 @@ import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 import { CartHeader } from './CartHeader';
-import { CartColumns, CartLine } from './CartLine';
+import { CartLine } from './CartLine';
 import { CartTotals } from './CartTotals';
+import { CartColumns } from './LineContent';
+import { late } from './late';
 import type { Pos } from './Pos';
 import { payButton } from './tabs';
 
@@ -28,7 +30,7 @@ export const PosInvoicePanel = ({ pos }: { pos: Pos }) => (
   </View>
 );
 
-const CartLines = observer(function CartLines({ pos }: { pos: Pos }) {
+const CartLines = late(function CartLines({ pos }: { pos: Pos }) {
   const list = useRef<FlashListRef<SaleLine>>(null);
   const shown = useRef(0);
   const lines = pos.sale.cart.lines.slice();
