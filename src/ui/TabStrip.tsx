@@ -36,7 +36,7 @@ export const TabStrip = ({ index, data, onSelect }: Props) => (
           ]}
         />
         <Icon name={icon} size={28} color="white" />
-        <Text style={[styles.title, position === index && styles.selected]} numberOfLines={1}>
+        <Text style={[styles.title, position === index && styles.selected]} numberOfLines={2}>
           {title}
         </Text>
       </Pressable>
@@ -59,6 +59,6 @@ const styles = StyleSheet.create({
   strip: { flexDirection: 'row', backgroundColor: Palette.footer },
   tab: { flex: 1, alignItems: 'center', paddingBottom: 8, minHeight: 64 },
   marker: { height: 8, maxWidth: '90%', borderBottomLeftRadius: 4, borderBottomRightRadius: 4, marginBottom: 4 },
-  title: { color: 'white', fontSize: 13 },
+  title: { color: 'white', fontSize: 13, textAlign: 'center', paddingHorizontal: 4 },
   selected: { fontWeight: 'bold' },
 });
