@@ -34,3 +34,7 @@ async function fetchTenant(): Promise<void> {
 /** The host of an outside service; a build without one of its own asks the back end's host. */
 export const serviceAddress = (service: 'GET_UPDATE' | 'TAXPAYER_SERVICE'): string =>
   AppConfig[service] || (preferences.get<string>('api_image') ?? '');
+
+/** Where an uploaded picture lies; `folder` is one of the upload folders. */
+export const pictureAddress = (folder: string, file: string): string =>
+  `${preferences.get<string>('api_image') ?? ''}${folder}${file}`;

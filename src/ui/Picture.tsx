@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Image, type ImageStyle, type StyleProp, View, type ViewStyle } from 'react-native';
-import { preferences } from '../platform/preferences';
+import { pictureAddress } from '../core/installation';
 import { Icon, type IconName } from './Icon';
 
 interface Props {
@@ -12,9 +12,6 @@ interface Props {
   size: number;
   style?: StyleProp<ViewStyle & ImageStyle>;
 }
-
-export const pictureAddress = (folder: string, file: string): string =>
-  `${preferences.get<string>('api_image') ?? ''}${folder}${file}`;
 
 /** An uploaded picture in a square, or the drawing that stands for it. */
 export function Picture({ folder, file, fallback, size, style }: Props) {
