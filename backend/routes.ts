@@ -2,6 +2,7 @@ import { afterSales } from './afterSales';
 import { brand } from './brand';
 import { cash } from './cash';
 import { category } from './category';
+import { collection } from './collection';
 import { companies } from './companies';
 import { currencies } from './currencies';
 import { customer } from './customer';
@@ -38,6 +39,7 @@ const domains: Routes[] = [
   cash,
   sales,
   afterSales,
+  collection,
   table,
   order,
   workOrder,

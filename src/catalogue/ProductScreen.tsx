@@ -1,0 +1,128 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { UploadPaths } from '../api/paths';
+import type { ProductRow } from '../api/product';
+import { AppConfig, Edition } from '../core/config';
+import { currencyFormat } from '../core/money';
+import { router } from '../core/router';
+import { getPermission } from '../core/session';
+import { CompanyBar } from '../ui/CompanyBar';
+import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
+import { ListView } from '../ui/ListView';
+import { Picture } from '../ui/Picture';
+import { Ink, Palette } from '../ui/palette';
+import { RowMenu } from '../ui/RowMenu';
+import { useReturned } from '../ui/returned';
+import { SearchField } from '../ui/SearchField';
+import { CommonStyles } from '../ui/styles';
+import { Products } from './Products';
+
+const emptyIcon = (service: number) =>
+  AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT
+    ? 'silverware-fork-knife'
+    : service
+      ? 'room-service-outline'
+      : 'package-variant';
+
+export default observer(function ProductScreen({ service }: { service: number }) {
+  const [products] = useState(() => new Products(service));
+  const { list, noun } = products;
+  useEffect(() => void list.start(), [list]);
+  useReturned(products.returned);
+  return (
+    <View style={[CommonStyles.screen, styles.screen]}>
+      <HeaderBar title={products.service ? 'Servicios' : 'Productos'} onBack={() => router.back()}>
+        {getPermission('addproduct') && (
+          <HeaderButton label="Agregar" icon="plus" onPress={() => products.open(null)} />
+        )}
+      </HeaderBar>
+      <CompanyBar index={list.filter.company_index} onSelect={products.selectCompany} />
+      <SearchField list={list} />
+      <ListView
+        list={list}
+        keyOf={({ id }) => id ?? 0}
+        icon={emptyIcon(products.service)}
+        empty={`No hay ${noun}s registrados`}
+        renderRow={(product) => <Row product={product} products={products} />}
+      />
+    </View>
+  );
+});
+
+interface RowProps {
+  product: ProductRow;
+  products: Products;
+}
+
+const Row = observer(function Row({ product, products }: RowProps) {
+  const { noun, needsCabys } = products;
+  const name = product.name ?? '';
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={name}
+      disabled={!getPermission('editproduct')}
+      onPress={() => products.open(product)}
+      style={({ pressed }) => [styles.row, pressed && CommonStyles.pressed]}
+    >
+      <Picture
+        folder={UploadPaths.PRODUCT_URL}
+        file={product.photo_url}
+        fallback="package-variant-closed"
+        size={56}
+        style={CommonStyles.imageContainer}
+      />
+      <View style={CommonStyles.fill}>
+        <Text style={CommonStyles.textBold} numberOfLines={2}>
+          {name}
+        </Text>
+        <Text style={styles.price}>
+          Precio: {product.currency}
+          {currencyFormat(product.price)}
+        </Text>
+        {needsCabys && (
+          <Text style={CommonStyles.note} numberOfLines={1}>
+            Cabys: {product.cabys?.code ?? <Text style={styles.missing}>No definido</Text>}
+          </Text>
+        )}
+      </View>
+      <RowMenu
+        title={name}
+        entries={[
+          { label: `Editar ${noun}`, icon: 'pencil', needs: 'editproduct', onPress: () => products.open(product) },
+          needsCabys && {
+            label: 'Seleccionar cabys',
+            icon: 'barcode-scan',
+            needs: 'editproduct',
+            onPress: () => products.selectCabys(product),
+          },
+          {
+            label: `Eliminar ${noun}`,
+            icon: 'delete',
+            needs: 'deleteproduct',
+            danger: true,
+            onPress: () => void products.remove(product),
+          },
+        ]}
+      />
+    </Pressable>
+  );
+});
+
+const styles = StyleSheet.create({
+  screen: { backgroundColor: 'white' },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    flexGrow: 1,
+    minHeight: 84,
+    paddingLeft: 14,
+    paddingVertical: 8,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: Palette.divider,
+  },
+  price: { fontSize: 16, color: Ink.soft, marginTop: 2 },
+  missing: { color: Ink.stop, fontWeight: 'bold' },
+});

@@ -1,0 +1,104 @@
+import { makeAutoObservable, observable } from 'mobx';
+import { asList, asRecord, isSet, whole } from '../api/answers';
+import type { CabysItem, CompanySetting } from '../api/pos';
+import { deleteProduct, getProducts, type ProductRow } from '../api/product';
+import { getSetting } from '../api/setting';
+import { askAndChange } from '../core/change';
+import { COSTA_RICA } from '../core/config';
+import { keepCabys } from '../core/keepCabys';
+import { PagedList } from '../core/PagedList';
+import { type Params, router } from '../core/router';
+import { storedCompanies } from '../core/session';
+import { toast } from '../platform/dialogs';
+
+const PAGE = 50;
+
+/** The products, or the services, of one of the person's companies. */
+export class Products {
+  readonly list: PagedList<ProductRow, { company_index: number }>;
+  readonly service: 0 | 1;
+  private readonly settings = observable.map<number, CompanySetting>(undefined, { deep: false });
+  /** Whose code is being chosen. */
+  private item: ProductRow | null = null;
+
+  constructor(service: number) {
+    this.service = isSet(service) ? 1 : 0;
+    this.list = new PagedList({
+      items: PAGE,
+      filter: { company_index: 0 },
+      load: (search, page, { company_index }) => this.load(search, page, company_index),
+      onLastPage: () => toast.warning(`¡No hay mas ${this.noun}s que mostrar!`),
+    });
+    makeAutoObservable<this, 'settings' | 'item'>(
+      this,
+      { list: false, service: false, settings: false, item: false },
+      { autoBind: true },
+    );
+  }
+
+  get noun(): 'producto' | 'servicio' {
+    return this.service ? 'servicio' : 'producto';
+  }
+
+  /** Everything that the company sells needs a code of the national catalogue. */
+  get needsCabys(): boolean {
+    const { company_index } = this.list.filter;
+    const setting = this.settings.get(company_index);
+    const company = storedCompanies()[company_index];
+    return isSet(setting?.is_electronic_billing_enabled) && whole(company?.country_id) === COSTA_RICA;
+  }
+
+  private async load(search: string, page: number, company_index: number): Promise<ProductRow[]> {
+    const { id } = storedCompanies()[company_index];
+    if (company_index !== this.list.filter.company_index || !this.settings.has(company_index)) {
+      this.settings.set(company_index, asRecord<CompanySetting>(await getSetting(id)));
+    }
+    return asList<ProductRow>(await getProducts(search, id, page, this.service));
+  }
+
+  selectCompany(company_index: number): void {
+    this.list.search = '';
+    void this.list.choose({ company_index });
+  }
+
+  open(product: ProductRow | null): void {
+    router.open('addProduct', { company_index: this.list.filter.company_index, product, service: this.service });
+  }
+
+  selectCabys(product: ProductRow): void {
+    this.item = product;
+    router.open('cabys', { cabys: product.cabys, modal: false });
+  }
+
+  /** What the form and the catalogue of codes hand back when they close. */
+  returned({ refresh_product, cabys }: Params): void {
+    if (isSet(refresh_product)) {
+      this.list.search = '';
+      void this.list.restart();
+    }
+    const { item } = this;
+    this.item = null;
+    if (!item || !cabys) return;
+    const chosen = cabys as CabysItem;
+    this.setCabys(item, chosen);
+    void keepCabys(whole(item.id), chosen, () => this.setCabys(item, item.cabys));
+  }
+
+  private setCabys({ id }: ProductRow, cabys: CabysItem | null): void {
+    const { rows } = this.list;
+    if (rows) this.list.rows = rows.map((row) => (whole(row.id) === whole(id) ? { ...row, cabys } : row));
+  }
+
+  async remove({ id }: ProductRow): Promise<void> {
+    const company = storedCompanies()[this.list.filter.company_index];
+    const answer = await askAndChange(
+      { title: `¿Esta seguro de eliminar el ${this.noun}?` },
+      { wait: `Eliminado el ${this.noun}`, send: () => deleteProduct(whole(id), '', company.id, 0, this.service) },
+    );
+    if (!answer) return;
+    if (answer.state) {
+      this.list.replace(asList(answer.products));
+      toast.success(`¡${this.service ? 'Servicio' : 'Producto'} eliminado correctamente!`);
+    } else toast.danger(`¡Error al eliminar el ${this.noun}!`, 'Intente nuevamente');
+  }
+}

@@ -1,0 +1,187 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { idle, lastToast, press, testBackend } from '../../../backend/testing';
+import type { ProductForm, ProductRow } from '../../api/product';
+import { getProducts } from '../../api/product';
+import { dialogs } from '../../platform/dialogs';
+import { AddProduct } from './AddProduct';
+import { setProductCost, setProductUtility } from './pricing';
+
+const bench = testBackend();
+const sent = (path = 'product/addProduct') =>
+  bench.requests.filter((request) => request.path === path).map(({ body }) => body as ProductForm);
+const cabys = () => bench.shop.cabys[0];
+
+beforeEach(() => bench.signIn('gerencia@tarvelo.cr'));
+
+async function open(product: ProductRow | null = null, service = 0) {
+  const screen = new AddProduct({ company_index: 0, product, service });
+  await screen.lists.start();
+  bench.requests.length = 0;
+  return screen;
+}
+
+/** What nobody can do without. */
+function fill(screen: AddProduct): void {
+  screen.change({ product_name: ' Café de la casa ', stock_min: '2', product_quantity: '10,5'.replace(',', '.') });
+  screen.price(setProductCost, '1000');
+  screen.price(setProductUtility, '25');
+  screen.returned({ cabys: cabys() });
+}
+
+/** "Guardar", as far as the answer that tells of it. */
+async function save(screen: AddProduct): Promise<void> {
+  const saving = screen.addProduct();
+  await vi.waitFor(() => expect(dialogs.question).toBeDefined());
+  press('Aceptar');
+  await saving;
+}
+
+describe('a new product', () => {
+  it('is saved once, however often "Guardar" is tapped, and loses nothing when it could not be sent', async () => {
+    const screen = await open();
+    fill(screen);
+    screen.applyIva(true);
+    screen.taxes.openTax();
+    screen.taxes.selectTax(0);
+    screen.taxes.selectTaxRate(0);
+    screen.taxes.applySelectedTaxes();
+    bench.trouble.push({ path: 'product/addProduct', answer: 'drop', times: 1 });
+    await screen.addProduct();
+    expect([lastToast(), screen.form.values.product_sale_price]).toEqual([
+      '¡Error de conexión! / Revisa tu conexión a internet',
+      '1412.50',
+    ]);
+
+    const taps = [save(screen), screen.addProduct()];
+    await Promise.all(taps);
+    await screen.addProduct();
+    const made = bench.shop.products.filter(({ name }) => name === 'Café de la casa');
+    expect(made).toMatchObject([
+      { price: '1412.50', quantity: 10.5, apply_iva: 1, cabys: { code: cabys().code }, company_id: 1 },
+    ]);
+    expect(bench.moves).toEqual([['back'], ['refresh', { refresh_product: 1 }]]);
+  });
+
+  it('marks what is missing, in the tab where it is', async () => {
+    const screen = await open();
+    screen.change({ product_sale_price: '1.500', max_discount: 'diez' });
+    await screen.addProduct();
+    expect(screen.form.marks).toEqual({
+      product_name: true,
+      stock_min: true,
+      product_quantity: true,
+      product_cost: true,
+      product_sale_price: expect.stringContaining('miles'),
+      max_discount: true,
+      cabys: expect.any(String),
+    });
+    fill(screen);
+    screen.change({ max_discount: '10' });
+    screen.form.set('photos', [
+      { image: { uri: 'a' }, name: '', photo_url: '""', old_photo: '', is_active: 1, new: 1, main: 0 },
+    ]);
+    await screen.addProduct();
+    expect([screen.tab_index, sent().length, lastToast()]).toEqual([
+      1,
+      0,
+      '¡Advertencia! / Debe de llenar los campos requeridos',
+    ]);
+  });
+
+  it('needs a code only where the company bills electronically in Costa Rica', async () => {
+    const setting = bench.shop.settings.get(1);
+    const screen = await open(null, 1);
+    screen.change({ product_name: 'Entrega', product_sale_price: '2000' });
+    await screen.addProduct();
+    expect([lastToast(), sent().length]).toEqual([
+      '¡Advertencia! / Debe de seleccionar el código cabys del producto',
+      0,
+    ]);
+    if (setting) setting.is_electronic_billing_enabled = 0;
+    const free = await open(null, 1);
+    free.change({ product_name: 'Entrega', product_sale_price: '2000' });
+    await save(free);
+    expect(sent()).toMatchObject([{ service: 1, cabys_code: '', product_cost: 0, product_sale_price: '2000' }]);
+    if (setting) setting.is_electronic_billing_enabled = 1;
+  });
+});
+
+describe('a product that is there', () => {
+  it('is the same after it was saved untouched, to the last decimal', async () => {
+    const [stored] = bench.shop.products.filter(({ is_fragmented }) => is_fragmented);
+    Object.assign(stored, { quantity: 2.375, price: '113.50', utility: 12.125 });
+    stored.price_list = [{ id: bench.shop.price_lists[1].id, value: '85.125' }];
+    const row = async () =>
+      structuredClone((await getProducts(stored.name, 1, 0, 0)).find(({ id }) => id === stored.id) as ProductRow);
+    const before = await row();
+    await save(await open(before));
+    expect(await row()).toEqual(before);
+    expect(sent()[0]).toMatchObject({ product_quantity: 2.375, product_sale_price: '113.50' });
+    expect(Object.keys(sent()[0])).toHaveLength(33);
+  });
+
+  it('has its stored taxes again when it was left without saving', async () => {
+    const [product] = await getProducts('', 1, 0, 0);
+    const taxes = structuredClone(product.selected_taxes);
+    const screen = await open(product);
+    screen.removeTaxesList(0);
+    expect(screen.form.values.selected_taxes).toHaveLength((taxes?.length ?? 0) - 1);
+    expect(product.selected_taxes).toEqual(taxes);
+  });
+
+  it('shows how long a service lasts, and keeps it', async () => {
+    const [service] = await getProducts('', 1, 0, 0);
+    const screen = await open({ ...service, duration_time: '60 5' }, 1);
+    const { day_index, hour_index, minute_index } = screen.form.values;
+    expect([day_index, hour_index, minute_index]).toEqual([1, 12, 5]);
+    await save(screen);
+    expect(sent()).toMatchObject([{ day: 2, hour: 12, minute: 5 }]);
+  });
+
+  it('keeps its company with all its choices when the other one does not answer', async () => {
+    const product = (await getProducts('', 1, 0, 0)).find(({ price_list }) => price_list?.length);
+    const screen = await open(product);
+    const { setting } = screen;
+    const before = { ...screen.form.values };
+    for (const path of ['setting/getSetting', 'product/getProduct']) {
+      bench.trouble.push({ path, answer: 'drop', times: 1 });
+      await screen.onSelectCompany(1);
+      expect([screen.form.values, screen.setting]).toEqual([before, setting]);
+    }
+    await screen.onSelectCompany(1);
+    expect(screen.form.values.company_index).toBe(1);
+    expect(screen.lists.value?.price_list[0].company_id).toBe(2);
+  });
+});
+
+it('acts on what a closing screen hands back, and on nothing older', async () => {
+  const screen = await open();
+  screen.returned({ refresh_category: 1 });
+  await idle();
+  screen.selectCategory(1);
+  screen.returned({ cabys: cabys() });
+  await idle();
+  screen.returned({ cabys: null });
+  expect([screen.form.values.category_index, screen.form.values.cabys]).toEqual([1, cabys()]);
+  expect(sent('product/getProductInfo')).toHaveLength(1);
+});
+
+it('opens the fractions only with a price, and closes them only with one of their own', async () => {
+  const screen = await open();
+  screen.applyFragment(true);
+  expect([screen.form.values.fragmented, lastToast()]).toEqual([
+    false,
+    '¡Advertencia! / Debes de digitar el costo para poder fraccionar el producto',
+  ]);
+  screen.change({ product_sale_price: '150' });
+  screen.applyFragment(true);
+  screen.change({ box_fractions_per_unit: '0', fractions_sale_price_per_fraction: '' });
+  screen.applyFragmented();
+  expect([screen.fragmented_modal, screen.form.marks]).toEqual([
+    true,
+    {
+      box_fractions_per_unit: true,
+      fractions_sale_price_per_fraction: 'Debe de digitar el precio de la fracción!',
+    },
+  ]);
+});

@@ -1,0 +1,310 @@
+import { makeAutoObservable } from 'mobx';
+import { asRecord, isSet, whole } from '../../api/answers';
+import type { CabysItem, CompanySetting } from '../../api/pos';
+import { addProduct, getProduct, getProductInfo, type ProductRow } from '../../api/product';
+import { getSetting } from '../../api/setting';
+import { change } from '../../core/change';
+import { COSTA_RICA } from '../../core/config';
+import { Form } from '../../core/Form';
+import { Load } from '../../core/Load';
+import { type Params, router } from '../../core/router';
+import { companyPosition, storedCompanies } from '../../core/session';
+import { tell, toast } from '../../platform/dialogs';
+import { pickPhoto } from '../../platform/photos';
+import { PriceListChoice } from './PriceListChoice';
+import { toggled, withMain, withPhoto } from './photos';
+import { applyFragment, applyIva, type PriceChange, type Prices } from './pricing';
+import {
+  bodyOf,
+  CABYS_MISSING,
+  companyLists,
+  type Exact,
+  exactOf,
+  type Lists,
+  modifierEntries,
+  NO_VALUES,
+  type ProductValues,
+  priceListEntries,
+  TAXES_MISSING,
+  valuesOf,
+  wrong,
+  wrongFractions,
+} from './record';
+import { TaxChoice } from './TaxChoice';
+
+export const TABS = { GENERAL: 0, PHOTOS: 1, ADVANCED: 2 };
+
+interface Inputs {
+  company_index: number;
+  /** Null for a new one. */
+  product: ProductRow | null;
+  service: number;
+}
+
+/** Makes a product or a service, or changes one. */
+export class AddProduct {
+  readonly form = new Form<ProductValues>({ ...NO_VALUES }, (values) =>
+    wrong(values, { service: this.service, needsCabys: this.needsCabys }),
+  );
+  readonly lists: Load<Lists>;
+  readonly taxes = new TaxChoice(this);
+  readonly priceLists = new PriceListChoice(this);
+  readonly service: boolean;
+  tab_index = TABS.GENERAL;
+  setting: CompanySetting | null = null;
+  /** The dialog in which the fractions are priced is open. */
+  fragmented_modal = false;
+  /** "Lista de precios" and "Aditivos" take new entries. */
+  apply_price_list = false;
+  apply_modifier = false;
+  modifier_modal = false;
+  private exact: Exact = {};
+
+  constructor(readonly inputs: Inputs) {
+    this.service = isSet(inputs.service);
+    this.lists = new Load(() => this.open());
+    makeAutoObservable<this, 'exact'>(
+      this,
+      { form: false, lists: false, taxes: false, priceLists: false, service: false, inputs: false, exact: false },
+      { autoBind: true },
+    );
+  }
+
+  get noun(): 'servicio' | 'producto' {
+    return this.service ? 'servicio' : 'producto';
+  }
+
+  get title(): string {
+    return `${this.inputs.product ? 'Editar' : 'Agregar'} ${this.noun}`;
+  }
+
+  /** The company bills electronically, for which everything it sells needs a code. */
+  get needsCabys(): boolean {
+    const { company_index } = this.form.values;
+    const company = company_index === null ? undefined : storedCompanies()[company_index];
+    return isSet(this.setting?.is_electronic_billing_enabled) && whole(company?.country_id) === COSTA_RICA;
+  }
+
+  private async open(): Promise<Lists> {
+    const { product } = this.inputs;
+    const company_index = (product && companyPosition(product.company_id)) ?? this.inputs.company_index;
+    const company_id = product?.company_id ?? storedCompanies()[company_index].id;
+    const setting = asRecord<CompanySetting>(await getSetting(storedCompanies()[company_index].id));
+    const info = asRecord<Awaited<ReturnType<typeof getProductInfo>>>(await getProductInfo(company_id));
+    const lists = {
+      ...companyLists(info),
+      unit_type: info.unit_type ?? [],
+      currency: info.currencies?.findLast(({ is_selected }) => isSet(is_selected))?.symbol ?? '',
+    };
+    this.take(setting, company_index, lists, product);
+    return lists;
+  }
+
+  /** Fills the form with a record, or for a new one with the company's choices. */
+  private take(setting: CompanySetting, company_index: number, lists: Lists, record: ProductRow | null): void {
+    this.setting = setting;
+    this.exact = record ? exactOf(record) : {};
+    this.form.load({
+      company_index,
+      ...(record
+        ? valuesOf(record, lists)
+        : { price_list: priceListEntries(lists.price_list), modifiers: modifierEntries(lists.modifiers) }),
+    });
+  }
+
+  selectTab(index: number): void {
+    this.tab_index = index;
+  }
+
+  /** An amount that changes is no longer the stored one. */
+  change(values: Partial<ProductValues>): void {
+    for (const [key, value] of Object.entries(values) as [keyof ProductValues, never][]) {
+      if (this.form.values[key] !== value) delete this.exact[key];
+      this.form.set(key, value);
+    }
+  }
+
+  /** Types into one of the linked prices: the others follow. */
+  price(rule: (prices: Prices, text: string) => PriceChange, text: string): void {
+    this.change(rule(this.form.values, text));
+  }
+
+  applyFragment(on: boolean): void {
+    const changed = applyFragment(this.form.values, on);
+    if (!changed) {
+      toast.warning('¡Advertencia!', 'Debes de digitar el costo para poder fraccionar el producto');
+      return;
+    }
+    this.change(changed);
+    this.fragmented_modal = on;
+  }
+
+  /** "Aplicar" in the dialog of the fractions. */
+  applyFragmented(): void {
+    const marks = wrongFractions(this.form.values);
+    Object.assign(this.form.marks, marks);
+    this.fragmented_modal = Object.keys(marks).length > 0;
+  }
+
+  applyIva(on: boolean): void {
+    this.change(applyIva(this.form.values, on, this.form.values.selected_taxes));
+  }
+
+  removeTaxesList(position: number): void {
+    const { values } = this.form;
+    this.change(
+      applyIva(
+        values,
+        true,
+        values.selected_taxes.filter((_, index) => index !== position),
+      ),
+    );
+  }
+
+  applyPriceList(on: boolean): void {
+    const { price_list } = this.form.values;
+    if (!on)
+      this.form.set(
+        'price_list',
+        price_list.map((entry) => ({ ...entry, is_selected: 0 })),
+      );
+    this.apply_price_list = on;
+  }
+
+  applyModifier(on: boolean): void {
+    const { modifiers } = this.form.values;
+    if (!on)
+      this.form.set(
+        'modifiers',
+        modifiers.map((entry) => ({ ...entry, check: 0 })),
+      );
+    this.apply_modifier = on;
+  }
+
+  showModifiers(open: boolean): void {
+    this.modifier_modal = open;
+  }
+
+  changeCheckModifier(id: number): void {
+    this.checkModifier(id, 1);
+    this.modifier_modal = false;
+  }
+
+  removeModifier(id: number): void {
+    this.checkModifier(id, 0);
+  }
+
+  private checkModifier(id: number, check: 0 | 1): void {
+    const { modifiers } = this.form.values;
+    this.form.set(
+      'modifiers',
+      modifiers.map((entry) => (entry.modifier.id === id ? { ...entry, check } : entry)),
+    );
+  }
+
+  selectCategory(category_index: number): void {
+    this.change({ category_index, sub_category_index: null });
+  }
+
+  /** The record as the other company has it: nothing of this one goes before that has come. */
+  async onSelectCompany(position: number): Promise<void> {
+    const lists = this.lists.value;
+    if (!lists || position === this.form.values.company_index) return;
+    const { id } = storedCompanies()[position];
+    const answer = await change({
+      wait: 'Obteniendo datos',
+      send: async () => {
+        const setting = asRecord<CompanySetting>(await getSetting(id));
+        const info = await getProduct(this.inputs.product?.id ?? 0, id);
+        return { setting, info: asRecord<typeof info>(info, 'product') };
+      },
+    });
+    if (!answer) return;
+    const { setting, info } = answer;
+    const next = { ...lists, ...companyLists(info) };
+    this.lists.set(next);
+    this.take(setting, position, next, info.product);
+    this.closeSections();
+  }
+
+  private closeSections(): void {
+    this.apply_price_list = false;
+    this.apply_modifier = false;
+  }
+
+  /** What the categories or the catalogue of codes hand back when they close. */
+  returned({ refresh_category, cabys }: Params): void {
+    if (isSet(refresh_category)) void this.refreshCategories();
+    if (cabys) this.form.set('cabys', cabys as CabysItem);
+  }
+
+  private async refreshCategories(): Promise<void> {
+    const { company_index } = this.form.values;
+    const lists = this.lists.value;
+    if (!lists || company_index === null) return;
+    this.change({ category_index: null, sub_category_index: null });
+    const { id } = storedCompanies()[company_index];
+    const info = await change({
+      wait: 'Obteniendo datos',
+      send: async () => asRecord<Pick<Lists, 'categories'>>(await getProductInfo(id), 'categories'),
+    });
+    if (info) this.lists.set({ ...lists, categories: info.categories });
+  }
+
+  openCategories(): void {
+    const { company_index } = this.form.values;
+    if (company_index !== null) router.open('category', { from: 1, company_index });
+  }
+
+  openCabys(): void {
+    router.open('cabys', { cabys: this.form.values.cabys });
+  }
+
+  async selectPhoto(): Promise<void> {
+    const photo = await pickPhoto();
+    if (photo) this.form.set('photos', withPhoto(this.form.values.photos, photo));
+  }
+
+  changeCheckImage(position: number): void {
+    this.form.set('photos', withMain(this.form.values.photos, position));
+  }
+
+  activeImage(position: number): void {
+    this.form.set('photos', toggled(this.form.values.photos, position));
+  }
+
+  async addProduct(): Promise<void> {
+    const { form } = this;
+    const lists = this.lists.value;
+    if (!lists || form.locked) return;
+    if (!form.passes()) return this.tellWhatIsWrong();
+    const { values } = form;
+    const saved = await form.save({
+      title: `Guardando ${this.noun}`,
+      send: () =>
+        addProduct(
+          bodyOf(values, lists, this.exact, {
+            service: this.service ? 1 : 0,
+            product_id: this.inputs.product?.id ?? 0,
+            company_id: storedCompanies()[values.company_index as number].id,
+          }),
+        ),
+      saved: (answer) => whole(answer) > 0,
+      refused: () => toast.danger(`¡Error al guardar el ${this.noun}!`, 'Intente nuevamente'),
+    });
+    if (saved === undefined) return;
+    await tell(`¡${this.service ? 'Servicio' : 'Producto'} guardado correctamente!`);
+    router.back({ refresh_product: 1 });
+  }
+
+  /** Goes to the tab with the first mark. */
+  private tellWhatIsWrong(): void {
+    const marks = Object.keys(this.form.marks);
+    const only = (name: keyof ProductValues) => marks.length === 1 && marks[0] === name;
+    const general = marks.some((name) => name !== 'photos' && name !== 'max_discount');
+    this.tab_index = general ? TABS.GENERAL : marks.includes('photos') ? TABS.PHOTOS : TABS.ADVANCED;
+    if (only('selected_taxes')) toast.warning('¡Advertencia!', TAXES_MISSING);
+    else if (only('cabys')) toast.warning('¡Advertencia!', CABYS_MISSING);
+    else toast.warning('¡Advertencia!', 'Debe de llenar los campos requeridos');
+  }
+}

@@ -1,0 +1,107 @@
+import { observer } from 'mobx-react-lite';
+import { View } from 'react-native';
+import { currencyFormat } from '../../core/money';
+import { DialogCard } from '../../ui/DialogCard';
+import { RequiredNote } from '../../ui/FormScreen';
+import { CommonStyles } from '../../ui/styles';
+import type { AddProduct } from './AddProduct';
+import { AmountInput } from './AmountInput';
+import { setFracctionPerUnit, setFragmentDiscount, setFragmentPrice, setFragmentUtility } from './pricing';
+import { Lines, Section } from './Section';
+
+interface Props {
+  product: AddProduct;
+}
+
+/** A box that is also sold piece by piece. */
+export const Fractions = observer(function Fractions({ product }: Props) {
+  const { values } = product.form;
+  const symbol = product.lists.value?.currency ?? '';
+  return (
+    <Section
+      title="Fraccionar"
+      note="Fracciona el producto para ser vendido por separado"
+      toggle={{ value: values.fragmented, onChange: product.applyFragment }}
+    >
+      {values.fragmented && (
+        <Lines
+          lines={[
+            ['Fracción por unidad', values.box_fractions_per_unit],
+            ['Cantidad', values.fractions_quantity || '0'],
+            ['Precio de venta', `${symbol} ${currencyFormat(values.fractions_sale_price_per_fraction || 0)}`],
+            ['Utilidad', `${values.fractions_utility || 0} %`],
+            ['Descuento', `${values.fractions_provider_discount || 0} %`],
+          ]}
+        />
+      )}
+    </Section>
+  );
+});
+
+export const FractionsDialog = observer(function FractionsDialog({ product }: Props) {
+  const { values } = product.form;
+  const symbol = product.lists.value?.currency ?? '';
+  return (
+    <DialogCard
+      visible={product.fragmented_modal}
+      title="Producto fraccionado"
+      onClose={() => product.applyFragment(false)}
+      action={{ label: 'Aplicar', onPress: product.applyFragmented }}
+    >
+      <RequiredNote />
+      <Section title="Cajas" icon="package-variant-closed">
+        <Lines
+          lines={[
+            ['Cantidad', values.product_quantity || '0'],
+            ['Precio de venta', `${symbol} ${values.product_sale_price}`],
+            ['Utilidad', `${values.product_utility || 0} %`],
+            ['Descuento', `${values.product_discount || 0} %`],
+          ]}
+        />
+      </Section>
+      <Section title="Fracción" icon="package-variant">
+        <View style={{ padding: 12, paddingBottom: 0 }}>
+          <AmountInput
+            product={product}
+            name="box_fractions_per_unit"
+            rule={setFracctionPerUnit}
+            label="Fracción por unidad"
+            note="Cantidad de fracciones que contiene una caja"
+          />
+          <View style={CommonStyles.columns}>
+            <AmountInput product={product} name="fractions_quantity" label="Cantidad" half />
+            <AmountInput
+              product={product}
+              name="fractions_sale_price_per_fraction"
+              rule={setFragmentPrice}
+              label="Precio de venta"
+              required
+              prefix={symbol}
+              half
+            />
+          </View>
+          <View style={CommonStyles.columns}>
+            <AmountInput
+              product={product}
+              name="fractions_utility"
+              rule={setFragmentUtility}
+              label="Utilidad por fracción"
+              placeholder="0"
+              percent
+              half
+            />
+            <AmountInput
+              product={product}
+              name="fractions_provider_discount"
+              rule={setFragmentDiscount}
+              label="Descuento por fracción"
+              placeholder="0"
+              percent
+              half
+            />
+          </View>
+        </View>
+      </Section>
+    </DialogCard>
+  );
+});

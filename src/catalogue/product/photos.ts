@@ -1,0 +1,48 @@
+import { isSet } from '../../api/answers';
+import { UploadPaths } from '../../api/paths';
+import type { ProductPhoto, ProductRow } from '../../api/product';
+import { pictureAddress } from '../../core/installation';
+import type { PickedPhoto } from '../../platform/photos';
+
+export const isMain = ({ is_active, main }: ProductPhoto): boolean => is_active === 1 && isSet(main);
+
+export const storedPhotos = (photos: ProductRow['photos']): ProductPhoto[] =>
+  (photos ?? []).map(({ name, main }, position) => ({
+    id: position + 1,
+    image: { uri: pictureAddress(UploadPaths.PRODUCT_URL, name) },
+    name,
+    photo_url: '',
+    old_photo: name,
+    is_active: 1,
+    new: 0,
+    main,
+  }));
+
+/** The first picture is the main one. */
+export const withPhoto = (photos: readonly ProductPhoto[], { uri, base64 }: PickedPhoto): ProductPhoto[] => [
+  ...photos,
+  {
+    image: { uri },
+    name: '',
+    photo_url: JSON.stringify(base64),
+    old_photo: '',
+    is_active: 1,
+    new: 1,
+    main: photos.length === 0 ? 1 : 0,
+  },
+];
+
+export const withMain = (photos: readonly ProductPhoto[], position: number): ProductPhoto[] =>
+  photos.map((photo, index) => ({ ...photo, main: index === position ? 1 : 0 }));
+
+/** Marks a photo as deleted, or takes the mark away. The first that is left takes over from a deleted main one. */
+export function toggled(photos: readonly ProductPhoto[], position: number): ProductPhoto[] {
+  const wasMain = isSet(photos[position].main);
+  const changed = photos.map(
+    (photo, index): ProductPhoto =>
+      index === position ? { ...photo, is_active: photo.is_active ? 0 : 1, main: 0 } : photo,
+  );
+  if (!wasMain) return changed;
+  const next = changed.findIndex(({ is_active }, index) => index !== position && is_active === 1);
+  return next < 0 ? changed : withMain(changed, next);
+}
