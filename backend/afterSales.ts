@@ -1,10 +1,12 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { SaleProduct } from '../src/api/sales';
 import { cents, removeTaxesList } from '../src/core/money';
+import { registerOf } from './cash';
 import { saleRow } from './receipts';
 import { followUpOf, isVoided, type Refund, stamp } from './saleRecord';
 import { history } from './sales';
 import type { Body, Routes } from './server';
+import { notePlace } from './shifts';
 import type { Sale, Shop, User } from './shop';
 import { takeFromStock } from './stock';
 
@@ -48,18 +50,19 @@ function worthOf(sale: Sale, { price, apply_iva, selected_taxes }: SaleProduct) 
 type Returned = SaleProduct & { is_selected: unknown; refund_quantity: unknown; refund_type_index: unknown };
 
 function record(shop: Shop, user: User, sale: Sale, body: Body, amounts: Pick<Refund, 'cash' | 'credit'>): number {
-  const id = shop.nextId();
-  followUpOf(sale).refunds.push({
-    id,
+  const refund: Refund = {
+    id: shop.nextId(),
     date: stamp(new Date()),
     user_id: user.id,
     cash: cents(amounts.cash),
     credit: cents(amounts.credit),
     description: String(body.description),
-  });
+  };
+  followUpOf(sale).refunds.push(refund);
+  notePlace(refund, registerOf(shop, sale.company_id, user)?.id);
   // A credit note first pays what is still owed.
   sale.balance = cents(Math.max(0, sale.balance - amounts.credit));
-  return id;
+  return refund.id;
 }
 
 const near = (one: unknown, other: number) => Math.abs(decimal(one) - other) < 0.011;

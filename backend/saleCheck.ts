@@ -3,7 +3,7 @@ import type { SaleLine, Value } from '../src/api/pos';
 import type { SalePayment, SaleRequest, Tenders } from '../src/api/sales';
 import { cents } from '../src/core/money';
 import { type Amounts, amountsOf, totalOf } from './amounts';
-import { registerOf } from './cash';
+import { takesMoney } from './cash';
 import { lineOf } from './lines';
 import { isVoided } from './saleRecord';
 import type { Body } from './server';
@@ -146,8 +146,7 @@ function checkTenders(body: Tenders & { payment: Value }): void {
 }
 
 function checkRegister(shop: Shop, company_id: number, cash_id: number): void {
-  const register = registerOf(shop, company_id);
-  must(register?.id === whole(cash_id) && whole(register.state) !== 1, 'the register is not open');
+  must(takesMoney(shop, company_id, cash_id), 'the register is not open');
 }
 
 function linesOf(shop: Shop, text: string): SaleLine[] {

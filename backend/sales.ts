@@ -9,6 +9,7 @@ import { isVoided, saleFrom, stamp } from './saleRecord';
 import { contains, page } from './search';
 import { ACTIVITIES } from './seeds/settings';
 import type { Body, Routes } from './server';
+import { notePlace } from './shifts';
 import type { Sale, Shop, User } from './shop';
 import { takeFromStock } from './stock';
 
@@ -39,6 +40,7 @@ function addPayment(body: Body, shop: Shop): number {
   };
   sale.balance = decimal(recorded.new_balance);
   sale.payments.unshift(recorded);
+  notePlace(recorded, payment.cash_id);
   return recorded.id;
 }
 

@@ -1,6 +1,7 @@
 import { isNone, isSet } from './answers';
 import type { Currency, Value } from './pos';
 import { form, inOrder, keysOf, request, send } from './request';
+import type { StaffUser } from './user';
 
 /** The company's register; an empty record when it has none. */
 export interface CashRegisterStatus {
@@ -22,10 +23,22 @@ export function registerState(cash: unknown): Register {
   return isSet(state) ? 'closed' : 'open';
 }
 
+export interface CashRegister {
+  id: number;
+  name: string;
+  /** Who works at it; blank while nobody does. */
+  user_name: string | null;
+  /** 1 closed, anything else open. */
+  state: Value;
+  /** The state in words. */
+  state_name: string;
+  date: string;
+}
+
 export interface CashesAnswer {
   state?: unknown;
-  cashes: unknown[];
-  cashiers: unknown[];
+  cashes: CashRegister[];
+  cashiers: StaffUser[];
 }
 
 export const getCashStatus = request<CashRegisterStatus, [company_id: number]>('cash/getCashStatus', ['company_id']);
@@ -43,8 +56,46 @@ export const addCashier = request<CashesAnswer, [cash_id: number, user_id: numbe
   ['cash_id', 'user_id', 'company_id'],
 );
 
-/** What the register's close counts, for one currency. */
-export type CloseFigures = Record<string, unknown>;
+/** What a shift has brought, of one currency or of all in the base one. */
+export interface ShiftTotals {
+  total_cash: Value;
+  total_card: Value;
+  total_transaction: Value;
+  total_check: Value;
+  /** Credit sales, as they were sold. */
+  total_credito: Value;
+  notas_debito: Value;
+  total_devoluciones: Value;
+  global_ventas: Value;
+  /** Payments on credit sales, and those by tender. */
+  total_abono: Value;
+  total_abono_cash: Value;
+  total_abono_card: Value;
+  total_abonos_check: Value;
+  total_abonos_transaction: Value;
+  /** What was paid at once on credit sales, and that by tender. */
+  total_pago_inicial: Value;
+  pago_inicial_efectivo: Value;
+  pago_inicial_tarjeta: Value;
+  pago_inicial_cheque: Value;
+  pago_inicial_transaction: Value;
+  /** Money put into the register, other than for sales. */
+  entradas: Value;
+  /** All that left it; `salidas` is the cash among it. */
+  total_reportado_salida: Value;
+  salidas: Value;
+  notas_credito: Value;
+}
+
+/** The register that is being closed. */
+export interface OpenRegister {
+  id: number;
+  name: string;
+  open_date: string;
+  currency: string;
+  open_balance: Value;
+  cash_number: Value;
+}
 
 /** Closing calls its agreement `agree_state`, opening `agree_status`. */
 export interface CashClosing {
@@ -101,10 +152,10 @@ export const openCash = form<
   unknown
 >('cash/openCash')(['company_id', 'open_balance', 'closure_balance', 'missing_balance', 'observation', 'agree_status']);
 export const getCloseCash = request<
-  { cash: CashRegisterStatus; currencies: Currency[]; data: CloseFigures },
+  { cash: OpenRegister; currencies: Currency[]; data: ShiftTotals },
   [company_id: number]
 >('cash/getCloseCash', ['company_id']);
-export const getCloseCashData = request<CloseFigures, [company_id: number, cash_id: number, currency_id: number]>(
+export const getCloseCashData = request<ShiftTotals, [company_id: number, cash_id: number, currency_id: number]>(
   'cash/getCloseCashData',
   ['company_id', 'cash_id', 'currency_id'],
 );

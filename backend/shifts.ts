@@ -1,0 +1,133 @@
+import { decimal, whole } from '../src/api/answers';
+import type { CashRegisterStatus, ShiftTotals } from '../src/api/cash';
+import type { SaleBalance, Tenders } from '../src/api/sales';
+import { cents } from '../src/core/money';
+import { followUpOf, type Refund } from './saleRecord';
+import type { Sale, Shop } from './shop';
+
+/** A register with what has been counted in it. */
+export interface Register extends CashRegisterStatus {
+  id: number;
+  company_id: number;
+  name: string;
+  /** Who works at it; null while nobody was chosen. */
+  user_id: number | null;
+  /** When it was opened or closed last. */
+  date: string;
+  open_balance: number;
+  /** The shift began after the record with this number. */
+  since: number;
+}
+
+/** At which register a payment was taken, or a refund given, when it was not where the sale was made. */
+const places = new WeakMap<SaleBalance | Refund, number>();
+
+export const notePlace = (movement: SaleBalance | Refund, cash_id: unknown) =>
+  void places.set(movement, whole(cash_id));
+
+type Sums = Record<'cash' | 'card' | 'check' | 'transaction', number>;
+
+const NOTHING: Sums = { cash: 0, card: 0, check: 0, transaction: 0 };
+
+const added = (parts: Sums[]): Sums =>
+  parts.reduce(
+    (sum, part) => ({
+      cash: sum.cash + part.cash,
+      card: sum.card + part.card,
+      check: sum.check + part.check,
+      transaction: sum.transaction + part.transaction,
+    }),
+    NOTHING,
+  );
+
+/** What stayed of a sale's tenders: the change went back out of the drawer. */
+const paidAtOnce = (sale: Tenders & Pick<Sale, 'amount_change'>): Sums => ({
+  cash: decimal(sale.paid_with_cash) - decimal(sale.amount_change),
+  card: decimal(sale.paid_with_credit_card),
+  check: decimal(sale.paid_with_check),
+  transaction: decimal(sale.paid_with_transaction),
+});
+
+const paidLater = (payment: SaleBalance): Sums => ({
+  cash: decimal(payment.cash_amount),
+  card: decimal(payment.card_amount),
+  check: decimal(payment.amount_check),
+  transaction: decimal(payment.amount_transaction),
+});
+
+const totalOf = ({ cash, card, check, transaction }: Sums): number => cash + card + check + transaction;
+
+const through = (sums: Sums, rate: number): Sums => ({
+  cash: sums.cash / rate,
+  card: sums.card / rate,
+  check: sums.check / rate,
+  transaction: sums.transaction / rate,
+});
+
+/**
+ * What the register's shift has brought so far: of one currency in its own amounts, or of all (0) in the base one.
+ * A voided sale never happened; when it is from an earlier shift, the cash that it brought leaves the drawer now.
+ */
+export function shiftTotals(shop: Shop, register: Register, currency_id: number): ShiftTotals {
+  const now = ({ id }: { id: number }) => id > register.since;
+  const earlier = (movement: { id: number }) => !now(movement);
+  const [atOnce, initial, later]: Sums[][] = [[], [], []];
+  let [credit, cashBack, credited] = [0, 0, 0];
+  for (const sale of shop.sales) {
+    if (sale.company_id !== register.company_id || (currency_id && whole(sale.currency_id) !== currency_id)) continue;
+    const rate = currency_id ? 1 : decimal(sale.currency_exchange);
+    const here = (movement: SaleBalance | Refund) => (places.get(movement) ?? sale.cash_id) === register.id;
+    const { voided, refunds } = followUpOf(sale);
+    const soldHere = sale.cash_id === register.id;
+    if (voided !== null) {
+      if (!soldHere || voided < register.date || now(sale)) continue;
+      const paid = added([paidAtOnce(sale), ...sale.payments.filter(earlier).map(paidLater)]).cash;
+      cashBack += refunds.filter(earlier).reduce((left, { cash }) => left - cash, paid) / rate;
+      continue;
+    }
+    if (soldHere && now(sale)) {
+      const onCredit = whole(sale.payment_type) === 2;
+      (onCredit ? initial : atOnce).push(through(paidAtOnce(sale), rate));
+      if (onCredit) credit += decimal(sale.total) / rate;
+    }
+    for (const payment of sale.payments)
+      if (now(payment) && here(payment)) later.push(through(paidLater(payment), rate));
+    for (const refund of refunds) {
+      if (!now(refund) || !here(refund)) continue;
+      cashBack += refund.cash / rate;
+      credited += refund.credit / rate;
+    }
+  }
+  return written(added(atOnce), added(initial), added(later), credit, cashBack, credited);
+}
+
+function written(sold: Sums, initial: Sums, later: Sums, credit: number, cashBack: number, credited: number) {
+  const returned = cashBack + credited;
+  const totals: Record<keyof ShiftTotals, number> = {
+    total_cash: sold.cash,
+    total_card: sold.card,
+    total_transaction: sold.transaction,
+    total_check: sold.check,
+    total_credito: credit,
+    notas_debito: 0,
+    total_devoluciones: returned,
+    global_ventas: totalOf(sold) + credit - returned,
+    total_abono: totalOf(later),
+    total_abono_cash: later.cash,
+    total_abono_card: later.card,
+    total_abonos_check: later.check,
+    total_abonos_transaction: later.transaction,
+    total_pago_inicial: totalOf(initial),
+    pago_inicial_efectivo: initial.cash,
+    pago_inicial_tarjeta: initial.card,
+    pago_inicial_cheque: initial.check,
+    pago_inicial_transaction: initial.transaction,
+    entradas: 0,
+    total_reportado_salida: cashBack,
+    salidas: cashBack,
+    notas_credito: credited,
+  };
+  return Object.fromEntries(
+    Object.entries(totals).map(([key, amount]) => [key, cents(amount).toFixed(2)]),
+  ) as unknown as ShiftTotals;
+}
