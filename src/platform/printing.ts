@@ -18,7 +18,7 @@ function inTurn<T>(address: string, work: () => Promise<T>): Promise<T> {
   return turn;
 }
 
-/** Prints on a receipt printer. Always answers, within seconds. */
+/** Prints on a receipt printer. Always answers: within seconds, or a minute where a printer is paired first. */
 export async function printPaper(paper: Paper, { kind, address }: PrinterPort): Promise<PrintResult> {
   if (address === '') return resultOf('La impresora no tiene dirección. Complétela en la configuración de impresoras.');
   try {

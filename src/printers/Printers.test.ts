@@ -1,7 +1,8 @@
 import { beforeEach, expect, it } from 'vitest';
-import { lastToast, press, testBackend } from '../../backend/testing';
+import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import type { CommandPrinterRow, PrinterRow } from '../api/printer';
 import { AppConfig, Edition } from '../core/config';
+import { dialogs } from '../platform/dialogs';
 import { Printers } from './Printers';
 
 const bench = testBackend(7);
@@ -84,6 +85,20 @@ it('deletes after a question', async () => {
     [0],
     '¡Impresora eliminada correctamente!',
   ]);
+});
+
+it('offers to use a new printer when receipts come out on A4 pages', async () => {
+  const screen = await open();
+  expect(used(screen)).toEqual([0]);
+  bench.shop.printers.push({ id: 2001, company_id: 1, name: 'Nueva', printer_type_id: 1, printer_size_id: 1 });
+  const returning = screen.returned({ refresh: 1 });
+  await idle();
+  press('Usar impresora');
+  await returning;
+  expect(used(screen)).toEqual([2001]);
+  // Changing it asks nothing.
+  await screen.returned({ refresh: 1 });
+  expect(dialogs.question).toBeUndefined();
 });
 
 it.each([

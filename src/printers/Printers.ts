@@ -19,7 +19,7 @@ import { Load } from '../core/Load';
 import { PagedList } from '../core/PagedList';
 import { type Params, router } from '../core/router';
 import { storedCompanies } from '../core/session';
-import { toast } from '../platform/dialogs';
+import { ask, toast } from '../platform/dialogs';
 import { sampleCommand, sampleSale } from '../printing/testPaper';
 import { testPrint } from './testPrint';
 
@@ -84,8 +84,20 @@ export class Printers {
   }
 
   /** A form has saved a printer of the tab below it. */
-  returned({ refresh }: Params): void {
-    if (isSet(refresh)) void (this.tab_index === 0 ? this.printers : this.printers_command).restart();
+  async returned({ refresh }: Params): Promise<void> {
+    if (!isSet(refresh)) return;
+    if (this.tab_index === 1) return void this.printers_command.restart();
+    const known = this.printers.rows?.map(({ id }) => id) ?? [];
+    if (await this.printers.restart()) await this.offerUse(known);
+  }
+
+  /** Whoever has no receipt printer in use most likely wants the one just added. */
+  private async offerUse(known: number[]): Promise<void> {
+    const { rows } = this.printers;
+    const added = rows?.find(({ id }) => !known.includes(id));
+    if (!added || rows?.some(({ id, in_use }) => id > 0 && isSet(in_use))) return;
+    const wanted = await ask(`¿Desea imprimir los recibos en ${added.name}?`, '', 'Usar impresora', 'Ahora no');
+    if (wanted) await this.selectPrinter(added.id, true);
   }
 
   /** The forms need the lists to choose from; when those did not come at the start they are asked for again. */

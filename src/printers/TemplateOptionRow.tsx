@@ -49,7 +49,7 @@ export const TemplateOptionRow = observer(function TemplateOptionRow({ screen, o
                 accessibilityLabel={placeholder}
                 icon={icon}
                 value={String(screen.setting?.[field] ?? '')}
-                onChangeText={(text) => screen.setText(field, text)}
+                onChangeText={(text) => screen.setText(flag, field, text)}
                 editable={on}
                 multiline={area}
                 inputMode={keyboard === 'email' ? 'email' : keyboard === 'number' ? 'tel' : undefined}
@@ -64,7 +64,7 @@ export const TemplateOptionRow = observer(function TemplateOptionRow({ screen, o
                 placeholder={label}
                 items={PATTERNS[pattern]}
                 index={screen.patternIndex(pattern)}
-                onSelect={(position) => screen.selectPattern(pattern, position)}
+                onSelect={(position) => screen.selectPattern(flag, pattern, position)}
               />
             </View>
           )}

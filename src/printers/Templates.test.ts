@@ -32,7 +32,7 @@ it.each([
   // The logo stands above the first line.
   expect(new Set([1, ...(numbers ?? [])])).toEqual(new Set(screen.options.map((_, position) => position + 1)));
   for (const { flag, inputs = [] } of screen.options.slice(1)) {
-    for (const { field } of inputs) screen.setText(field, 'Otro texto');
+    for (const { field } of inputs) screen.setText(flag, field, 'Otro texto');
     const before = textOf(screen);
     screen.change(flag, false);
     expect(textOf(screen), flag).not.toBe(before);
@@ -70,7 +70,7 @@ it('sends the record back as it came but for what was touched, and the next rece
   const before = { ...(screen.setting as PrintTemplate) };
   screen.change('show_customer_name', false);
   screen.change('show_invoice_legend', true);
-  screen.setText('invoice_legend', 'Vuelva pronto');
+  screen.setText('show_invoice_legend', 'invoice_legend', 'Vuelva pronto');
 
   const saving = screen.addPrinterSetting();
   void screen.addPrinterSetting();
@@ -115,7 +115,7 @@ it('reads flags and patterns as they may come', async () => {
   Object.assign(setting, { show_seller: '1', invoice_date_format: '%Y/%m/%d', invoice_time_format: null });
   expect([isSet(setting.show_seller), screen.patternIndex('invoice_date_format')]).toEqual([true, 0]);
   expect(textOf(screen)).toMatch(/Fecha: \d{4}\/\d\d\/\d\d \d+:\d\d [AP]M/);
-  screen.selectPattern('invoice_date_format', 0);
-  screen.selectPattern('invoice_time_format', 1);
+  screen.selectPattern('show_invoice_date', 'invoice_date_format', 0);
+  screen.selectPattern('show_invoice_time', 'invoice_time_format', 1);
   expect(textOf(screen)).toMatch(/Fecha: \d\d-\d\d-\d{4} \d\d:\d\d\n/);
 });

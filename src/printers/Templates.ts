@@ -46,6 +46,8 @@ export class Templates {
   readonly records: PagedList<Loaded, { company_index: number }>;
   /** Sends once at a time. */
   readonly form = new Form({});
+  /** The option that was changed last: the preview shows its place. */
+  latest = '';
   private touched = false;
   private asking = false;
 
@@ -99,11 +101,11 @@ export class Templates {
   }
 
   change(flag: TemplateFlag, on: boolean): void {
-    this.keep(flag, on ? 1 : 0);
+    this.keep(flag, flag, on ? 1 : 0);
   }
 
-  setText(field: TemplateText, text: string): void {
-    this.keep(field, text);
+  setText(flag: TemplateFlag, field: TemplateText, text: string): void {
+    this.keep(flag, field, text);
   }
 
   /** Position of the stored pattern; the first one stands for those that nobody here knows. */
@@ -114,13 +116,14 @@ export class Templates {
     );
   }
 
-  selectPattern(field: keyof typeof PATTERNS, position: number): void {
-    this.keep(field, PATTERNS[field][position].id);
+  selectPattern(flag: TemplateFlag, field: keyof typeof PATTERNS, position: number): void {
+    this.keep(flag, field, PATTERNS[field][position].id);
   }
 
-  private keep(field: string, value: unknown): void {
+  private keep(flag: TemplateFlag, field: string, value: unknown): void {
     if (!this.setting) return;
     this.setting[field] = value;
+    this.latest = flag;
     this.touched = true;
   }
 

@@ -20,7 +20,7 @@ export const charactersPerLine = (printer: Pick<Printer, 'printer_size_id' | 'pr
 export const isReceiptPrinter = ({ printer_type_id }: Printer): boolean =>
   [BLUETOOTH, NETWORK].includes(whole(printer_type_id));
 
-/** Lays lines out for a printer and prints them. Always answers, within seconds. */
+/** Lays lines out for a printer and prints them. Always answers. */
 export function printLines(
   printer: Printer,
   layOut: (columns: number) => PaperLine[],

@@ -50,6 +50,13 @@ export function PaperView({ paper: { columns, lines, logo: address }, logo, badg
   );
 }
 
+/** How far down the paper a choice shows, from 0 to 1; nothing when it doesn't. */
+export function depthOf({ lines }: Paper, choice: string): number | undefined {
+  const position = lines.findIndex(({ choices }) => choices?.some(({ name }) => name === choice));
+  const height = (part: PaperLine[]) => part.reduce((sum, line) => sum + heightOf(line), 0);
+  return position < 0 ? undefined : height(lines.slice(0, position)) / height(lines);
+}
+
 const heightOf = ({ qr, tall }: PaperLine): number => (qr ? qrSquares(qr).side * SQUARE : tall ? TALL_LINE : LINE);
 
 interface LineProps {
@@ -132,7 +139,15 @@ function Badge({ number, left, above, bottom }: { number?: number; left: number;
   return (
     <G transform={`translate(${left} ${top})`}>
       <Rect width={BADGE.width} height={BADGE.height} rx={BADGE.height / 2} fill={surface} />
-      <Text x={BADGE.width / 2} y={19} textAnchor="middle" fontSize={18} fontWeight="bold" fill={ink}>
+      <Text
+        x={BADGE.width / 2}
+        y={19}
+        textAnchor="middle"
+        fontFamily="sans-serif"
+        fontSize={18}
+        fontWeight="bold"
+        fill={ink}
+      >
         {String(number)}
       </Text>
     </G>
@@ -140,6 +155,6 @@ function Badge({ number, left, above, bottom }: { number?: number; left: number;
 }
 
 const styles = StyleSheet.create({
-  paper: { backgroundColor: '#fffef8', paddingVertical: 16, maxWidth: '100%', ...shadow },
+  paper: { backgroundColor: 'white', paddingVertical: 16, maxWidth: '100%', ...shadow },
   logo: { alignSelf: 'center', width: '60%', height: 120, marginBottom: 12, filter: 'grayscale(1)' },
 });
