@@ -22,10 +22,12 @@ interface Props {
   /** False entries are left out, so that a condition can stand before each. */
   entries: readonly (MenuChoice | false)[];
   color?: string;
+  /** Nothing can be done with it for now. */
+  disabled?: boolean;
 }
 
 /** The three dots of a row or a card. Without anything that the person may do there are none. */
-export function RowMenu({ title, entries, color = Ink.soft }: Props) {
+export function RowMenu({ title, entries, color = Ink.soft, disabled }: Props) {
   const [open, setOpen] = useState(false);
   const allowed = entries.filter(
     (entry): entry is MenuChoice => !!entry && (!entry.needs || getPermission(entry.needs)),
@@ -37,8 +39,9 @@ export function RowMenu({ title, entries, color = Ink.soft }: Props) {
         accessibilityRole="button"
         accessibilityLabel={`Opciones de ${title}`}
         aria-expanded={open}
+        disabled={disabled}
         onPress={() => setOpen(true)}
-        style={({ pressed }) => [styles.dots, pressed && CommonStyles.pressed]}
+        style={({ pressed }) => [styles.dots, disabled && CommonStyles.disabled, pressed && CommonStyles.pressed]}
       >
         <Icon name="dots-vertical" size={26} color={color} />
       </Pressable>
