@@ -29,9 +29,7 @@ export interface PriceListAnswer {
 }
 
 /** The lists are those of the first of the companies. */
-export const getPriceListIndex = request<{ companies: Pick<Company, 'id' | 'name'>[]; list: PriceListRow[] }>(
-  'priceList/index',
-);
+export const getPriceListIndex = request<{ companies: Company[]; list: PriceListRow[] }>('priceList/index');
 export const getPriceList = request<PriceListRow[], [company_id: number]>('priceList/getPriceList', ['company_id']);
 export const addPriceList = form<PriceListForm, PriceListAnswer>('priceList/addPriceList')([
   'id',

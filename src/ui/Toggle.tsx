@@ -5,13 +5,15 @@ interface Props {
   label: string;
   value: boolean;
   onChange: (on: boolean) => void;
+  disabled?: boolean;
 }
 
 /** The device's switch in the edition's colours; its label is read aloud and stands beside it as a text. */
-export const Toggle = ({ label, value, onChange }: Props) => (
+export const Toggle = ({ label, value, onChange, disabled }: Props) => (
   <Switch
     accessibilityLabel={label}
     value={value}
+    disabled={disabled}
     onValueChange={onChange}
     trackColor={{ true: Palette.main, false: Palette.divider }}
     thumbColor="white"

@@ -4,10 +4,10 @@ import { currencyFormat } from '../../core/money';
 import { DialogCard } from '../../ui/DialogCard';
 import { RequiredNote } from '../../ui/FormScreen';
 import { CommonStyles } from '../../ui/styles';
+import { Lines, Section } from '../Section';
 import type { AddProduct } from './AddProduct';
 import { AmountInput } from './AmountInput';
 import { setFracctionPerUnit, setFragmentDiscount, setFragmentPrice, setFragmentUtility } from './pricing';
-import { Lines, Section } from './Section';
 
 interface Props {
   product: AddProduct;

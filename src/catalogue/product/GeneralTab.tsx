@@ -8,6 +8,7 @@ import { FormField, FormSelect, Place } from '../../ui/FormScreen';
 import type { IconName } from '../../ui/Icon';
 import { Ink } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
+import { Section } from '../Section';
 import type { AddProduct } from './AddProduct';
 import { AmountInput } from './AmountInput';
 import { Fractions } from './Fractions';
@@ -15,7 +16,6 @@ import { Modifiers } from './Modifiers';
 import { PriceLists } from './PriceLists';
 import { setProductCost, setProductDiscount, setProductPrice, setProductUtility } from './pricing';
 import { subCategories } from './record';
-import { Section } from './Section';
 import { Taxes } from './Taxes';
 
 interface Props {

@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { DialogCard } from '../../ui/DialogCard';
+import { ChosenRow, OptionRow, Section } from '../Section';
+import { Swatch } from '../Swatch';
 import type { AddProduct } from './AddProduct';
-import { ChosenRow, OptionRow, Section, Swatch } from './Section';
 
 interface Props {
   product: AddProduct;

@@ -2,8 +2,8 @@ import { makeAutoObservable } from 'mobx';
 import { isSet } from '../../api/answers';
 import type { ProductPriceList } from '../../api/product';
 import { toast } from '../../platform/dialogs';
+import { moneyMark } from '../amounts';
 import type { AddProduct } from './AddProduct';
-import { moneyMark } from './record';
 
 /** The dialog that puts a product on price lists, with the one for its value in a list of values. */
 export class PriceListChoice {

@@ -9,9 +9,9 @@ import { Icon } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
 import { priceListNote } from '../priceListNote';
+import { ChosenRow, OptionRow, Section } from '../Section';
 import type { AddProduct } from './AddProduct';
 import { getPriceListValue } from './pricing';
-import { ChosenRow, OptionRow, Section } from './Section';
 
 interface Props {
   product: AddProduct;

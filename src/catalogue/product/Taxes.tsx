@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { DialogCard } from '../../ui/DialogCard';
 import { Place } from '../../ui/FormScreen';
 import { SelectField } from '../../ui/SelectField';
+import { ChosenRow, Section } from '../Section';
 import type { AddProduct } from './AddProduct';
-import { ChosenRow, Section } from './Section';
 
 interface Props {
   product: AddProduct;

@@ -13,8 +13,9 @@ import type {
 } from '../../api/product';
 import { AppConfig } from '../../core/config';
 import type { Marks } from '../../core/Form';
-import { getQuantity, isAmount, isMoney, numericValue } from '../../core/money';
+import { numericValue } from '../../core/money';
 import { positionOf } from '../../core/positions';
+import { amountMark, moneyMark, sameAmount } from '../amounts';
 import { isMain, storedPhotos } from './photos';
 import { NO_PRICES, type Prices, quantityText } from './pricing';
 
@@ -117,11 +118,6 @@ export const exactOf = (record: ProductRow): Exact =>
       .map(([name, key]) => [name, record[key]]),
   );
 
-const sameAmount = (value: Value): Value => {
-  const shown = getQuantity(value);
-  return decimal(shown) === decimal(value) ? shown : value;
-};
-
 /** Entries for all price lists of the company, chosen where the record has them. */
 export const priceListEntries = (lists: readonly PriceListRow[], record?: ProductRow): ProductPriceList[] =>
   lists.map(({ id, name, apply_value, apply_percent, percent, remove_percent }) => {
@@ -213,18 +209,6 @@ export function bodyOf(values: ProductValues, lists: Lists, exact: Exact, { serv
     product_description: values.product_description.trim(),
     cabys_code: values.cabys?.code ?? '',
   };
-}
-
-/** A number that may be below 0, as the stock is after selling more than there was. */
-const isNumber = (text: string): boolean => isAmount(numericValue(text).trim().replace(/^-/, ''));
-
-/** What is wrong with an amount: nothing in it where there must be something, or no number. */
-const amountMark = (text: string, required = false): boolean => (text.trim() ? !isNumber(text) : required);
-
-export function moneyMark(text: string, required = false): boolean | string {
-  if (amountMark(text, required)) return true;
-  const thousands = text.trim() !== '' && !isMoney(text.trim().replace(/^-/, ''));
-  return thousands && 'Escriba el monto sin separar los miles';
 }
 
 /** What keeps the dialog of the fractions open. */

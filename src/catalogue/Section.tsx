@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { Button } from '../../ui/Button';
-import { Icon, type IconName } from '../../ui/Icon';
-import { Ink, Palette } from '../../ui/palette';
-import { CommonStyles } from '../../ui/styles';
-import { Toggle } from '../../ui/Toggle';
+import { Button } from '../ui/Button';
+import { Icon, type IconName } from '../ui/Icon';
+import { Ink, Palette } from '../ui/palette';
+import { CommonStyles } from '../ui/styles';
+import { Toggle } from '../ui/Toggle';
 
 interface Props {
   title: string;
@@ -95,11 +95,6 @@ export const OptionRow = ({ name, note, before, chosen, onPress }: OptionProps) 
   </Pressable>
 );
 
-/** The colour of a group of add-ons. */
-export const Swatch = ({ color, size = 32 }: { color: string; size?: number }) => (
-  <View style={[styles.swatch, { width: size, height: size, borderRadius: size / 2, backgroundColor: color }]} />
-);
-
 export const Lines = ({ lines }: { lines: readonly (readonly [label: string, value: string])[] }) => (
   <View style={[CommonStyles.columns, styles.lines]}>
     {lines.map(([label, value]) => (
@@ -146,7 +141,6 @@ const styles = StyleSheet.create({
     borderBottomColor: Palette.divider,
   },
   chosen: { backgroundColor: Palette.alert_success },
-  swatch: { borderWidth: 1, borderColor: Palette.divider },
   bin: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
   lines: { paddingHorizontal: 12, paddingVertical: 6 },
   // Never three side by side.

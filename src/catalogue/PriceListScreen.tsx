@@ -1,0 +1,91 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { isSet } from '../api/answers';
+import type { PriceListRow } from '../api/priceList';
+import { router } from '../core/router';
+import { getPermission } from '../core/session';
+import { CompanyBar } from '../ui/CompanyBar';
+import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
+import { ListView } from '../ui/ListView';
+import { Overlay } from '../ui/Overlay';
+import { Ink, Palette } from '../ui/palette';
+import { RowMenu } from '../ui/RowMenu';
+import { useShape } from '../ui/shape';
+import { CommonStyles } from '../ui/styles';
+import { priceListNote } from './priceListNote';
+import { PriceListPanel } from './priceLists/PriceListPanel';
+import { PriceLists } from './priceLists/PriceLists';
+
+export default observer(function PriceListScreen() {
+  const [lists] = useState(() => new PriceLists());
+  const { width } = useShape();
+  const { list, editor } = lists;
+  useEffect(() => void list.start(), [list]);
+  return (
+    <View style={[CommonStyles.screen, styles.screen]}>
+      <HeaderBar title="Lista de precios" onBack={() => router.back()}>
+        {list.rows && getPermission('addproductpricelist') && (
+          <HeaderButton label="Agregar" icon="plus" onPress={lists.add} />
+        )}
+      </HeaderBar>
+      <CompanyBar index={list.filter.company_index} companies={lists.companies} onSelect={lists.selectCompany} />
+      <ListView
+        list={list}
+        keyOf={({ id }) => id}
+        icon="tag-multiple-outline"
+        empty="No hay lista de precios para mostrar"
+        renderRow={(row) => <Row row={row} lists={lists} />}
+      />
+      <Overlay visible={editor !== null} side="left" onClose={lists.close}>
+        <View style={{ width, height: '100%' }}>
+          {editor && <PriceListPanel editor={editor} onClose={lists.close} />}
+        </View>
+      </Overlay>
+    </View>
+  );
+});
+
+const Row = ({ row, lists }: { row: PriceListRow; lists: PriceLists }) => {
+  const active = isSet(row.is_enable);
+  return (
+    <View style={styles.row}>
+      <View style={CommonStyles.fill}>
+        <Text style={CommonStyles.textBold} numberOfLines={2}>
+          {row.name}
+          {!active && <Text style={styles.off}> (Desactivado)</Text>}
+        </Text>
+        <Text style={styles.note}>{priceListNote(row)}</Text>
+      </View>
+      <RowMenu
+        title={row.name}
+        entries={[
+          { label: 'Editar', icon: 'pencil', onPress: () => lists.edit(row) },
+          {
+            label: active ? 'Desactivar' : 'Activar',
+            icon: active ? 'toggle-switch-off-outline' : 'toggle-switch',
+            onPress: () => void lists.activate(row),
+          },
+          { label: 'Eliminar', icon: 'delete', danger: true, onPress: () => void lists.remove(row) },
+        ]}
+      />
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  screen: { backgroundColor: 'white' },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    flexGrow: 1,
+    minHeight: 72,
+    paddingLeft: 16,
+    paddingVertical: 8,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: Palette.divider,
+  },
+  off: { color: Ink.stop },
+  note: { fontSize: 15, color: Ink.faint, marginTop: 2 },
+});

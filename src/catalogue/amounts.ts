@@ -1,0 +1,21 @@
+import { decimal } from '../api/answers';
+import type { Value } from '../api/pos';
+import { getQuantity, isAmount, isMoney, numericValue } from '../core/money';
+
+/** As a field shows a stored amount, unless that would change it. */
+export const sameAmount = (value: Value): Value => {
+  const shown = getQuantity(value);
+  return decimal(shown) === decimal(value) ? shown : value;
+};
+
+/** A number that may be below 0, as the stock is after selling more than there was. */
+const isNumber = (text: string): boolean => isAmount(numericValue(text).trim().replace(/^-/, ''));
+
+/** What is wrong with an amount: nothing in it where there must be something, or no number. */
+export const amountMark = (text: string, required = false): boolean => (text.trim() ? !isNumber(text) : required);
+
+export function moneyMark(text: string, required = false): boolean | string {
+  if (amountMark(text, required)) return true;
+  const thousands = text.trim() !== '' && !isMoney(text.trim().replace(/^-/, ''));
+  return thousands && 'Escriba el monto sin separar los miles';
+}

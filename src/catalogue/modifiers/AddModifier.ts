@@ -1,0 +1,92 @@
+import { makeAutoObservable } from 'mobx';
+import { whole } from '../../api/answers';
+import { addModifier, type ModifierOptionRow, type ModifierRow } from '../../api/modifier';
+import { Form } from '../../core/Form';
+import { numericValue } from '../../core/money';
+import { router } from '../../core/router';
+import { companyPosition, storedCompanies } from '../../core/session';
+import { toast } from '../../platform/dialogs';
+import { Palette } from '../../ui/palette';
+import { moneyMark } from '../amounts';
+
+interface Values {
+  name: string;
+  color: string;
+  company_index: number | null;
+  modifier_option: ModifierOptionRow[];
+}
+
+/** Makes a group of add-ons, or changes one. */
+export class AddModifier {
+  readonly form: Form<Values>;
+  /** The option being added, in its own dialog. */
+  readonly option = new Form({ name: '', price: '' }, ({ name, price }) => ({
+    name: name === '',
+    price: moneyMark(price, true),
+  }));
+  add_option_modal = false;
+  color_modal = false;
+
+  constructor(readonly modifier: ModifierRow | null) {
+    this.form = new Form<Values>(
+      {
+        name: modifier?.name ?? '',
+        color: modifier?.color ?? Palette.modifier_pallete[0].color,
+        company_index: companyPosition(modifier?.company_id),
+        modifier_option: [...(modifier?.modifier_option ?? [])],
+      },
+      ({ name, company_index }) => ({ name: name === '', company_index: company_index === null }),
+    );
+    makeAutoObservable(this, { form: false, option: false, modifier: false }, { autoBind: true });
+  }
+
+  showColors(open: boolean): void {
+    this.color_modal = open;
+  }
+
+  selectColor(color: string): void {
+    this.form.set('color', color);
+    this.color_modal = false;
+  }
+
+  openOptionModal(): void {
+    this.option.load({ name: '', price: '' });
+    this.add_option_modal = true;
+  }
+
+  closeOptionModal(): void {
+    this.add_option_modal = false;
+  }
+
+  addOption(): void {
+    if (!this.add_option_modal || !this.option.passes()) return;
+    const { name, price } = this.option.values;
+    const { modifier_option } = this.form.values;
+    this.form.set('modifier_option', [...modifier_option, { name, price: numericValue(price).trim(), add: 1 }]);
+    this.closeOptionModal();
+  }
+
+  removeOption(position: number): void {
+    const { modifier_option } = this.form.values;
+    this.form.set(
+      'modifier_option',
+      modifier_option.filter((_, index) => index !== position),
+    );
+  }
+
+  async addModifier(): Promise<void> {
+    const { form, modifier } = this;
+    if (form.locked || !form.passes()) return;
+    const { color, name, company_index, modifier_option } = form.values;
+    const { id } = storedCompanies()[company_index as number];
+    const saved = await form.save({
+      title: 'Guardando aditivo',
+      send: () => addModifier(modifier?.id ?? 0, color, name, id, modifier_option),
+      saved: (answer) => whole(answer) > 0,
+      refused: () => toast.danger('¡Error al guardar el aditivo!', 'Intente nuevamente', 2000),
+    });
+    if (saved === undefined) return;
+    toast.success('¡Aditivo guardado correctamente!', '', 2000);
+    router.back({ refresh: 1 });
+  }
+}

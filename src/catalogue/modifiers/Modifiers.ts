@@ -1,0 +1,43 @@
+import { makeAutoObservable } from 'mobx';
+import { asList, isDone, isSet } from '../../api/answers';
+import { deleteModifier, getModifiers, type ModifierRow } from '../../api/modifier';
+import { askAndChange } from '../../core/change';
+import { PagedList } from '../../core/PagedList';
+import { type Params, router } from '../../core/router';
+import { storedCompanies } from '../../core/session';
+import { toast } from '../../platform/dialogs';
+
+/** The groups of add-ons of one of the person's companies. */
+export class Modifiers {
+  readonly list = new PagedList<ModifierRow, { company_index: number }>({
+    filter: { company_index: 0 },
+    load: async (_search, _page, { company_index }) =>
+      asList<ModifierRow>(await getModifiers('', storedCompanies()[company_index].id)),
+  });
+
+  constructor() {
+    makeAutoObservable(this, { list: false }, { autoBind: true });
+  }
+
+  selectCompany(company_index: number): void {
+    void this.list.choose({ company_index });
+  }
+
+  open(modifier: ModifierRow | null): void {
+    router.open('addModifier', { modifier });
+  }
+
+  /** The editor has saved something. */
+  returned({ refresh }: Params): void {
+    if (isSet(refresh)) void this.list.start();
+  }
+
+  async deleteModifier({ id }: ModifierRow): Promise<void> {
+    const answer = await askAndChange(
+      { title: '¿Esta seguro de eliminar el aditivo?' },
+      { wait: 'Eliminado aditivo', send: async () => ({ done: isDone(await deleteModifier(id)) }) },
+    );
+    if (answer?.done) await this.list.start();
+    else if (answer) toast.danger('¡Error al eliminar el aditivo!', 'Intente nuevamente');
+  }
+}

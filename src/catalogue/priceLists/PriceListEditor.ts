@@ -1,0 +1,95 @@
+import { makeAutoObservable } from 'mobx';
+import { asList, isSet } from '../../api/answers';
+import { addPriceList, type PriceListForm, type PriceListRow } from '../../api/priceList';
+import type { Company } from '../../api/session';
+import { Form } from '../../core/Form';
+import { numericValue } from '../../core/money';
+import { positionOf } from '../../core/positions';
+import { toast } from '../../platform/dialogs';
+import { amountMark, sameAmount } from '../amounts';
+
+/** A list gives each product a price of its own, or changes the product's price by a percentage. */
+export type PriceListKind = 'value' | 'percent';
+
+interface Values {
+  name: string;
+  /** Position in the companies. */
+  company_index: number | null;
+  kind: PriceListKind | null;
+  percent: string;
+  remove_percent: 0 | 1;
+}
+
+const wrong = ({ name, company_index, kind, percent }: Values) => ({
+  name: !name.trim() && 'Debe de escribir el nombre de la lista',
+  company_index: company_index === null && 'Debe de seleccionar una empresa',
+  kind: kind === null,
+  percent: kind === 'percent' && amountMark(percent, true) && 'Debe de escribir el porcentaje',
+});
+
+/** Writes a price list. Of one that exists the company and the kind are fixed: products have values in it. */
+export class PriceListEditor {
+  readonly form: Form<Values>;
+
+  constructor(
+    readonly companies: readonly Company[],
+    readonly item: PriceListRow | null,
+    private readonly onSaved: (list: PriceListRow[], company_index: number) => void,
+  ) {
+    const one = companies.length === 1 ? 0 : null;
+    this.form = new Form<Values>(
+      {
+        name: item?.name ?? '',
+        company_index: item ? (positionOf(companies, item.company_id) ?? 0) : one,
+        kind: item ? (isSet(item.apply_value) ? 'value' : 'percent') : null,
+        percent: item ? String(sameAmount(item.percent)) : '',
+        remove_percent: item && !isSet(item.remove_percent) ? 0 : 1,
+      },
+      wrong,
+    );
+    makeAutoObservable<this, 'onSaved'>(
+      this,
+      { form: false, companies: false, item: false, onSaved: false },
+      { autoBind: true },
+    );
+  }
+
+  setKind(kind: PriceListKind): void {
+    this.form.set('kind', kind);
+    if (kind === 'percent') return;
+    this.form.set('percent', '');
+    this.form.set('remove_percent', 1);
+  }
+
+  async addList(): Promise<void> {
+    const { form } = this;
+    if (form.locked) return;
+    if (!form.passes()) {
+      toast.danger('¡Debe de llenar los campos requeridos!', '', 2000);
+      return;
+    }
+    const company_index = form.values.company_index as number;
+    const answer = await form.save({
+      title: 'Guardando lista de precios',
+      send: () => addPriceList(this.body(company_index)),
+      saved: ({ state }) => isSet(state),
+      refused: () => toast.danger('¡Error al guardar la lista de precios!', 'Intente nuevamente', 2000),
+    });
+    if (!answer) return;
+    toast.success('¡Lista guardada correctamente!', '', 2000);
+    this.onSaved(asList(answer.list), company_index);
+  }
+
+  private body(company_index: number): PriceListForm {
+    const { name, kind, percent, remove_percent } = this.form.values;
+    return {
+      id: this.item?.id ?? 0,
+      name,
+      company_id: this.companies[company_index].id,
+      apply_value: kind === 'value' ? 1 : 0,
+      apply_percent: kind === 'percent' ? 1 : 0,
+      percent: numericValue(percent),
+      remove_percent,
+    };
+  }
+}

@@ -1,0 +1,116 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { asList, asRecord, isSet } from '../../api/answers';
+import {
+  activatePriceList,
+  deletePriceList,
+  getPriceList,
+  getPriceListIndex,
+  type PriceListAnswer,
+  type PriceListRow,
+} from '../../api/priceList';
+import type { Company } from '../../api/session';
+import { askAndChange } from '../../core/change';
+import { PagedList } from '../../core/PagedList';
+import { getPermission } from '../../core/session';
+import { toast } from '../../platform/dialogs';
+import { PriceListEditor } from './PriceListEditor';
+
+/** The price lists of one company, among those that the back end names. */
+export class PriceLists {
+  companies: Company[] = [];
+  readonly list: PagedList<PriceListRow, { company_index: number }>;
+  /** The one being written, in the panel over the list. */
+  editor: PriceListEditor | null = null;
+
+  constructor() {
+    this.list = new PagedList({
+      filter: { company_index: 0 },
+      load: (_search, _page, { company_index }) => this.load(company_index),
+    });
+    makeAutoObservable(this, { companies: observableRef, list: false, editor: observableRef }, { autoBind: true });
+  }
+
+  private async load(company_index: number): Promise<PriceListRow[]> {
+    if (this.companies.length) return asList(await getPriceList(this.companies[company_index].id));
+    const { companies, list } = asRecord<Awaited<ReturnType<typeof getPriceListIndex>>>(await getPriceListIndex());
+    this.setCompanies(asList(companies));
+    return asList(list);
+  }
+
+  private setCompanies(companies: Company[]): void {
+    this.companies = companies;
+  }
+
+  private get company(): Company {
+    return this.companies[this.list.filter.company_index];
+  }
+
+  selectCompany(company_index: number): void {
+    void this.list.choose({ company_index });
+  }
+
+  add(): void {
+    this.open(null);
+  }
+
+  edit(list: PriceListRow): void {
+    if (getPermission('editproductpricelist')) this.open(list);
+    else toast.warning('¡No tiene permisos para editar la lista de precios!', '', 2000);
+  }
+
+  private open(list: PriceListRow | null): void {
+    this.editor = new PriceListEditor(this.companies, list, this.saved);
+  }
+
+  close(): void {
+    if (!this.editor?.form.locked) this.editor = null;
+  }
+
+  /** The lists are those of the company that the saved one belongs to, whichever was shown before. */
+  private saved(list: PriceListRow[], company_index: number): void {
+    this.editor = null;
+    this.list.filter = { company_index };
+    this.list.replace(list);
+  }
+
+  async activate({ id, is_enable }: PriceListRow): Promise<void> {
+    const active = isSet(is_enable);
+    const answer = await askAndChange(
+      {
+        title: `¿Esta seguro de ${active ? 'desactivar' : 'activar'} la lista de precios?`,
+        message: active ? 'Si la desactiva ya no podrá ser utilizada para facturar' : '',
+        action: active ? 'Desactivar' : 'Activar',
+      },
+      {
+        wait: `${active ? 'Desactivando' : 'Activando'} lista de precios`,
+        send: () => activatePriceList(this.company.id, id),
+      },
+    );
+    this.take(answer, '¡Cambio realizado correctamente!', '¡Error al realizar el cambio!');
+  }
+
+  async remove({ id }: PriceListRow): Promise<void> {
+    if (!getPermission('deleteproductpricelist')) {
+      toast.warning('¡No tiene permisos para eliminar la lista de precios!', '', 2000);
+      return;
+    }
+    const answer = await askAndChange(
+      {
+        title: '¿Esta seguro de eliminar la lista de precios?',
+        message: 'Si la elimina ya no podrá ser utilizada para facturar',
+      },
+      { wait: 'Eliminando lista', send: () => deletePriceList(this.company.id, id) },
+    );
+    this.take(answer, '¡Lista eliminada con éxito!', '¡Error eliminar la lista!');
+  }
+
+  private take(answer: PriceListAnswer | undefined, done: string, refused: string): void {
+    if (!answer) return;
+    if (!isSet(answer.state)) {
+      toast.danger(refused, 'Intente nuevamente', 2000);
+      return;
+    }
+    this.list.replace(asList(answer.list));
+    toast.success(done, '', 2000);
+  }
+}
