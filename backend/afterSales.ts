@@ -6,7 +6,7 @@ import { saleRow } from './receipts';
 import { followUpOf, isVoided, type Refund, stamp } from './saleRecord';
 import { history } from './sales';
 import type { Body, Routes } from './server';
-import { notePlace } from './shifts';
+import { notePlace, noteVoiding } from './shifts';
 import type { Sale, Shop, User } from './shop';
 import { takeFromStock } from './stock';
 
@@ -37,6 +37,7 @@ function voidSale(body: Body, shop: Shop): number {
   for (const position of sale.lines.keys())
     takeFromStock(shop, { ...sale.lines[position], quantity: -left(sale, position) });
   followUpOf(sale).voided = stamp(new Date());
+  noteVoiding(shop, sale);
   return sale.id;
 }
 

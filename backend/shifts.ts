@@ -25,6 +25,11 @@ const places = new WeakMap<SaleBalance | Refund, number>();
 export const notePlace = (movement: SaleBalance | Refund, cash_id: unknown) =>
   void places.set(movement, whole(cash_id));
 
+/** The number that each voiding would have as a record: dates don't tell what came first within a second. */
+const voidings = new WeakMap<Sale, number>();
+
+export const noteVoiding = (shop: Shop, sale: Sale) => void voidings.set(sale, shop.nextId());
+
 type Sums = Record<'cash' | 'card' | 'check' | 'transaction', number>;
 
 const NOTHING: Sums = { cash: 0, card: 0, check: 0, transaction: 0 };
@@ -80,7 +85,7 @@ export function shiftTotals(shop: Shop, register: Register, currency_id: number)
     const { voided, refunds } = followUpOf(sale);
     const soldHere = sale.cash_id === register.id;
     if (voided !== null) {
-      if (!soldHere || voided < register.date || now(sale)) continue;
+      if (!soldHere || now(sale) || earlier({ id: voidings.get(sale) ?? 0 })) continue;
       const paid = added([paidAtOnce(sale), ...sale.payments.filter(earlier).map(paidLater)]).cash;
       cashBack += refunds.filter(earlier).reduce((left, { cash }) => left - cash, paid) / rate;
       continue;

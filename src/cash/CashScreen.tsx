@@ -1,0 +1,160 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { isSet } from '../api/answers';
+import type { CashesAnswer, CashRegister } from '../api/cash';
+import { UploadPaths } from '../api/paths';
+import { router } from '../core/router';
+import { getPermission } from '../core/session';
+import { useBackButton } from '../platform/backButton';
+import { Button } from '../ui/Button';
+import { CompanyBar } from '../ui/CompanyBar';
+import { FormField } from '../ui/FormScreen';
+import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
+import { ListView } from '../ui/ListView';
+import { Picture } from '../ui/Picture';
+import { Ink, Palette } from '../ui/palette';
+import { RowMenu } from '../ui/RowMenu';
+import { SearchPicker } from '../ui/SearchPicker';
+import { CommonStyles } from '../ui/styles';
+import { Registers } from './Registers';
+
+const leave = () => {
+  router.back();
+  return true;
+};
+
+export default observer(function CashScreen({ company_index }: { company_index: number }) {
+  const [registers] = useState(() => new Registers(company_index));
+  const { list, chosen } = registers;
+  useEffect(() => void list.start(), [list]);
+  useBackButton(leave);
+  return (
+    <View style={[CommonStyles.screen, styles.screen]}>
+      <HeaderBar title="Administración de cajas" onBack={leave}>
+        {getPermission('addcash') && <HeaderButton label="Agregar" icon="plus" onPress={registers.showName} />}
+      </HeaderBar>
+      <CompanyBar index={list.filter.company_index} onSelect={registers.selectCompany} />
+      {registers.adding && <NewRegister registers={registers} />}
+      <ListView
+        list={list}
+        keyOf={({ id }) => id}
+        icon="cash-register"
+        empty="No tiene cajas registradas"
+        renderRow={(register) => <Row register={register} registers={registers} />}
+      />
+      <SearchPicker
+        visible={chosen !== null}
+        title="Seleccionar usuario"
+        items={registers.cashiers}
+        empty="No tiene usuarios registrados"
+        renderRow={renderCashier}
+        onSelect={registers.assign}
+        onClose={registers.stopChoosing}
+      />
+    </View>
+  );
+});
+
+const NewRegister = observer(function NewRegister({ registers }: { registers: Registers }) {
+  return (
+    <View style={styles.name}>
+      <View style={CommonStyles.fill}>
+        <FormField
+          form={registers.form}
+          name="name"
+          placeholder="Nombre de la caja"
+          autoCapitalize="words"
+          autoFocus
+          maxLength={80}
+          onSubmitEditing={registers.add}
+        />
+      </View>
+      <Button label="Guardar" color={Ink.go} kind="outline" onPress={registers.add} />
+      <Button label="Cancelar" color={Palette.danger} kind="text" onPress={registers.hideName} />
+    </View>
+  );
+});
+
+/** Green while it is open; closed, red says that nobody works at it. */
+const colorOf = (register: CashRegister): string => {
+  if (!isSet(register.state)) return Ink.go;
+  return register.user_name?.trim() ? AMBER : Ink.stop;
+};
+
+const AMBER = '#9a5b00';
+
+const Row = ({ register, registers }: { register: CashRegister; registers: Registers }) => {
+  const color = colorOf(register);
+  const cashier = register.user_name?.trim();
+  return (
+    <View style={[styles.row, { borderLeftColor: color }]}>
+      <View style={CommonStyles.fill}>
+        <Text style={CommonStyles.textBold}>
+          {register.name} ({cashier || <Text style={{ color: Ink.stop }}>Sin asignar</Text>})
+        </Text>
+        <Text style={CommonStyles.note}>
+          <Text style={[styles.state, { color }]}>{register.state_name}</Text> {register.date}
+        </Text>
+      </View>
+      <RowMenu
+        title={register.name}
+        disabled={!isSet(register.state)}
+        entries={[
+          { label: 'Asignar caja', icon: 'account-tie', needs: 'asigncash', onPress: () => registers.choose(register) },
+          {
+            label: 'Eliminar caja',
+            icon: 'delete',
+            needs: 'deletecash',
+            danger: true,
+            onPress: () => void registers.remove(register),
+          },
+        ]}
+      />
+    </View>
+  );
+};
+
+const renderCashier = ({ name, photo_url, role_name }: CashesAnswer['cashiers'][number]) => (
+  <View style={styles.cashier}>
+    <Picture
+      folder={UploadPaths.USER_URL}
+      file={photo_url}
+      fallback="account"
+      size={44}
+      style={CommonStyles.imageContainer}
+    />
+    <View style={CommonStyles.fill}>
+      <Text style={CommonStyles.text}>{name}</Text>
+      <Text style={CommonStyles.note}>{role_name}</Text>
+    </View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  screen: { backgroundColor: 'white' },
+  name: {
+    flexDirection: 'row',
+    alignItems: 'flex-start',
+    gap: 8,
+    padding: 12,
+    paddingBottom: 0,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: Palette.divider,
+    backgroundColor: Palette.light,
+  },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    flexGrow: 1,
+    minHeight: 76,
+    paddingLeft: 14,
+    paddingVertical: 8,
+    borderLeftWidth: 8,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: Palette.divider,
+  },
+  state: { fontSize: 15, fontWeight: 'bold' },
+  cashier: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 8 },
+});

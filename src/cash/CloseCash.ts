@@ -1,0 +1,167 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { asList, asRecord, decimal, UnexpectedAnswer, whole } from '../api/answers';
+import {
+  closePosCash,
+  getCashStatus,
+  getCloseCash,
+  getCloseCashData,
+  type OpenRegister,
+  registerState,
+  type ShiftTotals,
+} from '../api/cash';
+import type { Currency } from '../api/pos';
+import { change } from '../core/change';
+import { Form } from '../core/Form';
+import { reportFailure } from '../core/failure';
+import { Load } from '../core/Load';
+import { isMoney } from '../core/money';
+import { router } from '../core/router';
+import { tell, toast } from '../platform/dialogs';
+import { expectedCash } from './shift';
+
+type Choice = Pick<Currency, 'id' | 'name' | 'symbol' | 'exchange_rate'>;
+
+/** All currencies together, in the base one. */
+const GENERAL: Choice = { id: 0, name: 'General', symbol: '', exchange_rate: 1 };
+
+const EMPTY = { balance: '', next_balance: '', observation: '', agree: true };
+
+const unreadable = (text: string): boolean => text !== '' && !isMoney(text);
+
+/** Ends a shift: what was counted in the drawer, against what the shift has brought. */
+export class CloseCash {
+  readonly first: Load<{ cash: OpenRegister; currencies: Choice[] }>;
+  /** The currency and its totals change together, and only when they have arrived. */
+  shown: { index: number; data: ShiftTotals } | null = null;
+  closing = false;
+  readonly form = new Form({ ...EMPTY }, ({ balance, next_balance }) => ({
+    balance: unreadable(balance),
+    next_balance: unreadable(next_balance),
+  }));
+  /** Empty until something was counted. */
+  unbalance: number | '' = '';
+  /** A request without an answer may have closed the register. */
+  private inDoubt = false;
+
+  constructor(private readonly company_id: number) {
+    this.first = new Load(async () => {
+      const answer = asRecord<Awaited<ReturnType<typeof getCloseCash>>>(await getCloseCash(company_id), 'cash', 'data');
+      const currencies = [GENERAL, ...asList<Choice>(answer.currencies)];
+      runInAction(() => (this.shown = { index: 0, data: answer.data }));
+      return { cash: answer.cash, currencies };
+    });
+    makeAutoObservable<this, 'company_id' | 'inDoubt'>(
+      this,
+      { first: false, form: false, shown: observableRef, company_id: false, inDoubt: false },
+      { autoBind: true },
+    );
+  }
+
+  get rate(): number {
+    const { index = 0 } = this.shown ?? {};
+    return index === 0 ? 1 : decimal(this.first.value?.currencies[index]?.exchange_rate);
+  }
+
+  get expected(): number {
+    const { value } = this.first;
+    return value && this.shown ? expectedCash(value.cash, this.shown.data, this.rate) : Number.NaN;
+  }
+
+  /** False when the totals of that currency did not come: then the shown ones stay. */
+  async selectCurrency(index: number): Promise<boolean> {
+    const { value } = this.first;
+    if (!value) return false;
+    const answer = await change({
+      wait: 'Cargando datos',
+      send: async () =>
+        asRecord<ShiftTotals>(await getCloseCashData(this.company_id, value.cash.id, value.currencies[index].id)),
+    });
+    if (!answer) return false;
+    runInAction(() => (this.shown = { index, data: answer }));
+    return true;
+  }
+
+  /** Another device may have sold since the totals were loaded: they are asked for again. */
+  async startClosing(): Promise<void> {
+    if (!this.shown || this.form.locked) return;
+    if (this.shown.index !== 0) {
+      toast.warning('¡Debe seleccionar la opcion de "General" en el tipo de monedas!');
+      return;
+    }
+    if (!(await this.selectCurrency(0))) return;
+    if (Number.isFinite(this.expected)) runInAction(() => (this.closing = true));
+    else reportFailure(new UnexpectedAnswer('totals expected'));
+  }
+
+  /** The next attempt begins with empty fields. */
+  stopClosing(): void {
+    if (!this.form.locked) this.reset();
+  }
+
+  private reset(): void {
+    this.closing = false;
+    this.form.load(EMPTY);
+    this.unbalance = '';
+  }
+
+  count(text: string): void {
+    this.form.set('balance', text);
+    this.unbalance = (text === '' ? 0 : decimal(text)) - this.expected;
+  }
+
+  leave(): void {
+    if (!this.form.locked) router.back();
+  }
+
+  async close(): Promise<void> {
+    if (!this.closing || !this.form.passes()) return;
+    const answer = await this.form.save({
+      title: 'Cerrando caja',
+      send: this.send,
+      saved: (closed) => typeof closed !== 'boolean' && whole(closed) === 1,
+      refused: () => {
+        this.reset();
+        toast.danger('¡Error al cerrar la caja!', 'Intente nuevamente');
+      },
+    });
+    if (answer === undefined) return;
+    this.reset();
+    await tell('¡Caja cerrada con éxito!');
+    router.back();
+  }
+
+  private async send(): Promise<unknown> {
+    const { first, shown, form, company_id } = this;
+    if (!first.value || !shown) return 0;
+    const { cash } = first.value;
+    if (this.inDoubt) {
+      const now = await getCashStatus(company_id);
+      if (now.id === cash.id && registerState(now) === 'closed') return 1;
+    }
+    this.inDoubt = true;
+    const { data } = shown;
+    const { balance, next_balance, observation, agree } = form.values;
+    const answer = await closePosCash({
+      company_id,
+      last_balance: cash.open_balance,
+      next_balance: next_balance.trim(),
+      missing_balance: this.unbalance,
+      observation,
+      responsable_to_notify: 0,
+      total_in_card: data.total_card,
+      total_out_card: 0,
+      total_in_efective: data.total_cash,
+      total_out_efective: data.salidas,
+      total: this.expected,
+      total_in_cheque: data.total_check,
+      agree_state: agree ? 1 : 0,
+      cash_number: cash.cash_number,
+      credit_note_amount: data.notas_credito,
+      credit_payment_amount: data.total_abono,
+      credit_sale_amount: data.total_credito,
+      posted_cash: balance.trim(),
+    });
+    this.inDoubt = false;
+    return answer;
+  }
+}

@@ -1,0 +1,116 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { asList, asRecord } from '../api/answers';
+import { addCash, addCashier, type CashesAnswer, type CashRegister, deleteCash, getCashes } from '../api/cash';
+import type { StaffUser } from '../api/user';
+import { askAndChange, change } from '../core/change';
+import { Form } from '../core/Form';
+import { PagedList } from '../core/PagedList';
+import { getPermission, storedCompanies } from '../core/session';
+import { ask, toast } from '../platform/dialogs';
+
+type Cashier = CashesAnswer['cashiers'][number];
+
+/** The registers of a company, and who works at them. */
+export class Registers {
+  readonly list: PagedList<CashRegister, { company_index: number }>;
+  /** A new register needs no more than its name. */
+  readonly form = new Form({ name: '' }, ({ name }) => ({ name: !name.trim() }));
+  adding = false;
+  /** The register for which somebody is being chosen. */
+  chosen: CashRegister | null = null;
+  /** Who may be chosen comes with each list of registers. */
+  private readonly staff = new WeakMap<CashRegister[], Cashier[]>();
+
+  constructor(company_index: number) {
+    this.list = new PagedList({
+      filter: { company_index },
+      load: async (_search, _page, filter) => this.read(await getCashes(storedCompanies()[filter.company_index].id)),
+    });
+    makeAutoObservable<this, 'staff'>(
+      this,
+      { list: false, form: false, chosen: observableRef, staff: false },
+      { autoBind: true },
+    );
+  }
+
+  private get company_id(): number {
+    return storedCompanies()[this.list.filter.company_index].id;
+  }
+
+  get cashiers(): Cashier[] {
+    return (this.list.rows && this.staff.get(this.list.rows)) ?? [];
+  }
+
+  private read(answer: CashesAnswer): CashRegister[] {
+    const { cashes, cashiers } = asRecord<CashesAnswer>(answer);
+    const rows = asList<CashRegister>(cashes);
+    this.staff.set(rows, asList<StaffUser>(cashiers));
+    return rows;
+  }
+
+  selectCompany(company_index: number): void {
+    this.hideName();
+    void this.list.choose({ company_index });
+  }
+
+  showName(): void {
+    this.adding = true;
+  }
+
+  hideName(): void {
+    this.adding = false;
+    this.form.load({ name: '' });
+  }
+
+  async add(): Promise<void> {
+    if (!this.form.passes()) return;
+    const answer = await this.form.save({
+      title: 'Guardando caja',
+      send: () => addCash(this.form.values.name, this.company_id),
+      saved: ({ state }) => !!state,
+      refused: () => toast.danger('¡Error al guardar la caja!', 'Intente nuevamente'),
+    });
+    if (!answer) return;
+    this.form.unlock();
+    this.hideName();
+    const rows = this.read(answer);
+    this.list.replace(rows);
+    if (!rows.length || !getPermission('asigncash')) return;
+    const title = '¡Caja guardada correctamente!';
+    if (await ask(title, '¿Desea asignar usuario a esta caja?', 'Asignar')) this.choose(rows[0]);
+  }
+
+  async remove({ id }: CashRegister): Promise<void> {
+    const { company_id } = this;
+    const answer = await askAndChange(
+      { title: '¿Está seguro de eliminar esta caja?' },
+      { wait: 'Eliminando caja', send: () => deleteCash(id, company_id) },
+    );
+    this.take(answer, '¡Caja eliminada correctamente!', '¡Error al eliminar la caja!');
+  }
+
+  choose(register: CashRegister | null): void {
+    this.chosen = register;
+  }
+
+  stopChoosing(): void {
+    this.chosen = null;
+  }
+
+  async assign(user: Cashier): Promise<void> {
+    const { chosen, company_id } = this;
+    if (!chosen) return;
+    this.stopChoosing();
+    const answer = await change({ wait: 'Asignando caja', send: () => addCashier(chosen.id, user.id, company_id) });
+    this.take(answer, '¡Caja asignada correctamente!', '¡Error al asignar la caja!');
+  }
+
+  /** Without an answer the change failed, which has been told. */
+  private take(answer: CashesAnswer | undefined, done: string, refused: string): void {
+    if (!answer) return;
+    if (answer.state) {
+      this.list.replace(this.read(answer));
+      toast.success(done);
+    } else toast.danger(refused, 'Intente nuevamente');
+  }
+}

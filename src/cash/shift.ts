@@ -1,0 +1,118 @@
+import { decimal } from '../api/answers';
+import type { OpenRegister, ShiftTotals } from '../api/cash';
+
+interface Row {
+  label: string;
+  amount?: number;
+  /** Stands above the rows that it is made of. */
+  heads?: boolean;
+}
+
+export interface Section {
+  title: string;
+  rows: Row[];
+  total?: number;
+}
+
+type Key = keyof ShiftTotals;
+
+/** What should lie in the drawer now. `rate` turns the opening balance into the currency of the totals. */
+export const expectedCash = ({ open_balance }: OpenRegister, data: ShiftTotals, rate: number): number =>
+  decimal(open_balance) * rate +
+  decimal(data.total_cash) +
+  decimal(data.pago_inicial_efectivo) +
+  decimal(data.total_abono_cash) +
+  decimal(data.entradas) -
+  decimal(data.total_reportado_salida);
+
+/** The shift's totals by kind and by tender. */
+export function sectionsOf(data: ShiftTotals): Section[] {
+  const note = (label: string, key: Key): Row => ({ label, amount: decimal(data[key]) });
+  const head = (label: string, key: Key): Row => ({ ...note(label, key), heads: true });
+  const sum = (...keys: Key[]) => keys.reduce((total, key) => total + decimal(data[key]), 0);
+  return [
+    {
+      title: 'Entradas',
+      rows: [
+        { label: 'Ventas', heads: true },
+        note('+ Ventas efectivo', 'total_cash'),
+        note('+ Ventas tarjeta', 'total_card'),
+        note('+ Ventas transacciones', 'total_transaction'),
+        note('+ Ventas cheque', 'total_check'),
+        note('+ Ventas a crédito', 'total_credito'),
+        note('+ Notas de débito', 'notas_debito'),
+        note('- Total devoluciones', 'total_devoluciones'),
+      ],
+      total: decimal(data.global_ventas),
+    },
+    {
+      title: 'Otras Entradas',
+      rows: [
+        head('Abonos', 'total_abono'),
+        note('Abonos Efectivo', 'total_abono_cash'),
+        note('Abonos Tarjeta', 'total_abono_card'),
+        note('Abonos Cheque', 'total_abonos_check'),
+        note('Abonos Transacción', 'total_abonos_transaction'),
+        head('Pago Inicial', 'total_pago_inicial'),
+        note('Pago inicial Efectivo', 'pago_inicial_efectivo'),
+        note('Pago inicial Tarjeta', 'pago_inicial_tarjeta'),
+        note('Pago inicial Cheque', 'pago_inicial_cheque'),
+        note('Pago inicial Transacción', 'pago_inicial_transaction'),
+        head('Entradas (Mov. Caja)', 'entradas'),
+      ],
+      total: sum('total_abono', 'total_pago_inicial', 'entradas'),
+    },
+    {
+      title: 'Total Consolidado Tarjeta',
+      rows: [
+        note('Ingresos tarjeta', 'total_card'),
+        note('Abonos tarjeta', 'total_abono_card'),
+        note('Pago inicial tarjeta', 'pago_inicial_tarjeta'),
+      ],
+      total: sum('total_card', 'total_abono_card', 'pago_inicial_tarjeta'),
+    },
+    {
+      title: 'Total Consolidado Otros',
+      rows: [
+        note('Ingreso transacción', 'total_transaction'),
+        note('Pago inicial transacción', 'pago_inicial_transaction'),
+        note('Abonos transacción', 'total_abonos_transaction'),
+        note('Ingreso cheque', 'total_check'),
+        note('Pago inicial cheque', 'pago_inicial_cheque'),
+        note('Abonos cheque', 'total_abonos_check'),
+      ],
+      total: sum(
+        'total_transaction',
+        'pago_inicial_transaction',
+        'total_abonos_transaction',
+        'total_check',
+        'pago_inicial_cheque',
+        'total_abonos_check',
+      ),
+    },
+    {
+      title: 'Salidas',
+      rows: [
+        head('Salidas', 'total_reportado_salida'),
+        note('Retirado efectivo', 'salidas'),
+        { label: 'Retirado tarjeta', amount: 0 },
+        note('Notas de crédito', 'notas_credito'),
+        note('Total devoluciones', 'total_devoluciones'),
+      ],
+    },
+  ];
+}
+
+/** How the expected cash comes about. */
+export const drawerOf = (cash: OpenRegister, data: ShiftTotals, rate: number): Section => ({
+  title: 'Efectivo Caja',
+  rows: [
+    { label: '+ Saldo apertura caja', amount: decimal(cash.open_balance) * rate },
+    { label: '+ Ventas efectivo', amount: decimal(data.total_cash) },
+    { label: '+ Ingreso pago inicial', amount: decimal(data.pago_inicial_efectivo) },
+    { label: '+ Ingreso abonos', amount: decimal(data.total_abono_cash) },
+    { label: '+ Entradas (Mov. caja)', amount: decimal(data.entradas) },
+    { label: '- Salidas', amount: decimal(data.total_reportado_salida) },
+  ],
+  total: expectedCash(cash, data, rate),
+});
