@@ -1,8 +1,10 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { DashboardFigures, NamedTotal } from '../src/api/home';
 import type { SaleLine } from '../src/api/pos';
+import type { SaleBalance } from '../src/api/sales';
 import { unitPrice } from './amounts';
 import { nameOfUser, openDocuments } from './documents';
+import { followUpOf, isVoided } from './saleRecord';
 import type { Body, Routes } from './server';
 import type { DocumentKind, Sale, Shop } from './shop';
 
@@ -23,14 +25,33 @@ function ranked(entries: (readonly [name: string, amount: number])[]): NamedTota
 const base = (shop: Shop, sale: Sale, amount: unknown): number =>
   decimal(amount) / decimal(shop.currencies.find(({ id }) => id === whole(sale.currency_id))?.exchange_rate ?? 1);
 
+/** What was given back of a sale out of the drawer. */
+const cashBack = (sale: Sale): number => followUpOf(sale).refunds.reduce((sum, { cash }) => sum + cash, 0);
+
 function tenders(shop: Shop, sales: Sale[]) {
-  const sum = (amount: (sale: Sale) => number) =>
-    sales.reduce((total, sale) => total + base(shop, sale, amount(sale)), 0);
+  /** What was paid at once, and with every later payment. */
+  const sum = (atOnce: (sale: Sale) => number, later: (payment: SaleBalance) => unknown) =>
+    sales.reduce((total, sale) => {
+      const paid = sale.payments.reduce((amount, payment) => amount + decimal(later(payment)), atOnce(sale));
+      return total + base(shop, sale, paid);
+    }, 0);
   return {
-    cash: sum((sale) => decimal(sale.paid_with_cash) - decimal(sale.amount_change)),
-    card: sum((sale) => decimal(sale.paid_with_credit_card)),
-    check: sum((sale) => decimal(sale.paid_with_check)),
-    transaction: sum((sale) => decimal(sale.paid_with_transaction)),
+    cash: sum(
+      (sale) => decimal(sale.paid_with_cash) - decimal(sale.amount_change) - cashBack(sale),
+      ({ cash_amount }) => cash_amount,
+    ),
+    card: sum(
+      (sale) => decimal(sale.paid_with_credit_card),
+      ({ card_amount }) => card_amount,
+    ),
+    check: sum(
+      (sale) => decimal(sale.paid_with_check),
+      ({ amount_check }) => amount_check,
+    ),
+    transaction: sum(
+      (sale) => decimal(sale.paid_with_transaction),
+      ({ amount_transaction }) => amount_transaction,
+    ),
   };
 }
 
@@ -41,6 +62,7 @@ function figures({ company_id, start_date, end_date, user_id }: Body, shop: Shop
   const sales = shop.sales.filter(
     (sale) =>
       sale.company_id === whole(company_id) &&
+      !isVoided(sale) &&
       sale.date.slice(0, 10) >= String(start_date) &&
       sale.date.slice(0, 10) <= String(end_date) &&
       (!whole(user_id) || sale.user_id === whole(user_id)),

@@ -39,9 +39,16 @@ export function saleOf(
   lines: SaleLine[],
   changes: Partial<SaleRequest> = {},
 ): SaleRequest {
-  const amounts: Amounts = amountsOf(lines);
-  const [subtotal, discount, total_tax] = [amounts.subtotal, amounts.discount, amounts.tax].map(cents);
-  const total = cents(totalOf(shop.edition, { subtotal, discount, tax: total_tax, service: 0, exoneration: 0 }));
+  // Restaurants charge for the service.
+  const service_percent = shop.edition === 7 ? 10 : 0;
+  const amounts: Amounts = amountsOf(lines, { service_percent });
+  const [subtotal, discount, total_tax, service] = [
+    amounts.subtotal,
+    amounts.discount,
+    amounts.tax,
+    amounts.service,
+  ].map(cents);
+  const total = cents(totalOf(shop.edition, { subtotal, discount, tax: total_tax, service, exoneration: 0 }));
   return {
     electronic_document_type: 4,
     observations: '',
@@ -78,9 +85,9 @@ export function saleOf(
     sale_from_id: 0,
     separated: 0,
     sale_from_order_id: 0,
-    apply_service_tax: 0,
+    apply_service_tax: service_percent ? 1 : 0,
     percent_service_tax: '10.00',
-    total_service_tax: 0,
+    total_service_tax: service,
     is_contingency_invoice: 0,
     contingency_invoice_number: 0,
     contingency_invoice_date: null,
@@ -115,11 +122,25 @@ const client = ({ id, name, email }: StoredCustomer) => ({
   client_email: email ?? '',
 });
 
+/** When a customer pays what is owed: each keeps to one way, and some to none but a last day. */
+function creditPlan({ id }: StoredCustomer, total: number): Partial<SaleRequest> {
+  const due = new Date(Date.now() + (id % 5) * 24 * 60 * 60 * 1000);
+  return {
+    credit_date_type: id % 4,
+    weekly_day_id: 1 + (id % 7),
+    biweekly_day_1: 1 + (id % 14),
+    biweekly_day_2: 15 + (id % 14),
+    monthly_day: 1 + (id % 28),
+    balance_payment: id % 3 ? cents(total / 4) : 0,
+    end_date_payment_credit: dateText(due),
+  };
+}
+
 /** Some paid by card, some by transfer, one in eleven on credit with a part paid at once. */
 function payment(total: number, roll: number, customer: StoredCustomer): Partial<SaleRequest> {
   if (roll === 0) {
     const paid = cents(total / 4);
-    const credit = { payment_type: 2, end_date_payment_credit: dateText(new Date()), ...client(customer) };
+    const credit = { payment_type: 2, ...creditPlan(customer, total), ...client(customer) };
     return { ...credit, paid_with_cash: paid, payment: paid, initial_payment: paid };
   }
   const none = { is_paid_with_cash: 0, paid_with_cash: 0 };

@@ -1,14 +1,13 @@
-import type { Currency, EconomicActivity, Printer, Value } from './pos';
+import type { CompanySetting, Currency, EconomicActivity, Printer, Value } from './pos';
 import { form, request } from './request';
-
-/** One credit sale whose collection is due. */
-export type DueCredit = Record<string, unknown> & { id: number };
+import type { SaleRow } from './sales';
 
 export interface CollectionList {
   economic_activity: EconomicActivity[];
-  items: DueCredit[];
+  /** The credit sales to collect on each day, by YYYY-MM-DD; a day without any has an empty list. */
+  items: Record<string, SaleRow[]>;
   currencies: Currency[];
-  setting: Record<string, unknown>;
+  setting: CompanySetting;
 }
 
 export const collectionListIndex = request<

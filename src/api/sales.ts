@@ -279,6 +279,18 @@ export interface SaleProduct {
   cabys_code: string;
 }
 
+/** A sold line with what is to be done with it in a refund. All lines travel, ticked or not. */
+export interface RefundedProduct extends SaleProduct {
+  is_selected: boolean;
+  /** A number as it is proposed, a text once it was typed. */
+  refund_quantity: Value;
+  refund_quantity_error: boolean;
+  /** Positions in the lists of reasons and types. */
+  reason_index: number;
+  refund_type_index: number;
+  total_refunded: number;
+}
+
 export interface SaleBalance {
   id: number;
   date: string;
@@ -340,9 +352,51 @@ export interface SalesPage {
   currencies: Currency[];
 }
 
+/** A sale in a customer's credit account. */
+export interface CustomerCreditSale {
+  id: number;
+  invoice_number: Value;
+  invoice_number_hacienda: string;
+  date: string;
+  is_paid: Flag;
+  sale_payment_type_id: Flag;
+  seller_name: string;
+  seller_photo_url: string | null;
+  /** The plan's name, and its code: 1 weekly, 2 twice a month, 3 monthly, anything else none. */
+  credit_type: string;
+  date_type: Flag;
+  week_day: Value;
+  /** The two days of the month, though the request that changes them says `biweekly_day_1` and `_2`. */
+  weekly_day_1: Value;
+  weekly_day_2: Value;
+  monthly_day: Value;
+  currency: string;
+  /** Turns an amount of the sale into the base currency, unlike the rate of a `Currency`. */
+  currency_exchange: Value;
+  subtotal: Value;
+  discount: Value;
+  total_tax: Value;
+  total: Value;
+  initial_payment: Value;
+  current_credit_balance: Value;
+}
+
+export interface CustomerCreditAccount {
+  client_id: number;
+  name: string;
+  identification: string;
+  phone: string;
+  email: string;
+  address: string;
+  photo_url: string | null;
+  currency: string;
+  sales: CustomerCreditSale[];
+}
+
+/** A true state: the change was saved, and `data` is the account after it. */
 export interface CreditsAnswer {
   state: unknown;
-  data: SaleRow[];
+  data: CustomerCreditAccount;
 }
 
 /** The new sale's id; anything not above 0 means that there is no sale. */
@@ -428,7 +482,7 @@ export const addRefundAllItems = form<
     refund_type_index: number;
     total_refunded: Value;
     description: string;
-    products: unknown[];
+    products: RefundedProduct[];
   },
   unknown
 >('sales/addRefundAllItems')([
@@ -447,12 +501,12 @@ export const addRefundItems = form<
     total_refunded: Value;
     total_credit: Value;
     description: string;
-    products: unknown[];
+    products: RefundedProduct[];
   },
   unknown
 >('sales/addRefundItems')(['sale_id', 'company_id', 'total_refunded', 'total_credit', 'description', 'products']);
 
-export const getClientCredits = request<{ sales: SaleRow[] }, [client_id: number, company_id: number]>(
+export const getClientCredits = request<CustomerCreditAccount, [client_id: number, company_id: number]>(
   'sales/getClientCredits',
   ['client_id', 'company_id'],
 );

@@ -1,0 +1,54 @@
+import { dateText } from './dates';
+
+/** Names of the months and days as calendars write them. */
+export const MONTHS = [
+  'Enero',
+  'Febrero',
+  'Marzo',
+  'Abril',
+  'Mayo',
+  'Junio',
+  'Julio',
+  'Agosto',
+  'Septiembre',
+  'Octubre',
+  'Noviembre',
+  'Diciembre',
+];
+/** From Sunday on. */
+export const SHORT_DAYS = ['Dom', 'Lun', 'Mar', 'Mié', 'Jue', 'Vie', 'Sáb'];
+
+/** The day that the text names, wherever the device is. */
+const dayOf = (text: string): Date => {
+  const [year, month, day] = text.split('-').map(Number);
+  return new Date(year, month - 1, day);
+};
+
+export const weekday = (text: string): string => SHORT_DAYS[dayOf(text).getDay()];
+
+export function addDays(text: string, days: number): string {
+  const date = dayOf(text);
+  date.setDate(date.getDate() + days);
+  return dateText(date);
+}
+
+/** The same day of another month, or the last one of a shorter month. */
+export function addMonths(text: string, months: number): string {
+  const date = dayOf(text);
+  const last = new Date(date.getFullYear(), date.getMonth() + months + 1, 0);
+  return dateText(new Date(last.getFullYear(), last.getMonth(), Math.min(date.getDate(), last.getDate())));
+}
+
+/** The seven days around a day, from Monday on. */
+export function weekOf(text: string): string[] {
+  const monday = addDays(text, -((dayOf(text).getDay() + 6) % 7));
+  return Array.from({ length: 7 }, (_, day) => addDays(monday, day));
+}
+
+/** The weeks that a day's month touches. */
+export function monthOf(text: string): string[][] {
+  const month = text.slice(0, 7);
+  const weeks = [weekOf(`${month}-01`)];
+  for (let next = addDays(weeks[0][0], 7); next.startsWith(month); next = addDays(next, 7)) weeks.push(weekOf(next));
+  return weeks;
+}

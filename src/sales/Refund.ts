@@ -1,0 +1,329 @@
+import { makeAutoObservable, observable, observableRef, runInAction } from 'mobx';
+import { asRecord, decimal, isSet, whole } from '../api/answers';
+import { addCabysCode } from '../api/cabys';
+import { getCashStatus } from '../api/cash';
+import type { CompanySetting } from '../api/pos';
+import { type Choice, getRefundSale } from '../api/reference';
+import {
+  addRefundAllItems,
+  addRefundItems,
+  addRefundServiceTax,
+  type RefundedProduct,
+  type SaleProduct,
+  type SaleRow,
+} from '../api/sales';
+import { getSetting } from '../api/setting';
+import { change } from '../core/change';
+import { COSTA_RICA } from '../core/config';
+import { Load } from '../core/Load';
+import { getTotalPercents, isAmount, removeTaxesList } from '../core/money';
+import { checkRegister } from '../core/registerCheck';
+import { type Params, router } from '../core/router';
+import { storedCompanies } from '../core/session';
+import { ask, tell, toast } from '../platform/dialogs';
+import { currentSale } from './currentSale';
+
+/** Positions in the back end's list of refund types: the only ones that mean something here. */
+export const BY_CASH = 0;
+export const BY_CREDIT_NOTE = 2;
+
+/** The service charge alone, everything that is left, or ticked lines. */
+export type Kind = 'service' | 'all' | 'items';
+
+interface Lists {
+  setting: CompanySetting;
+  reason_list: Choice[];
+  refund_type: Choice[];
+}
+
+export const remaining = (line: SaleProduct): number =>
+  decimal(line.quantity) -
+  (decimal(isSet(line.is_fragment) ? line.quantity_fragment_refunded : line.quantity_refunded) || 0);
+
+const workingLine = (line: SaleProduct): RefundedProduct =>
+  observable(
+    {
+      ...line,
+      is_selected: false,
+      refund_quantity: 0,
+      refund_quantity_error: false,
+      reason_index: 0,
+      refund_type_index: 0,
+      total_refunded: 0,
+    },
+    undefined,
+    { deep: false },
+  );
+
+/** What has gone back already, as a text that can be compared. */
+const trace = (sale: SaleRow): string =>
+  JSON.stringify([
+    whole(sale.sale_is_active),
+    whole(sale.sale_service_tax_refunded),
+    sale.sale_product_list.map(remaining),
+  ]);
+
+/** Gives money or credit back for a sale, in whole or in part. */
+export class Refund {
+  readonly lists = new Load<Lists>(async () => {
+    const setting = asRecord<CompanySetting>(await getSetting(this.company.id));
+    return { setting, ...asRecord<Omit<Lists, 'setting'>>(await getRefundSale(), 'reason_list', 'refund_type') };
+  });
+  lines: RefundedProduct[];
+  /** The open dialog. */
+  confirming: Kind | null = null;
+  checking = false;
+  /** Of the dialogs for the whole sale. */
+  reason = 0;
+  type = BY_CASH;
+  observation = '';
+  /** From the first tap on "Aplicar" to a failure, and for good once it is applied. */
+  locked = false;
+  /** A refund went out, and nobody knows whether it was applied. */
+  private inDoubt = false;
+  private cabysOf: RefundedProduct | null = null;
+
+  constructor(
+    public sale: SaleRow,
+    private readonly company_index: number,
+  ) {
+    this.lines = sale.sale_product_list.map(workingLine);
+    makeAutoObservable<this, 'company_index' | 'inDoubt' | 'cabysOf'>(
+      this,
+      {
+        lists: false,
+        sale: observableRef,
+        lines: observableRef,
+        company_index: false,
+        inDoubt: false,
+        cabysOf: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  private get company() {
+    return storedCompanies()[this.company_index] ?? storedCompanies()[0];
+  }
+
+  /** Electronic documents of Costa Rica name a code on every line. */
+  get needsCabys(): boolean {
+    const setting = this.lists.value?.setting;
+    return isSet(setting?.is_electronic_billing_enabled) && whole(this.company.country_id) === COSTA_RICA;
+  }
+
+  private serviceOf({ price, apply_iva, selected_taxes }: SaleProduct): number {
+    const net = isSet(apply_iva) ? removeTaxesList(price, selected_taxes) : price;
+    return getTotalPercents(net, this.sale.sale_percent_service_tax);
+  }
+
+  /** What one unit is worth: its service charge comes back with it, unless it has come back before. */
+  private unitValue(line: SaleProduct): number {
+    const { sale_apply_service_tax, sale_service_tax_refunded } = this.sale;
+    const served = isSet(sale_apply_service_tax) && !isSet(sale_service_tax_refunded);
+    return decimal(line.price) + (served ? this.serviceOf(line) : 0);
+  }
+
+  get serviceTotal(): number {
+    if (!isSet(this.sale.sale_apply_service_tax)) return 0;
+    return this.lines.reduce((sum, line) => sum + remaining(line) * this.serviceOf(line), 0);
+  }
+
+  get allTotal(): number {
+    return this.lines.reduce((sum, line) => sum + remaining(line) * this.unitValue(line), 0);
+  }
+
+  private totalBy(type: number): number {
+    return this.lines
+      .filter((line) => line.is_selected && line.refund_type_index === type)
+      .reduce((sum, line) => sum + line.total_refunded, 0);
+  }
+
+  get cashTotal(): number {
+    return this.totalBy(BY_CASH);
+  }
+
+  get creditTotal(): number {
+    return this.totalBy(BY_CREDIT_NOTE);
+  }
+
+  toggle(line: RefundedProduct): void {
+    if (line.is_selected) {
+      Object.assign(line, { is_selected: false, total_refunded: 0 });
+      return;
+    }
+    const refund_quantity = remaining(line);
+    const total_refunded = refund_quantity * this.unitValue(line);
+    Object.assign(line, { is_selected: true, refund_quantity, total_refunded });
+    Object.assign(line, { refund_quantity_error: false, reason_index: 0, refund_type_index: 0 });
+  }
+
+  setQuantity(line: RefundedProduct, text: string): void {
+    const total_refunded = (isAmount(text) ? Number(text) : 0) * this.unitValue(line);
+    Object.assign(line, { refund_quantity: text, refund_quantity_error: false, total_refunded });
+  }
+
+  setReason(line: RefundedProduct, position: number): void {
+    line.reason_index = position;
+  }
+
+  setType(line: RefundedProduct, position: number): void {
+    line.refund_type_index = position;
+  }
+
+  chooseReason(position: number): void {
+    this.reason = position;
+  }
+
+  chooseType(position: number): void {
+    this.type = position;
+  }
+
+  setObservation(text: string): void {
+    this.observation = text;
+  }
+
+  selectCabys(line: RefundedProduct): void {
+    this.cabysOf = line;
+    router.open('cabys', { cabys: { code: line.cabys_code } });
+  }
+
+  /** The catalogue of codes has closed. Leaving it hands back what it was given, which may be no code at all. */
+  returned({ cabys }: Params): void {
+    const code = (cabys as { code?: string } | null | undefined)?.code?.trim();
+    const chosen = this.cabysOf;
+    this.cabysOf = null;
+    if (!chosen || !code || code === chosen.cabys_code) return;
+    for (const line of this.lines.filter(({ id }) => whole(id) === whole(chosen.id))) {
+      line.cabys_code = code;
+      addCabysCode(line.id, code).catch(() => undefined);
+    }
+  }
+
+  /** "Aplicar" in the header: the ticked lines. */
+  async apply(): Promise<void> {
+    if (!this.lists.value) return;
+    if (this.needsCabys && this.lines.some(({ cabys_code }) => !cabys_code?.trim())) {
+      await tell(
+        '¡Hay ítems sin código cabys!',
+        'Debe de seleccionar el código cabys de los ítems para aplicar la devolución',
+      );
+    } else if (!this.lines.some(({ is_selected }) => is_selected)) {
+      await tell('No tiene ítems seleccionados', 'Debe de seleccionar los ítems al aplicar la devolución');
+    } else if (this.marksWrong()) {
+      toast.danger(
+        '¡Error al aplicar la devolución!',
+        'Debe de digitar un valor válido y no puede ser mayor a la cantidad vendida',
+      );
+    } else await this.begin('items');
+  }
+
+  private marksWrong(): boolean {
+    const chosen = this.lines.filter(({ is_selected }) => is_selected);
+    for (const line of chosen) {
+      const quantity = String(line.refund_quantity);
+      line.refund_quantity_error = !isAmount(quantity) || Number(quantity) <= 0 || Number(quantity) > remaining(line);
+    }
+    return chosen.some(({ refund_quantity_error }) => refund_quantity_error);
+  }
+
+  /** An open register, and the sale as it is now: then the refund is confirmed. */
+  async begin(kind: Kind): Promise<void> {
+    if (this.checking || this.locked || !this.lists.value) return;
+    this.checking = true;
+    try {
+      const now = currentSale(this.sale);
+      now.catch(() => undefined);
+      const status = Promise.all([getCashStatus(this.sale.company_id), now]).then(([cash]) => cash);
+      const cash = await checkRegister(status, { ...this.company, id: this.sale.company_id });
+      if (cash && (await this.isAsShown(await now))) {
+        runInAction(() => {
+          this.confirming = kind;
+        });
+      }
+    } finally {
+      runInAction(() => {
+        this.checking = false;
+      });
+    }
+  }
+
+  /** Nothing is given back twice: not after a lost answer, nor when somebody else was faster. */
+  private async isAsShown(now: SaleRow | undefined): Promise<boolean> {
+    if (now && trace(now) !== trace(this.sale)) {
+      if (this.inDoubt) {
+        this.locked = true;
+        await tell('¡La devolución ya estaba aplicada!', 'Se había perdido la conexión al aplicarla');
+        router.back({ refresh: 1 });
+        return false;
+      }
+      runInAction(() => {
+        this.sale = now;
+        this.lines = now.sale_product_list.map(workingLine);
+      });
+      await tell('¡Esta venta ya tiene otra devolución!', 'Revise lo que queda por devolver');
+      return false;
+    }
+    if (!this.inDoubt) return true;
+    return ask(
+      '¿Desea aplicar la devolución de nuevo?',
+      'No se sabe si la anterior quedó aplicada. Por ahora no aparece en la venta.',
+      'Aplicar',
+    );
+  }
+
+  /** "Atras" of a dialog. */
+  cancel(): void {
+    if (this.locked) return;
+    this.confirming = null;
+    this.reason = 0;
+    this.type = BY_CASH;
+    this.observation = '';
+  }
+
+  private send(kind: Kind): Promise<unknown> {
+    const { sale_id, company_id } = this.sale;
+    const description = this.observation.trim();
+    if (kind === 'service') {
+      return addRefundServiceTax(sale_id, company_id, this.type, this.serviceTotal, description);
+    }
+    const products = this.lines.map((line) => ({ ...line }));
+    const same = { sale_id, company_id, description, products };
+    return kind === 'all'
+      ? addRefundAllItems({
+          ...same,
+          reason_index: this.reason,
+          refund_type_index: this.type,
+          total_refunded: this.allTotal,
+        })
+      : addRefundItems({ ...same, total_refunded: this.cashTotal, total_credit: this.creditTotal });
+  }
+
+  /** "Aplicar" of a dialog: one tap, one refund. */
+  async confirm(): Promise<void> {
+    const kind = this.confirming;
+    if (this.locked || !kind) return;
+    this.locked = true;
+    this.confirming = null;
+    const answer = await change({ wait: 'Aplicando devolución', send: () => this.send(kind) });
+    if (whole(answer) > 0) {
+      await tell('Devolución aplicada correctamente');
+      router.back({ refresh: 1 });
+      return;
+    }
+    // Only a plain refusal says that nothing was given back.
+    this.inDoubt = whole(answer) !== 0;
+    if (answer !== undefined) toast.danger('¡Error al aplicar la devolución!', 'Intente nuevamente');
+    runInAction(() => {
+      this.locked = false;
+    });
+  }
+
+  async leave(): Promise<void> {
+    if (this.locked) return;
+    const question = 'Si aun no ha guardado perderá los cambios realizados';
+    if ((await ask('¿Está seguro de regresar?', question, 'Regresar')) && !this.locked) {
+      router.back(this.inDoubt ? { refresh: 1 } : undefined);
+    }
+  }
+}

@@ -1,0 +1,118 @@
+import { useEffect, useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { addDays, addMonths, MONTHS, monthOf, SHORT_DAYS, weekOf } from '../core/calendar';
+import { getDate } from '../core/dates';
+import { Icon } from './Icon';
+import { Palette } from './palette';
+import { CommonStyles } from './styles';
+
+interface Props {
+  /** The chosen day, YYYY-MM-DD. */
+  date: string;
+  onSelect: (date: string) => void;
+  /** Days with something on them have a dot. */
+  marked: (date: string) => boolean;
+  /** Shows one week until it is unfolded; else always the whole month. */
+  folds?: boolean;
+}
+
+/** Chooses a day. Turning the pages only looks around: nothing is asked for until a day is tapped. */
+export function MonthCalendar({ date, onSelect, marked, folds = false }: Props) {
+  const [shown, setShown] = useState(date);
+  const [unfolded, setUnfolded] = useState(!folds);
+  useEffect(() => setShown(date), [date]);
+  const whole = unfolded || !folds;
+  const turn = (pages: number) => setShown(whole ? addMonths(shown, pages) : addDays(shown, 7 * pages));
+  const [year, month] = shown.split('-').map(Number);
+  const today = getDate();
+  return (
+    <View style={styles.calendar}>
+      <View style={CommonStyles.spread}>
+        <Turn label="Anterior" icon="chevron-left" onPress={() => turn(-1)} />
+        <Text style={styles.title}>
+          {MONTHS[month - 1]} {year}
+        </Text>
+        <Turn label="Siguiente" icon="chevron-right" onPress={() => turn(1)} />
+      </View>
+      <View style={CommonStyles.row}>
+        {[...SHORT_DAYS.slice(1), SHORT_DAYS[0]].map((name) => (
+          <Text key={name} style={styles.name}>
+            {name}
+          </Text>
+        ))}
+      </View>
+      {(whole ? monthOf(shown) : [weekOf(shown)]).map((week) => (
+        <View key={week[0]} style={CommonStyles.row}>
+          {week.map((day) => (
+            <Pressable
+              key={day}
+              accessibilityRole="button"
+              accessibilityLabel={`${Number(day.slice(8))} de ${MONTHS[Number(day.slice(5, 7)) - 1]}`}
+              aria-selected={day === date}
+              onPress={() => onSelect(day)}
+              style={({ pressed }) => [styles.day, pressed && CommonStyles.pressed]}
+            >
+              <View style={[styles.circle, day === date && styles.chosen]}>
+                <Text
+                  style={[
+                    styles.number,
+                    !day.startsWith(shown.slice(0, 7)) && styles.outside,
+                    day === today && styles.today,
+                    day === date && styles.chosenNumber,
+                  ]}
+                >
+                  {Number(day.slice(8))}
+                </Text>
+              </View>
+              <View style={[styles.dot, marked(day) && styles.marked]} />
+            </Pressable>
+          ))}
+        </View>
+      ))}
+      {folds && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={unfolded ? 'Ver la semana' : 'Ver el mes'}
+          onPress={() => setUnfolded(!unfolded)}
+          style={({ pressed }) => [styles.knob, pressed && CommonStyles.pressed]}
+        >
+          <Icon name={unfolded ? 'chevron-up' : 'chevron-down'} size={28} color="white" />
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+interface TurnProps {
+  label: string;
+  icon: 'chevron-left' | 'chevron-right';
+  onPress: () => void;
+}
+
+const Turn = ({ label, icon, onPress }: TurnProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    onPress={onPress}
+    style={({ pressed }) => [styles.turn, pressed && CommonStyles.pressed]}
+  >
+    <Icon name={icon} size={30} color="white" />
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  calendar: { backgroundColor: Palette.footer, paddingHorizontal: 8, paddingBottom: 4 },
+  title: { color: 'white', fontSize: 18, fontWeight: 'bold' },
+  turn: { width: 56, height: 48, alignItems: 'center', justifyContent: 'center' },
+  name: { flex: 1, textAlign: 'center', color: 'white', fontSize: 13 },
+  day: { flex: 1, alignItems: 'center', minHeight: 48, justifyContent: 'center' },
+  circle: { width: 36, height: 36, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
+  chosen: { backgroundColor: 'white' },
+  number: { color: 'white', fontSize: 17 },
+  outside: { color: '#a8a8a8' },
+  today: { fontWeight: 'bold', textDecorationLine: 'underline' },
+  chosenNumber: { color: Palette.footer, fontWeight: 'bold' },
+  dot: { width: 6, height: 6, borderRadius: 3 },
+  marked: { backgroundColor: 'white' },
+  knob: { alignItems: 'center', minHeight: 36, justifyContent: 'center' },
+});
