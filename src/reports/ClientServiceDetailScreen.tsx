@@ -29,6 +29,7 @@ export default function ClientServiceDetailScreen({ item, base_currency, currenc
       <Cells head wide={wide} texts={['Orden', 'Fecha', 'Total Orden', 'Servicio (%)', 'Servicio']} />
       <FlatList
         data={item.order_list}
+        contentContainerStyle={styles.rows}
         keyExtractor={(_order, position) => String(position)}
         renderItem={({ item: order }) => <Order order={order} wide={wide} />}
       />
@@ -79,6 +80,8 @@ const Cells = ({ texts, wide, head }: { texts: string[]; wide: boolean; head?: b
 
 const styles = StyleSheet.create({
   screen: { backgroundColor: 'white' },
+  // The last row can be scrolled out from under the tab of the totals.
+  rows: { paddingBottom: 40 },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

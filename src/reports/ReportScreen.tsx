@@ -60,6 +60,8 @@ export const ReportScreen = observer(function ReportScreen<Row, Filter extends Q
         icon={props.icon}
         empty={props.empty}
         columns={props.columns}
+        // The last row can be scrolled out from under the tab of the totals.
+        footer={footer ? <View style={styles.room} /> : undefined}
       />
       {!!list.rows?.length && !list.changing && footer}
       <FilterPanel visible={report.searching} onClose={report.closeSearch} onSearch={() => void report.search()}>
@@ -116,6 +118,7 @@ const Chosen = ({ filter, more, onPress }: ChosenProps) => {
 };
 
 const styles = StyleSheet.create({
+  room: { height: 30 },
   chosen: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -51,11 +51,14 @@ export function HeaderBar({ title, onBack, backIcon = 'arrow-left', children }: 
   );
 }
 
+/** Letters that a phone has room for at the full size. */
+const LONG = 20;
+
 /** The same row inside a dialog. */
 export const HeaderRow = ({ title, onBack, backIcon = 'close', children }: Props) => (
   <View style={styles.row}>
     <View style={styles.side}>{onBack && <HeaderButton label="Atras" icon={backIcon} onPress={onBack} />}</View>
-    <Text style={styles.title} numberOfLines={1} accessibilityRole="header">
+    <Text style={[styles.title, title.length > LONG && styles.long]} numberOfLines={1} accessibilityRole="header">
       {title}
     </Text>
     <View style={[styles.side, styles.end]}>{children}</View>
@@ -74,6 +77,7 @@ const styles = StyleSheet.create({
   side: { minWidth: 64, flexDirection: 'row' },
   end: { justifyContent: 'flex-end' },
   title: { flex: 1, textAlign: 'center', fontSize: 18, fontWeight: 'bold', color: headerInk },
+  long: { fontSize: 15 },
   action: { minWidth: 60, minHeight: 52, paddingHorizontal: 6, alignItems: 'center', justifyContent: 'center' },
   actionText: { color: headerInk, fontSize: 12, marginTop: 2 },
 });

@@ -64,8 +64,8 @@ const Row = ({ user, users }: { user: StaffUser; users: Users }) => (
         title={user.name}
         entries={[
           { label: 'Editar', icon: 'pencil', onPress: () => users.edit(user) },
-          { label: 'Cambiar Contraseña', icon: 'lock-reset', onPress: () => users.openPassword(user) },
           { label: 'Eliminar', icon: 'delete', danger: true, onPress: () => void users.remove(user) },
+          { label: 'Cambiar Contraseña', icon: 'lock-reset', onPress: () => users.openPassword(user) },
         ]}
       />
     )}

@@ -1,0 +1,56 @@
+import { beforeEach, expect, it } from 'vitest';
+import { idle, lastToast, press, testBackend } from '../../../backend/testing';
+import type { Coupon } from '../../api/coupon';
+import { AddCoupon } from './AddCoupon';
+import { Coupons } from './Coupons';
+
+const bench = testBackend();
+
+beforeEach(() => bench.signIn('gerencia@tarvelo.cr'));
+
+async function open(coupon: Coupon | null = null) {
+  const screen = new AddCoupon(coupon);
+  await screen.start();
+  return screen;
+}
+
+it('can be saved after a refused try, once, and comes back as it was', async () => {
+  const screen = await open();
+  await screen.addCoupon();
+  expect(Object.keys(screen.form.marks)).toEqual(['partner_index', 'name', 'value']);
+  screen.form.set('partner_index', 1);
+  screen.form.set('name', 'Navidad');
+  screen.form.set('value', '12.5');
+  screen.selectColor(9);
+  await Promise.all([screen.addCoupon(), screen.addCoupon()]);
+  await screen.addCoupon();
+  const coupons = new Coupons();
+  await coupons.list.start();
+  expect(coupons.list.rows).toMatchObject([{ name: 'Navidad', value: '12.50', color: '#4CAF50' }]);
+  const [coupon] = coupons.list.rows as Coupon[];
+  const edit = await open(coupon);
+  expect(edit.form.values).toEqual({ name: 'Navidad', value: '12.50', partner_index: 1, color_index: 9 });
+  await edit.selectCompany(1);
+  expect([edit.partners.value?.company_index, edit.form.values.partner_index]).toEqual([1, null]);
+
+  const removal = coupons.deleteCoupon(coupon);
+  press('Eliminar');
+  await removal;
+  expect([coupons.list.rows, lastToast()]).toEqual([[], '¡Cupón eliminado correctamente!']);
+});
+
+it.each(['', '0', '-5', 'diez', '10.000'])('refuses "%s" as a value', async (value) => {
+  const screen = await open();
+  screen.form.set('value', value);
+  await screen.addCoupon();
+  expect(screen.form.marks.value).toBe(true);
+});
+
+it('keeps company and partners together when others do not come', async () => {
+  const screen = await open();
+  screen.form.set('partner_index', 0);
+  bench.trouble.push({ path: 'customer/getPartners', answer: 'drop', times: 1 });
+  void screen.selectCompany(1);
+  await idle();
+  expect([screen.partners.value?.company_index, screen.form.values.partner_index]).toEqual([0, 0]);
+});

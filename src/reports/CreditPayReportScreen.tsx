@@ -1,0 +1,78 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { asList } from '../api/answers';
+import { UploadPaths } from '../api/paths';
+import { type CreditPaymentRow, creditPaymentIndex } from '../api/report';
+import { getEndDate } from '../core/dates';
+import { currencyFormat } from '../core/money';
+import { PagedList } from '../core/PagedList';
+import { compareString, strip } from '../core/text';
+import { useBackButton } from '../platform/backButton';
+import { HeaderBar } from '../ui/HeaderBar';
+import { ListView } from '../ui/ListView';
+import { Picture } from '../ui/Picture';
+import { SearchField } from '../ui/SearchField';
+import { CommonStyles } from '../ui/styles';
+import { Card, Fact } from './card';
+import { leave } from './ReportScreen';
+
+/** The day, written as this one request wants it, before which there were no payments. */
+const BEGINNING = '01-01-2010';
+
+const payments = () =>
+  new PagedList<CreditPaymentRow>({
+    letters: 0,
+    load: async (search) => {
+      const rows = asList<CreditPaymentRow>((await creditPaymentIndex(BEGINNING, getEndDate())).data);
+      // The back end sends all of them, whatever is searched for.
+      return rows.filter(({ name, invoice_number }) => compareString(`${name} ${invoice_number}`, strip(search)));
+    },
+  });
+
+/** Every payment that was made on a credit sale. */
+export default observer(function CreditPayReportScreen() {
+  const [list] = useState(payments);
+  useEffect(() => void list.start(), [list]);
+  useBackButton(leave);
+  return (
+    <View style={CommonStyles.screen}>
+      <HeaderBar title="Reporte de Abonos" onBack={leave} />
+      <SearchField list={list} />
+      <ListView
+        list={list}
+        keyOf={({ sales_credit_id }) => sales_credit_id}
+        icon="cash-remove"
+        empty="No hay datos que mostrar"
+        renderRow={(payment) => <Payment payment={payment} />}
+      />
+    </View>
+  );
+});
+
+const Payment = ({ payment }: { payment: CreditPaymentRow }) => (
+  <Card>
+    <View style={styles.head}>
+      <Picture
+        folder={UploadPaths.CUSTOMER_URL}
+        file={payment.photo_url}
+        fallback="account"
+        size={46}
+        style={styles.photo}
+      />
+      <View style={CommonStyles.fill}>
+        <Text style={CommonStyles.textBold}>{payment.name}</Text>
+        <Text style={CommonStyles.note}>{payment.company_name}</Text>
+      </View>
+    </View>
+    <Fact label="No. Doc: " value={payment.sales_credit_id} />
+    <Fact label="Fac abonada: " value={payment.invoice_number} />
+    <Fact label="Fecha: " value={payment.date} />
+    <Fact label="Monto: " value={`${payment.local_currency} ${currencyFormat(payment.total)}`} />
+  </Card>
+);
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 6 },
+  photo: { borderRadius: 23 },
+});
