@@ -104,7 +104,7 @@ const OptionDialog = observer(function OptionDialog({ screen }: Props) {
         name="price"
         label="Precio de la opción"
         placeholder="Precio de la opción"
-        inputMode="decimal"
+        amount
         onSubmitEditing={screen.addOption}
       />
     </DialogCard>

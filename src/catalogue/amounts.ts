@@ -8,14 +8,16 @@ export const sameAmount = (value: Value): Value => {
   return decimal(shown) === decimal(value) ? shown : value;
 };
 
+const unsigned = (text: string): string => numericValue(text).trim().replace(/^-/, '');
+
 /** A number that may be below 0, as the stock is after selling more than there was. */
-const isNumber = (text: string): boolean => isAmount(numericValue(text).trim().replace(/^-/, ''));
+const isNumber = (text: string): boolean => isAmount(unsigned(text));
 
 /** What is wrong with an amount: nothing in it where there must be something, or no number. */
 export const amountMark = (text: string, required = false): boolean => (text.trim() ? !isNumber(text) : required);
 
 export function moneyMark(text: string, required = false): boolean | string {
   if (amountMark(text, required)) return true;
-  const thousands = text.trim() !== '' && !isMoney(text.trim().replace(/^-/, ''));
+  const thousands = text.trim() !== '' && !isMoney(unsigned(text));
   return thousands && 'Escriba el monto sin separar los miles';
 }

@@ -100,7 +100,7 @@ const Percent = observer(function Percent({ editor: { form } }: { editor: PriceL
   );
   return (
     <>
-      <FormField form={form} name="percent" label="Porcentaje" placeholder="Porcentaje" required inputMode="decimal">
+      <FormField form={form} name="percent" label="Porcentaje" placeholder="Porcentaje" required amount>
         <Text style={styles.sign}>%</Text>
       </FormField>
       {direction('Disminuir', `Disminuye el porcentaje al precio del ${noun}`, 1)}

@@ -1,0 +1,96 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { idle, lastToast, press, testBackend } from '../../../backend/testing';
+import type { Brand } from '../../api/brand';
+import { dialogs } from '../../platform/dialogs';
+import { brands } from '../brands';
+import { type Draft, Groups } from './Groups';
+
+const bench = testBackend(5);
+
+beforeEach(() => bench.signIn('gerencia@tarvelo.cr'));
+
+async function open(bound = false) {
+  const groups = new Groups(brands, 0, bound);
+  await groups.list.start();
+  return groups;
+}
+
+const rows = (groups: Groups<Brand>) => groups.list.rows as Brand[];
+const newGroup = (groups: Groups<Brand>) => groups.draftOf('group', 0) as Draft;
+
+async function answer(label: string, work: Promise<unknown>): Promise<void> {
+  await vi.waitFor(() => expect(dialogs.question).toBeDefined());
+  press(label);
+  await work;
+}
+
+it('writes one new brand at a time, and keeps what was typed when it could not be saved', async () => {
+  const groups = await open();
+  await groups.addGroup();
+  await groups.save(newGroup(groups));
+  expect(newGroup(groups).missing).toBe(true);
+  newGroup(groups).setName('Nokia');
+  await answer('Aceptar', groups.addGroup());
+  expect([newGroup(groups).name, newGroup(groups).missing]).toEqual(['Nokia', true]);
+
+  bench.trouble.push({ path: 'brand/addBrand', answer: 'drop', times: 1 });
+  await groups.save(newGroup(groups));
+  expect(newGroup(groups).name).toBe('Nokia');
+  await groups.save(newGroup(groups));
+  expect([newGroup(groups), lastToast(), rows(groups).at(-1)?.name]).toEqual([
+    undefined,
+    '¡Marca guardada correctamente!',
+    'Nokia',
+  ]);
+});
+
+it('leads back to the model that is not saved yet', async () => {
+  const groups = await open();
+  const [first, second] = rows(groups);
+  await groups.addMember(first);
+  const adding = groups.addMember(second);
+  await vi.waitFor(() => expect(dialogs.question?.message).toContain(first.name));
+  press('Aceptar');
+  await adding;
+  expect([[...groups.open], groups.newMember?.parent, groups.newMember?.missing]).toEqual([[first.id], first.id, true]);
+});
+
+it('shows a name only once it is saved', async () => {
+  const groups = await open();
+  const [brand] = rows(groups);
+  const model = brand.models[0];
+  groups.edit('member', model, brand.id);
+  const draft = groups.draftOf('member', model.id) as Draft;
+  draft.setName('Otro');
+  groups.cancel(draft);
+  expect([groups.draftOf('member', model.id), rows(groups)[0].models[0].name]).toEqual([undefined, model.name]);
+});
+
+it('asks before a new brand is lost to another company, and deletes in the company that is shown', async () => {
+  const groups = await open();
+  await groups.addGroup();
+  await answer('Cancelar', groups.selectCompany(1));
+  expect([groups.list.filter.company_index, newGroup(groups).missing]).toEqual([0, true]);
+  await answer('Cambiar', groups.selectCompany(1));
+  expect([groups.list.filter.company_index, newGroup(groups)]).toEqual([1, undefined]);
+
+  bench.trouble.push({ path: 'brand/getBrands', answer: 'drop', times: 1 });
+  await groups.selectCompany(0);
+  const [brand] = rows(groups);
+  await answer('Eliminar', groups.remove('group', brand));
+  expect(bench.requests.at(-1)).toMatchObject({
+    path: 'brand/deleteBrand',
+    body: { company_id: 2, brand_id: brand.id },
+  });
+  expect(rows(groups).some(({ id }) => id === brand.id)).toBe(false);
+});
+
+it('does nothing before there is a list, and tells the scene below only when that wants to know', async () => {
+  const groups = new Groups(brands, 0, true);
+  await groups.addGroup();
+  expect(newGroup(groups)).toBeUndefined();
+  await answer('Regresar', groups.leave());
+  await answer('Regresar', (await open()).leave());
+  await idle();
+  expect(bench.moves).toEqual([['back'], ['refresh', { refresh_brand: 1 }], ['back']]);
+});

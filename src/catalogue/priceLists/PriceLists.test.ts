@@ -1,0 +1,87 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { lastToast, press, testBackend } from '../../../backend/testing';
+import { indexPos } from '../../api/pos';
+import type { PriceListRow } from '../../api/priceList';
+import { dialogs } from '../../platform/dialogs';
+import { preferences } from '../../platform/preferences';
+import type { PriceListEditor } from './PriceListEditor';
+import { PriceLists } from './PriceLists';
+
+const bench = testBackend();
+const sent = () =>
+  bench.requests.filter(({ path }) => path === 'priceList/addPriceList').map(({ body }) => body as PriceListRow);
+
+beforeEach(() => bench.signIn('gerencia@tarvelo.cr'));
+
+async function open() {
+  const lists = new PriceLists();
+  await lists.list.start();
+  return lists;
+}
+
+const names = (lists: PriceLists) => lists.list.rows?.map(({ name }) => name);
+
+it('wants a kind, and of a percent list a number', async () => {
+  const lists = await open();
+  lists.add();
+  const { form, setKind, addList } = lists.editor as PriceListEditor;
+  await addList();
+  expect(form.marks).toEqual({ name: expect.any(String), company_index: expect.any(String), kind: true });
+  form.set('name', 'Socios');
+  form.set('company_index', 0);
+  setKind('percent');
+  form.set('percent', 'diez');
+  await addList();
+  expect([form.marks, sent()]).toEqual([{ percent: 'Debe de escribir el porcentaje' }, []]);
+});
+
+it('shows the company that a new list belongs to, so that it is changed there', async () => {
+  const lists = await open();
+  lists.add();
+  const { form, setKind, addList } = lists.editor as PriceListEditor;
+  form.set('name', 'Socios');
+  form.set('company_index', 1);
+  setKind('percent');
+  form.set('percent', '7,5');
+  bench.trouble.push({ path: 'priceList/addPriceList', answer: 'error', times: 1 });
+  await addList();
+  expect([lists.editor?.form.values.name, lists.list.filter.company_index]).toEqual(['Socios', 0]);
+  await addList();
+  expect(sent().at(-1)).toEqual({
+    id: 0,
+    name: 'Socios',
+    company_id: 2,
+    apply_value: 0,
+    apply_percent: 1,
+    percent: '7.5',
+    remove_percent: 1,
+  });
+  expect([lists.editor, lists.list.filter.company_index, names(lists)?.at(-1)]).toEqual([null, 1, 'Socios']);
+
+  const offered = async () => (await indexPos(2, 1)).price_list.map(({ name }) => name);
+  expect(await offered()).toContain('Socios');
+  const change = lists.activate(lists.list.rows?.at(-1) as PriceListRow);
+  await vi.waitFor(() => expect(dialogs.question?.message).toContain('facturar'));
+  press('Desactivar');
+  await change;
+  expect([lastToast(), lists.list.rows?.at(-1)?.is_enable]).toEqual(['¡Cambio realizado correctamente!', 0]);
+  expect(await offered()).not.toContain('Socios');
+});
+
+it('changes nothing of a list that is saved untouched', async () => {
+  const lists = await open();
+  const [list] = lists.list.rows as PriceListRow[];
+  lists.edit({ ...list, percent: '12.125' });
+  await lists.editor?.addList();
+  expect(sent()).toMatchObject([{ id: list.id, percent: '12.125', remove_percent: 1, apply_percent: 1 }]);
+});
+
+it('tells those who may not edit or delete', async () => {
+  const lists = await open();
+  const [list] = lists.list.rows as PriceListRow[];
+  preferences.set({ permission: [] });
+  lists.edit(list);
+  expect([lists.editor, lastToast()]).toEqual([null, '¡No tiene permisos para editar la lista de precios!']);
+  await lists.remove(list);
+  expect(lastToast()).toBe('¡No tiene permisos para eliminar la lista de precios!');
+});
