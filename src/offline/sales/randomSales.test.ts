@@ -10,8 +10,8 @@ import type { Fields, Row } from '../store/tables';
 import { openTestEngine } from '../testEngine';
 
 /** One number leads to the same day every time. */
-const SEEDS = process.env.SEED ? [Number(process.env.SEED)] : [1, 2, 3];
-const SALES = 120;
+const SEEDS = process.env.SEED ? [Number(process.env.SEED)] : [4, 5, 6];
+const SALES = 340;
 
 function chance(seed: number) {
   let state = seed * 2654435761;
@@ -47,7 +47,6 @@ it.each(SEEDS)('loses no sale and registers none twice, whatever happens (%i)', 
   let trouble = 0;
   let alive = { running: true };
   const late: (() => Promise<unknown>)[] = [];
-  const told = { storing: 0, kills: 0, lost: 0, full: 0, asked: 0 };
   const pass = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000);
 
   /** Statements of an app that was ended are never done. */
@@ -58,13 +57,11 @@ it.each(SEEDS)('loses no sale and registers none twice, whatever happens (%i)', 
       <Arguments extends unknown[], T>(work: (...values: Arguments) => Promise<T>) =>
       (...values: Arguments): Promise<T> => {
         if (!own.running) return never;
-        if (random.next() < trouble * 0.002) {
-          told.kills += 1;
+        if (random.next() < trouble * 0.004) {
           own.running = false;
           return engine.closeAsync().then(() => never);
         }
-        if (random.next() < trouble * 0.004) {
-          told.full += 1;
+        if (random.next() < trouble * 0.006) {
           return Promise.reject(new Error('database or disk is full'));
         }
         return work(...values);
@@ -88,13 +85,11 @@ it.each(SEEDS)('loses no sale and registers none twice, whatever happens (%i)', 
         const response = await work;
         return own.running ? response : never;
       };
-      if (random.next() >= trouble * 0.25) return answer(send());
+      if (random.next() >= trouble * 0.2) return answer(send());
       const kind = random.pick(['cut', 'lost', 'late', 'wrong', 'page', 'refused', 'killed'] as const);
-      told.lost += 1;
       if (kind === 'late') late.push(send);
       if (kind === 'lost' || kind === 'wrong' || kind === 'page' || kind === 'killed') await send();
       if (kind === 'killed') {
-        told.kills += 1;
         own.running = false;
         return never;
       }
@@ -118,7 +113,6 @@ it.each(SEEDS)('loses no sale and registers none twice, whatever happens (%i)', 
       const { question } = dialogs;
       if (!question) return;
       const [, own = '', other = ''] = /Es del (.{19}).*del (.{19})/s.exec(question.message) ?? [];
-      if (own) told.asked += 1;
       const yes = own ? own === other : random.next() < 0.8;
       queueMicrotask(() => question.answer(yes ? question.choices.length - 1 : 0));
     });
@@ -230,8 +224,8 @@ it.each(SEEDS)('loses no sale and registers none twice, whatever happens (%i)', 
   }
 
   const inputs = { company, currencies: [], setting: { is_electronic_billing_enabled: 1 } };
-  trouble = 1;
   while (stored.length < SALES) {
+    trouble = random.pick([0.1, 0.3, 1]);
     for (let count = random.below(12); count > 0; count--) await use(sell);
     await use((now) => new now.SalesOffline(inputs).uploadAll('all'));
     if (random.next() < 0.3) {
@@ -245,19 +239,22 @@ it.each(SEEDS)('loses no sale and registers none twice, whatever happens (%i)', 
         now.refreshStore(random.pick(['products', 'clients', 'settings'] as const), new now.Transfer()),
       );
     }
-    for (const send of late.splice(0)) await send();
-    if (random.next() < 0.7) pass(180);
+    // What was given up may still arrive, but not minutes later.
+    if (random.next() < 0.5) {
+      for (const send of late.splice(0)) await send();
+      pass(180);
+    }
   }
 
   // The line is good again.
   trouble = 0;
+  for (const send of late) await send();
   const left = () => app.store.all('SELECT * FROM sales WHERE is_active = 1 AND is_sync = 0');
   for (let round = 0; round < 5 && (await left()).length > 0; round++) {
     pass(180);
     await new app.SalesOffline(inputs).uploadAll('all');
   }
   expect(await left()).toEqual([]);
-  console.log(seed, told, stored.length);
 
   const sales = await app.store.all<Row<'sales'>>('SELECT * FROM sales ORDER BY id');
   // None lost: whoever was told that it is stored finds it.

@@ -1,0 +1,95 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Ink, Palette } from '../ui/palette';
+import { CommonStyles } from '../ui/styles';
+
+export interface Stamp {
+  text: string;
+  color: string;
+}
+
+interface Props {
+  title: string;
+  date: string;
+  client_name: string | null;
+  /** What else there is to say, each on a line of its own. */
+  notes: readonly string[];
+  amounts: readonly { label: string; text: string; color?: string }[];
+  stamp?: Stamp;
+  /** The three dots. */
+  menu: ReactNode;
+  marked?: boolean;
+  onPress?: () => void;
+}
+
+/** A sale or a proforma that was made on this device. */
+export const DocumentCard = ({
+  title,
+  date,
+  client_name,
+  notes,
+  amounts,
+  stamp,
+  menu,
+  marked = false,
+  onPress,
+}: Props) => (
+  <View style={[CommonStyles.card, styles.card, marked && styles.marked]}>
+    <Pressable
+      accessibilityRole={onPress && 'button'}
+      accessibilityLabel={title}
+      aria-selected={onPress && marked}
+      disabled={!onPress}
+      onPress={onPress}
+      style={({ pressed }) => [styles.body, pressed && CommonStyles.pressed]}
+    >
+      <Text style={[CommonStyles.textBold, styles.title, marked && { color: Palette.primary }]}>{title}</Text>
+      <Text style={styles.note}>{date}</Text>
+      <Text style={styles.line} numberOfLines={1}>
+        Cliente: {client_name?.trim() ? client_name : <Text style={{ color: Ink.stop }}>No definido</Text>}
+      </Text>
+      {notes.map((note) => (
+        <Text key={note} style={styles.line} numberOfLines={1}>
+          {note}
+        </Text>
+      ))}
+      <View style={styles.amounts}>
+        {amounts.map(({ label, text, color = Palette.primary_text }) => (
+          <Text key={label} style={styles.amount}>
+            {label} <Text style={[styles.value, { color }]}>{text}</Text>
+          </Text>
+        ))}
+      </View>
+    </Pressable>
+    {stamp && (
+      <View style={styles.stampPlace} pointerEvents="none">
+        <Text style={[styles.stamp, { color: stamp.color, borderColor: stamp.color }]}>{stamp.text}</Text>
+      </View>
+    )}
+    <View style={styles.menu}>{menu}</View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  card: { flexGrow: 1, marginHorizontal: 6, marginTop: 10, borderLeftWidth: 5, borderLeftColor: 'transparent' },
+  marked: { borderLeftColor: Palette.primary },
+  body: { flexGrow: 1, padding: 12, gap: 3 },
+  title: { paddingRight: 44 },
+  note: { ...CommonStyles.note, marginBottom: 2 },
+  line: { fontSize: 15, color: Ink.soft },
+  amounts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 16, rowGap: 2, marginTop: 4 },
+  amount: { fontSize: 15, color: Ink.soft },
+  value: { fontWeight: 'bold' },
+  menu: { position: 'absolute', top: 2, right: 2 },
+  stampPlace: { ...StyleSheet.absoluteFill, alignItems: 'flex-end', justifyContent: 'center', paddingRight: 30 },
+  stamp: {
+    fontSize: 22,
+    fontWeight: 'bold',
+    borderWidth: 3,
+    borderRadius: 8,
+    paddingHorizontal: 10,
+    paddingVertical: 2,
+    opacity: 0.55,
+    transform: [{ rotate: '-20deg' }],
+  },
+});

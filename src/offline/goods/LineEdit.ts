@@ -1,0 +1,103 @@
+import { makeAutoObservable } from 'mobx';
+import { decimal, isSet, whole } from '../../api/answers';
+import type { SaleLine } from '../../api/pos';
+import { Form, type Marks } from '../../core/Form';
+import { getQuantity, isAmount, isMoney, numericValue } from '../../core/money';
+import { getPermission } from '../../core/session';
+import { withoutTaxes, withQuantity } from '../../sale/lines';
+
+interface Values {
+  name: string;
+  quantity: string;
+  /** With taxes, in base currency. */
+  price: string;
+  /** Percent; empty when there is none. */
+  discount: string;
+  observation: string;
+}
+
+/** Changes one line of an offline sale. The line itself stays as it is: what is new is handed over. */
+export class LineEdit {
+  readonly form: Form<Values>;
+  private readonly opened: Values;
+
+  constructor(
+    readonly line: SaleLine,
+    /** A general discount takes the place of the lines' own. */
+    readonly generalDiscount: boolean,
+    private readonly done: (values: Partial<SaleLine>) => void,
+  ) {
+    this.opened = {
+      name: line.name,
+      quantity: String(line.quantity),
+      price: String(line.real_price),
+      discount: decimal(line.discount_percent) > 0 ? String(line.discount_percent) : '',
+      observation: line.observation,
+    };
+    this.form = new Form({ ...this.opened }, (values) => this.wrong(values));
+    makeAutoObservable<this, 'done' | 'opened'>(
+      this,
+      { form: false, line: false, generalDiscount: false, done: false, opened: false },
+      { autoBind: true },
+    );
+  }
+
+  get canChangePrice(): boolean {
+    return getPermission('changeproductsaleprice');
+  }
+
+  get canDiscount(): boolean {
+    return !this.generalDiscount && whole(this.line.max_discount) > 0;
+  }
+
+  get maximum(): string {
+    return String(getQuantity(this.line.max_discount));
+  }
+
+  setDiscount(text: string): void {
+    this.form.set('discount', text);
+    const problem = this.discountProblem(text);
+    if (problem) this.form.marks.discount = problem;
+  }
+
+  private discountProblem(typed: string): string | undefined {
+    const text = numericValue(typed).trim();
+    if (text === '') return undefined;
+    if (text.startsWith('-')) return '¡Descuento no puede ser negativo!';
+    if (!isAmount(text)) return '¡Debes ingresar un valor numérico!';
+    if (Number(text) > decimal(this.line.max_discount)) {
+      return `¡Descuento máximo para este producto es ${this.maximum}%!`;
+    }
+    return Number(text) > 100 ? '¡Descuento máximo para este producto es 100%!' : undefined;
+  }
+
+  private wrong({ name, quantity, price, discount }: Values): Marks<Values> {
+    const priced = price === this.opened.price ? decimal(price) > 0 : isMoney(price) && Number(price) > 0;
+    const zero = discount.trim() !== '' && decimal(numericValue(discount)) === 0;
+    return {
+      name: !name.trim(),
+      quantity: !(isAmount(quantity) && Number(quantity) > 0),
+      price: !priced,
+      discount: this.canDiscount && (this.discountProblem(discount) ?? zero),
+    };
+  }
+
+  /** The line holds numbers: a text would be added to as one. */
+  save(): void {
+    if (this.form.locked || !this.form.passes()) return;
+    this.form.locked = true;
+    const { line, opened } = this;
+    const { name, quantity, price, discount, observation } = this.form.values;
+    const real_price = price === opened.price ? decimal(line.real_price) : Number(price);
+    const net = price === opened.price ? {} : this.netPrice(real_price);
+    const discount_percent = this.canDiscount ? decimal(numericValue(discount)) || 0 : line.discount_percent;
+    const changed = { ...line, name, observation, real_price, ...net, discount_percent };
+    this.done(withQuantity(changed, Number(quantity)));
+  }
+
+  /** A line of fractions is valued at the fraction's price. */
+  private netPrice(real_price: number): Partial<SaleLine> {
+    const price = decimal(withoutTaxes(real_price, this.line));
+    return isSet(this.line.frag) ? { price, price_fragment: price } : { price };
+  }
+}
