@@ -8,6 +8,7 @@ import { deleteSale } from '../api/sales';
 import { getDate } from '../core/dates';
 import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
+import { badConnection, chances, honestFetch } from './badConnection';
 import { Checkout } from './Checkout';
 import { lookAhead } from './lostSales';
 import { saleRequest, taxedLine } from './testRequest';
@@ -15,49 +16,10 @@ import { saleRequest, taxedLine } from './testRequest';
 const bench = testBackend();
 vi.spyOn(console, 'log').mockImplementation(() => {});
 vi.spyOn(console, 'warn').mockImplementation(() => {});
-const honestFetch = globalThis.fetch;
 beforeAll(() => bench.signIn());
 afterEach(() => {
   globalThis.fetch = honestFetch;
 });
-
-/** Chances that come the same way in every run with the same seed. */
-function chances(seed: number): () => number {
-  let state = seed;
-  return () => {
-    state = (state * 48271) % 2147483647;
-    return state / 2147483647;
-  };
-}
-
-const answerOf = (value: unknown) => new Response(JSON.stringify(value));
-
-/** A connection on which requests get lost, answers get lost, both come late, and errors look like answers. */
-function badConnection(chance: () => number, bad: number) {
-  const late: (() => Promise<unknown>)[] = [];
-  const arrive = async () => {
-    for (const request of late.splice(0)) await request();
-  };
-  globalThis.fetch = async (url, options) => {
-    if (late.length && chance() < 0.4) await arrive();
-    const sells = String(url).includes('sales/addSale');
-    if (chance() > (sells ? bad : bad / 3)) return honestFetch(url, options);
-    const kind = Math.floor(chance() * 7);
-    const send = () => honestFetch(url, { ...options, signal: undefined });
-    if (kind === 0) throw new TypeError('dropped');
-    if (kind === 1 && sells) {
-      late.push(send);
-      throw new TypeError('late');
-    }
-    if (kind === 2) return answerOf({ error: 'server_error' });
-    if (kind === 3) return answerOf(false);
-    await send();
-    if (kind === 4) return answerOf({ message: 'Too Many Attempts.' });
-    if (kind === 5) return answerOf(null);
-    throw new TypeError('lost');
-  };
-  return arrive;
-}
 
 /**
  * Customers buy the same few things again and again; another till sells under the same name. The cashier knows who
@@ -65,7 +27,7 @@ function badConnection(chance: () => number, bad: number) {
  */
 async function day(seed: number, customers: number, bad: number): Promise<string[]> {
   const chance = chances(seed);
-  const arrive = badConnection(chance, bad);
+  const arrive = badConnection('sales/addSale', chance, bad);
   const { shop } = bench;
   const from = shop.sales.length;
   const wanted = new Map<string, number[]>();
