@@ -1,11 +1,11 @@
 import { isSet, whole } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import type { Printer } from '../api/pos';
-import type { TicketPrintRecord } from '../api/print';
 import { preferences } from '../platform/preferences';
 import { printPaper } from '../platform/printing';
 import type { PaperLine, PrintResult } from '../platform/printing/paper';
 import { receiptLines } from './receipt';
+import type { Receipt } from './template';
 
 const BLUETOOTH = 1;
 export const NETWORK = 2;
@@ -34,8 +34,10 @@ export function printLines(
 }
 
 /** Prints the receipt of a sale, a proforma or a payment from its record. */
-export function printReceipt(record: TicketPrintRecord, printer: Printer): Promise<PrintResult> {
-  const picture = isSet(printer.bluetooth_printer_logo) && record.company_image;
+export function printReceipt(record: Receipt, printer: Printer): Promise<PrintResult> {
+  // A company that has chosen what its papers show has chosen this too.
+  const wanted = record.template ? record.template.show_company_logo : printer.bluetooth_printer_logo;
+  const picture = isSet(wanted) && record.company_image;
   const logo = picture ? preferences.get<string>('api_image') + UploadPaths.COMPANY_URL + picture : undefined;
   return printLines(printer, (columns) => receiptLines(record, columns), logo);
 }

@@ -34,7 +34,7 @@ interface Column {
 const NARROWEST_NAME = 14;
 const GAP = 1;
 
-/** Names with their figures beside them where both fit, else below them. */
+/** Names with their figures beside them, or below where that takes less paper. */
 export function itemLines(receipt: Receipt, shown: Shown, columns: number): PaperLine[] {
   const products = receipt.sale_product_list ?? [];
   if (products.length === 0) return [];
@@ -45,7 +45,11 @@ export function itemLines(receipt: Receipt, shown: Shown, columns: number): Pape
     Math.max(...[heading, ...rows].map((row) => widthOf(row.figures?.[position] ?? ''))),
   );
   const room = columns - widths.reduce((sum, width) => sum + width + GAP, 0);
-  const set = (row: Row) => (room >= NARROWEST_NAME ? beside(row, widths, room) : below(row, widths, columns));
+  const all = [heading, ...rows];
+  const length = (layOut: (row: Row) => string[]) => all.reduce((lines, row) => lines + layOut(row).length, 0);
+  const side = (row: Row) => beside(row, widths, room);
+  const under = (row: Row) => below(row, widths, columns);
+  const set = room >= NARROWEST_NAME && length(side) <= length(under) ? side : under;
   return [
     ...headingLines(set(heading), figures),
     ruled(columns),
