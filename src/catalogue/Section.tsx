@@ -19,7 +19,7 @@ interface Props {
 
 /** A part of the form in a frame of its own, with what it is about above. */
 export const Section = ({ title, note, icon, toggle, onAdd, error, children }: Props) => (
-  <View style={[styles.frame, !!error && { borderColor: Palette.danger }]}>
+  <View role="group" aria-label={title} style={[styles.frame, !!error && { borderColor: Palette.danger }]}>
     <View style={styles.head}>
       {toggle && <Toggle label={title} {...toggle} />}
       {icon && <Icon name={icon} color={Ink.soft} />}

@@ -94,9 +94,17 @@ export function Field({
   );
 }
 
-/** Takes an amount or a quantity: a typed comma becomes the decimal point. */
+/**
+ * Takes an amount or a quantity: a typed comma becomes the decimal point. An empty field has nothing to select: a slow
+ * browser would do it late, and the second digit would replace the first.
+ */
 export const AmountField = ({ onChangeText, ...props }: FieldProps) => (
-  <Field inputMode="decimal" selectTextOnFocus {...props} onChangeText={(text) => onChangeText?.(numericValue(text))} />
+  <Field
+    inputMode="decimal"
+    selectTextOnFocus={!!props.value}
+    {...props}
+    onChangeText={(text) => onChangeText?.(numericValue(text))}
+  />
 );
 
 export const fieldStyles = StyleSheet.create({
