@@ -1,0 +1,98 @@
+import { beforeAll, expect, it, vi } from 'vitest';
+import { lastToast, testBackend } from '../../backend/testing';
+import { addDays } from '../core/calendar';
+import { preferences } from '../platform/preferences';
+import { Agenda } from './Agenda';
+import { CustomerAccount } from './CustomerAccount';
+
+const bench = testBackend();
+vi.spyOn(console, 'warn').mockImplementation(() => {});
+beforeAll(() => bench.signIn());
+
+const sent = (path: string) => bench.requests.findLast((request) => request.path === path)?.body;
+
+async function openAccount() {
+  const sale = bench.shop.sales.findLast(({ balance, company_id }) => balance > 0 && company_id === 1);
+  if (!sale?.client_id) throw new Error('nobody owes anything');
+  const credits = new CustomerAccount(sale.client_id, bench.shop.companies[0]);
+  const account = await credits.account.start();
+  if (!account) throw new Error('no account');
+  return { credits, account, shown: account.sales[0] };
+}
+
+it('a day shows its own sales, never the answer for another one', async () => {
+  const agenda = new Agenda();
+  await agenda.days.start();
+  const [next, after] = [addDays(agenda.date, 1), addDays(agenda.date, 2)];
+  bench.trouble.push({ path: 'collection/', delay: 60, times: 1 });
+  agenda.selectDay(next);
+  agenda.edit({ option: 2 });
+  agenda.selectDay(after);
+  await vi.waitFor(() => expect(agenda.days.value?.date).toBe(after));
+  await new Promise((resolve) => setTimeout(resolve, 80));
+  expect([agenda.days.value?.date, agenda.list.some(({ day }) => day === after)]).toEqual([after, true]);
+  expect(sent('collection/getCollectionList')).toMatchObject({ date: after, option: 0, seller_id: 0, currency_id: 0 });
+  agenda.search();
+  await vi.waitFor(() => expect(agenda.days.value).not.toBeNull());
+  expect(sent('collection/getCollectionList')).toMatchObject({ option: 2 });
+});
+
+it('a failed first load can be tried again', async () => {
+  const agenda = new Agenda();
+  bench.trouble.push({ path: 'collection/index', answer: 'error', times: 1 });
+  await agenda.days.start();
+  expect([agenda.days.failed, agenda.currencies.length]).toEqual([true, 1]);
+  await agenda.days.start();
+  expect([agenda.days.failed, agenda.currencies.length]).toEqual([false, 3]);
+});
+
+it('sums an account in its own currency', async () => {
+  const { credits, account, shown } = await openAccount();
+  const sales = [
+    { ...shown, total: '100', current_credit_balance: '100.00', currency_exchange: 1 },
+    { ...shown, total: 20, current_credit_balance: 10, currency_exchange: '500' },
+  ];
+  credits.account.set({ ...account, sales });
+  expect([credits.sold, credits.pending]).toEqual([10100, 5100]);
+});
+
+it('a plan sends all its days, those of the other types as they begin', async () => {
+  const { credits, shown } = await openAccount();
+  credits.open('plan', shown);
+  credits.selectType(1);
+  credits.setDay('biweekly1', 4);
+  credits.setDay('biweekly2', 19);
+  await credits.savePlan();
+  expect(Object.entries(sent('sales/updateDateType') as object).slice(3)).toEqual([
+    ['date_type_id', 2],
+    ['week_day_id', 1],
+    ['biweekly_day_1', 5],
+    ['biweekly_day_2', 20],
+    ['monthly_day', 1],
+  ]);
+  const saved = credits.account.value?.sales.find(({ id }) => id === shown.id);
+  expect([saved?.weekly_day_1, saved?.weekly_day_2, credits.dialog]).toEqual([5, 20, null]);
+  // It opens on its first entries again, and a refusal leaves it open.
+  credits.open('plan', shown);
+  credits.selectType(2);
+  credits.setDay('monthly', 9);
+  bench.trouble.push({ path: 'sales/updateDateType', answer: 'error', times: 1 });
+  await credits.savePlan();
+  expect([credits.dialog, credits.plan.monthly]).toEqual(['plan', 9]);
+});
+
+it('another seller is for who may change them', async () => {
+  const { credits, shown } = await openAccount();
+  const permission = preferences.get('permission');
+  preferences.set({ permission: [] });
+  credits.open('seller', shown);
+  expect([credits.dialog, lastToast()]).toEqual([
+    null,
+    '¡Advertencia! / ¡No posee permisos para realizar esta acción!',
+  ]);
+  preferences.set({ permission });
+  credits.open('seller', shown);
+  const other = bench.shop.users.find(({ name }) => name !== shown.seller_name);
+  await credits.selectSeller(other as never);
+  expect(credits.account.value?.sales.find(({ id }) => id === shown.id)?.seller_name).toBe(other?.name);
+});

@@ -1,0 +1,148 @@
+import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { saleRow } from '../../backend/receipts';
+import { saleFrom, stamp } from '../../backend/saleRecord';
+import { saleOf } from '../../backend/seeds/business';
+import type { Sale } from '../../backend/shop';
+import { lastToast, press, testBackend } from '../../backend/testing';
+import { decimal } from '../api/answers';
+import { taxedLine } from '../checkout/testRequest';
+import { cents } from '../core/money';
+import { dialogs } from '../platform/dialogs';
+import { Refund } from './Refund';
+
+const bench = testBackend();
+vi.spyOn(console, 'warn').mockImplementation(() => {});
+beforeAll(() => bench.signIn());
+
+let sale: Sale;
+/** Three and two units of ₡1000, with 13 % of taxes and 10 % of service on each. */
+const refundOf = async (served = true): Promise<Refund> => {
+  const { shop } = bench;
+  const lines = [taxedLine(shop, 1, 3), taxedLine(shop, 2, 2)];
+  const request = saleOf(shop, 1, lines, { apply_service_tax: served ? 1 : 0 });
+  sale = saleFrom(shop, request, lines, stamp(new Date()), 1);
+  shop.sales.push(sale);
+  const refund = new Refund(saleRow(shop, sale), 0);
+  await refund.lists.start();
+  return refund;
+};
+
+const stock = () =>
+  sale.lines.map(({ id }) => decimal(bench.shop.products.find((product) => product.id === id)?.quantity));
+const applied = async (refund: Refund, begin: () => Promise<void>): Promise<void> => {
+  await begin();
+  const done = refund.confirm();
+  await vi.waitFor(() => press('Aceptar'));
+  await done;
+};
+
+it('values a unit with its taxes, and with its service until that has come back', async () => {
+  const refund = await refundOf();
+  expect([refund.serviceTotal, refund.allTotal].map(cents)).toEqual([500, 6150]);
+  await applied(refund, () => refund.begin('service'));
+  const later = new Refund(saleRow(bench.shop, sale), 0);
+  await later.lists.start();
+  expect(later.allTotal).toBeCloseTo(5650);
+  await applied(later, () => later.begin('all'));
+  const last = new Refund(saleRow(bench.shop, sale), 0);
+  expect([last.allTotal, last.sale.sale_is_refund_applied]).toEqual([0, 1]);
+});
+
+describe('single items', () => {
+  let refund: Refund;
+  beforeEach(async () => {
+    refund = await refundOf(false);
+  });
+
+  it.each(['', '1,5', '0', '-1', '3.01', 'x', '1e0'])('refuses a quantity of "%s" with its mark', async (text) => {
+    const [line] = refund.lines;
+    refund.toggle(line);
+    refund.setQuantity(line, text);
+    await refund.apply();
+    expect([line.refund_quantity_error, refund.confirming]).toEqual([true, null]);
+    expect(lastToast()).toMatch('¡Error al aplicar la devolución!');
+    refund.setQuantity(line, '1');
+    expect(line.refund_quantity_error).toBe(false);
+  });
+
+  it('come back by cash, by credit note or otherwise, and go to the shelf', async () => {
+    const before = stock();
+    const [first, second] = refund.lines;
+    refund.toggle(first);
+    refund.setQuantity(first, '1.5');
+    refund.toggle(second);
+    refund.setType(second, 2);
+    expect([refund.cashTotal, refund.creditTotal]).toEqual([1695, 2260]);
+    refund.setType(second, 1);
+    expect([refund.cashTotal, refund.creditTotal]).toEqual([1695, 0]);
+    await applied(refund, refund.apply);
+    expect(stock().map((quantity, item) => quantity - before[item])).toEqual([1.5, 2]);
+    expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]);
+    const body = bench.requests.find(({ path }) => path === 'sales/addRefundItems')?.body as { products: unknown[] };
+    expect(body.products).toHaveLength(2);
+  });
+
+  it('want a code on every line where documents are electronic', async () => {
+    refund.lines[1].cabys_code = ' ';
+    refund.toggle(refund.lines[0]);
+    const told = refund.apply();
+    press('Aceptar');
+    await told;
+    expect(refund.confirming).toBeNull();
+    refund.selectCabys(refund.lines[1]);
+    refund.returned({ cabys: { code: '' } });
+    expect(refund.lines[1].cabys_code).toBe(' ');
+    refund.selectCabys(refund.lines[1]);
+    refund.returned({ cabys: { code: '2399900000000' } });
+    await refund.apply();
+    expect(refund.confirming).toBe('items');
+  });
+});
+
+describe('nothing is given back twice', () => {
+  it('by a double tap', async () => {
+    const refund = await refundOf();
+    await refund.begin('all');
+    const taps = [refund.confirm(), refund.confirm()];
+    await vi.waitFor(() => press('Aceptar'));
+    await Promise.all(taps);
+    expect(bench.requests.filter(({ path }) => path === 'sales/addRefundAllItems')).toHaveLength(1);
+  });
+
+  it('after an answer that was lost', async () => {
+    const refund = await refundOf();
+    refund.toggle(refund.lines[0]);
+    refund.setQuantity(refund.lines[0], '1');
+    bench.trouble.push({ path: 'sales/addRefundItems', answer: 'lost', times: 1 });
+    await refund.apply();
+    await refund.confirm();
+    expect(refund.locked).toBe(false);
+    const again = refund.apply();
+    await vi.waitFor(() => expect(dialogs.question?.title).toBe('¡La devolución ya estaba aplicada!'));
+    press('Aceptar');
+    await again;
+    expect([refund.confirming, bench.moves.at(-1)]).toEqual([null, ['refresh', { refresh: 1 }]]);
+  });
+
+  it('after a request that may still be on its way, without a question', async () => {
+    const refund = await refundOf();
+    bench.trouble.push({ path: 'sales/addRefundAllItems', answer: 'drop', times: 1 });
+    await refund.begin('all');
+    await refund.confirm();
+    const again = refund.begin('all');
+    await vi.waitFor(() => press('Cancelar'));
+    await again;
+    expect(refund.confirming).toBeNull();
+  });
+
+  it('from a list that does not know of another refund', async () => {
+    const [first, second] = [await refundOf(), new Refund(saleRow(bench.shop, sale), 0)];
+    await second.lists.start();
+    first.toggle(first.lines[0]);
+    await applied(first, first.apply);
+    const begun = second.begin('all');
+    await vi.waitFor(() => press('Aceptar'));
+    await begun;
+    expect([second.confirming, second.allTotal]).toEqual([null, 2460]);
+  });
+});
