@@ -4,6 +4,7 @@ import { stamp } from './saleRecord';
 import type { Body, Route, Routes } from './server';
 import { type Register, shiftTotals } from './shifts';
 import type { Shop, User } from './shop';
+import { rowOf } from './users';
 
 const isOpen = (register: Register): boolean => !isSet(register.state);
 
@@ -21,8 +22,6 @@ export const takesMoney = (shop: Shop, company_id: unknown, cash_id: unknown): b
     (register) => register.id === whole(cash_id) && register.company_id === whole(company_id) && isOpen(register),
   );
 
-const ROLES: Record<string, string> = { vendedor: 'Vendedor', cajero: 'Cajero' };
-
 /** The registers, the newest first, and who may work at them. */
 function registers(shop: Shop, company_id: unknown) {
   const company = whole(company_id);
@@ -38,14 +37,7 @@ function registers(shop: Shop, company_id: unknown) {
         date: register.date,
       }))
       .reverse(),
-    cashiers: shop.users
-      .filter(({ companies }) => companies.includes(company))
-      .map(({ id, name, photo_url, type_id }) => ({
-        id,
-        name,
-        photo_url,
-        role_name: ROLES[type_id ?? ''] ?? 'Administrador',
-      })),
+    cashiers: shop.users.filter(({ companies }) => companies.includes(company)).map((user) => rowOf(shop, user)),
   };
 }
 

@@ -31,7 +31,7 @@ const text = (value: unknown): string => String(value ?? '').trim();
 
 const named = ({ companies }: Shop) => companies.map(({ id, name }) => ({ id, name }));
 
-function rowOf(shop: Shop, user: User) {
+export function rowOf(shop: Shop, user: User) {
   const role = rolesOf(shop).find(({ type_id }) => type_id === user.type_id);
   return {
     id: user.id,

@@ -2,8 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
-import type { CashesAnswer, CashRegister } from '../api/cash';
+import type { CashRegister } from '../api/cash';
 import { UploadPaths } from '../api/paths';
+import type { StaffUser } from '../api/user';
 import { router } from '../core/router';
 import { getPermission } from '../core/session';
 import { useBackButton } from '../platform/backButton';
@@ -49,7 +50,7 @@ export default observer(function CashScreen({ company_index }: { company_index: 
         items={registers.cashiers}
         empty="No tiene usuarios registrados"
         renderRow={renderCashier}
-        onSelect={registers.assign}
+        onSelect={(user) => chosen && void registers.assign(chosen, user)}
         onClose={registers.stopChoosing}
       />
     </View>
@@ -59,7 +60,7 @@ export default observer(function CashScreen({ company_index }: { company_index: 
 const NewRegister = observer(function NewRegister({ registers }: { registers: Registers }) {
   return (
     <View style={styles.name}>
-      <View style={CommonStyles.fill}>
+      <View style={styles.nameField}>
         <FormField
           form={registers.form}
           name="name"
@@ -115,7 +116,7 @@ const Row = ({ register, registers }: { register: CashRegister; registers: Regis
   );
 };
 
-const renderCashier = ({ name, photo_url, role_name }: CashesAnswer['cashiers'][number]) => (
+const renderCashier = ({ name, photo_url, role_name }: StaffUser) => (
   <View style={styles.cashier}>
     <Picture
       folder={UploadPaths.USER_URL}
@@ -135,14 +136,16 @@ const styles = StyleSheet.create({
   screen: { backgroundColor: 'white' },
   name: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'flex-start',
-    gap: 8,
+    justifyContent: 'flex-end',
+    columnGap: 8,
     padding: 12,
-    paddingBottom: 0,
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: Palette.divider,
     backgroundColor: Palette.light,
   },
+  nameField: { flexGrow: 1, flexShrink: 1, flexBasis: 320 },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

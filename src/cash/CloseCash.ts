@@ -14,7 +14,7 @@ import { change } from '../core/change';
 import { Form } from '../core/Form';
 import { reportFailure } from '../core/failure';
 import { Load } from '../core/Load';
-import { isMoney } from '../core/money';
+import { isAmount, isMoney, NO_THOUSANDS } from '../core/money';
 import { router } from '../core/router';
 import { tell, toast } from '../platform/dialogs';
 import { expectedCash } from './shift';
@@ -26,7 +26,8 @@ const GENERAL: Choice = { id: 0, name: 'General', symbol: '', exchange_rate: 1 }
 
 const EMPTY = { balance: '', next_balance: '', observation: '', agree: true };
 
-const unreadable = (text: string): boolean => text !== '' && !isMoney(text);
+const markOf = (text: string): string | boolean =>
+  text !== '' && !isMoney(text) && (isAmount(text) ? NO_THOUSANDS : true);
 
 /** Ends a shift: what was counted in the drawer, against what the shift has brought. */
 export class CloseCash {
@@ -35,8 +36,8 @@ export class CloseCash {
   shown: { index: number; data: ShiftTotals } | null = null;
   closing = false;
   readonly form = new Form({ ...EMPTY }, ({ balance, next_balance }) => ({
-    balance: unreadable(balance),
-    next_balance: unreadable(next_balance),
+    balance: markOf(balance),
+    next_balance: markOf(next_balance),
   }));
   /** Empty until something was counted. */
   unbalance: number | '' = '';

@@ -46,7 +46,7 @@ const Shift = observer(function Shift({ closing, cash }: { closing: CloseCash; c
     <>
       <View style={[styles.band, wide && styles.sideBySide]}>
         <View style={[styles.register, wide && CommonStyles.fill]}>
-          <Icon name="account-tie" size={30} color="white" />
+          <Icon name="cash-register" size={30} color="white" />
           <View style={CommonStyles.fill}>
             <Text style={styles.name}>{cash.name}</Text>
             <Text style={styles.white}>{cash.open_date}</Text>

@@ -3,7 +3,7 @@ import { decimal } from '../api/answers';
 import { type CashRegisterStatus, getCashStatus, openCash, registerState } from '../api/cash';
 import type { Company } from '../api/session';
 import { Form } from '../core/Form';
-import { isMoney } from '../core/money';
+import { isAmount, isMoney, NO_THOUSANDS } from '../core/money';
 import { router } from '../core/router';
 import { tell, toast } from '../platform/dialogs';
 
@@ -12,7 +12,7 @@ const NOT_COUNTED = '¡Debe digitar la cantidad contabilizada!';
 /** Begins a shift: what lies in the drawer, against what the last shift left there. */
 export class OpenCash {
   readonly form = new Form({ open_balance: '', observation: '', agree: true }, ({ open_balance }) => ({
-    open_balance: isMoney(open_balance) ? '' : NOT_COUNTED,
+    open_balance: !isMoney(open_balance) && (isAmount(open_balance) ? NO_THOUSANDS : NOT_COUNTED),
   }));
   /** The difference as the back end gets it; empty until something was typed. */
   unbalance = '';

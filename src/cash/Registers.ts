@@ -8,8 +8,6 @@ import { PagedList } from '../core/PagedList';
 import { getPermission, storedCompanies } from '../core/session';
 import { ask, toast } from '../platform/dialogs';
 
-type Cashier = CashesAnswer['cashiers'][number];
-
 /** The registers of a company, and who works at them. */
 export class Registers {
   readonly list: PagedList<CashRegister, { company_index: number }>;
@@ -19,7 +17,7 @@ export class Registers {
   /** The register for which somebody is being chosen. */
   chosen: CashRegister | null = null;
   /** Who may be chosen comes with each list of registers. */
-  private readonly staff = new WeakMap<CashRegister[], Cashier[]>();
+  private readonly staff = new WeakMap<CashRegister[], StaffUser[]>();
 
   constructor(company_index: number) {
     this.list = new PagedList({
@@ -37,7 +35,7 @@ export class Registers {
     return storedCompanies()[this.list.filter.company_index].id;
   }
 
-  get cashiers(): Cashier[] {
+  get cashiers(): StaffUser[] {
     return (this.list.rows && this.staff.get(this.list.rows)) ?? [];
   }
 
@@ -89,7 +87,7 @@ export class Registers {
     this.take(answer, '¡Caja eliminada correctamente!', '¡Error al eliminar la caja!');
   }
 
-  choose(register: CashRegister | null): void {
+  choose(register: CashRegister): void {
     this.chosen = register;
   }
 
@@ -97,11 +95,9 @@ export class Registers {
     this.chosen = null;
   }
 
-  async assign(user: Cashier): Promise<void> {
-    const { chosen, company_id } = this;
-    if (!chosen) return;
-    this.stopChoosing();
-    const answer = await change({ wait: 'Asignando caja', send: () => addCashier(chosen.id, user.id, company_id) });
+  async assign(register: CashRegister, user: StaffUser): Promise<void> {
+    const { company_id } = this;
+    const answer = await change({ wait: 'Asignando caja', send: () => addCashier(register.id, user.id, company_id) });
     this.take(answer, '¡Caja asignada correctamente!', '¡Error al asignar la caja!');
   }
 

@@ -24,11 +24,13 @@ export function ShiftSummary({ cash, data, rate }: Props) {
           <Fold key={section.title} section={section} />
         ))}
       </View>
-      <View style={[styles.card, wide && CommonStyles.fill]}>
-        <Text style={styles.title} accessibilityRole="header">
-          Efectivo Caja
-        </Text>
-        <Rows {...drawerOf(cash, data, rate)} footer="Venta efectivo" large />
+      <View style={wide && CommonStyles.fill}>
+        <View style={styles.card}>
+          <Text style={styles.title} accessibilityRole="header">
+            Efectivo Caja
+          </Text>
+          <Rows {...drawerOf(cash, data, rate)} footer="Venta efectivo" large />
+        </View>
       </View>
     </View>
   );

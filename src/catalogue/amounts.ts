@@ -1,6 +1,6 @@
 import { decimal } from '../api/answers';
 import type { Value } from '../api/pos';
-import { getQuantity, isAmount, isMoney, numericValue } from '../core/money';
+import { getQuantity, isAmount, isMoney, NO_THOUSANDS, numericValue } from '../core/money';
 
 /** As a field shows a stored amount, unless that would change it. */
 export const sameAmount = (value: Value): Value => {
@@ -19,5 +19,5 @@ export const amountMark = (text: string, required = false): boolean => (text.tri
 export function moneyMark(text: string, required = false): boolean | string {
   if (amountMark(text, required)) return true;
   const thousands = text.trim() !== '' && !isMoney(unsigned(text));
-  return thousands && 'Escriba el monto sin separar los miles';
+  return thousands && NO_THOUSANDS;
 }

@@ -74,6 +74,9 @@ export const isAmount = (text: string): boolean => /^(\d+\.?\d*|\.\d+)$/.test(te
  */
 export const isMoney = (text: string): boolean => isAmount(text) && !/[1-9]\d*\.\d{3}$/.test(text.trim());
 
+/** Told where an amount could be misread. */
+export const NO_THOUSANDS = 'Escriba el monto sin separar los miles';
+
 /** To the cent; half a cent counts as one, also where the binary number fell a trifle short of it. */
 export const cents = (amount: number): number =>
   (Math.sign(amount) * Math.round(Number((Math.abs(amount) * 100).toPrecision(13)))) / 100;

@@ -1,0 +1,138 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { lastToast, press, testBackend } from '../../backend/testing';
+import { getCashStatus } from '../api/cash';
+import { dialogs } from '../platform/dialogs';
+import { preferences } from '../platform/preferences';
+import { CloseCash } from './CloseCash';
+import { OpenCash } from './OpenCash';
+import { Registers } from './Registers';
+
+const bench = testBackend();
+const sent = (path: string) => bench.requests.filter((request) => request.path === `cash/${path}`).length;
+const asked = (title: string) => vi.waitFor(() => expect(dialogs.question?.title).toBe(title));
+
+beforeEach(async () => {
+  await bench.signIn();
+  Object.assign(bench.shop.registers[0], { state: 2, open_balance: 500, closure_balance: null });
+});
+
+const closer = async () => {
+  const closing = new CloseCash(1);
+  await closing.first.start();
+  return closing;
+};
+
+describe('opening', () => {
+  const opener = async () => {
+    bench.shop.registers[0].state = 1;
+    return new OpenCash(await getCashStatus(1), { id: 1 });
+  };
+
+  it.each(['', '-', '.', '-5', '10.000', '12a'])('sends nothing for a counted "%s"', async (typed) => {
+    const opening = await opener();
+    opening.count(typed);
+    await opening.open();
+    expect([!!opening.form.marks.open_balance, sent('openCash')]).toEqual([true, 0]);
+    opening.count('5');
+    expect(opening.form.marks.open_balance).toBeUndefined();
+  });
+
+  it('is asked for once, however often it is tapped, and not again when its answer was lost', async () => {
+    const opening = await opener();
+    opening.count('12.5');
+    bench.trouble.push({ path: 'cash/openCash', answer: 'lost', times: 1 });
+    await Promise.all([opening.open(), opening.open()]);
+    expect([lastToast(), sent('openCash')]).toEqual(['¡Error de conexión! / Revisa tu conexión a internet', 1]);
+    const done = opening.open();
+    await asked('¡Caja abierta correctamente!');
+    opening.leave();
+    press('Aceptar');
+    await done;
+    expect([sent('openCash'), bench.moves]).toEqual([1, [['back']]]);
+    expect(bench.shop.registers[0]).toMatchObject({ state: 2, open_balance: 12.5 });
+  });
+});
+
+describe('closing', () => {
+  it('shows the currency that the totals belong to, and closes with all of them only', async () => {
+    const closing = await closer();
+    const general = closing.shown;
+    bench.trouble.push({ path: 'cash/getCloseCashData', answer: 'drop', times: 1 });
+    await closing.selectCurrency(2);
+    expect(closing.shown).toBe(general);
+    await closing.selectCurrency(2);
+    bench.trouble.push({ path: 'cash/getCloseCashData', answer: 'error', times: 1 });
+    await closing.selectCurrency(0);
+    await closing.startClosing();
+    expect([closing.shown?.index, closing.closing]).toEqual([2, false]);
+    expect(lastToast()).toContain('"General"');
+  });
+
+  it('does nothing before its totals are there, nor with totals that are no numbers', async () => {
+    bench.trouble.push({ path: 'cash/getCloseCash', answer: 'error', times: 1 });
+    const closing = await closer();
+    await closing.startClosing();
+    expect([closing.first.failed, closing.closing]).toEqual([true, false]);
+    await closing.first.start();
+    Object.assign(closing.first.value?.cash ?? {}, { open_balance: null });
+    await closing.startClosing();
+    await closing.close();
+    expect([closing.closing, sent('closePosCash')]).toEqual([false, 0]);
+  });
+
+  it('keeps the dialog for what can be misread, and finds out whether a lost answer was a yes', async () => {
+    const closing = await closer();
+    await closing.startClosing();
+    closing.count('10.000');
+    await closing.close();
+    expect([typeof closing.form.marks.balance, sent('closePosCash')]).toEqual(['string', 0]);
+    closing.count('700.5');
+    expect(closing.unbalance).toBeCloseTo(700.5 - closing.expected);
+    bench.trouble.push({ path: 'cash/closePosCash', answer: 'lost', times: 1 });
+    await Promise.all([closing.close(), closing.close()]);
+    expect([closing.closing, closing.form.values.balance]).toEqual([true, '700.5']);
+    const done = closing.close();
+    await asked('¡Caja cerrada con éxito!');
+    press('Aceptar');
+    await done;
+    expect([sent('closePosCash'), bench.shop.registers[0].closure_balance]).toEqual([1, '700.50']);
+  });
+
+  it('empties the dialog after a refusal', async () => {
+    const closing = await closer();
+    await closing.startClosing();
+    closing.count('700');
+    bench.shop.registers[0].since += 0.5;
+    await closing.close();
+    expect(lastToast()).toBe('¡Error al cerrar la caja! / Intente nuevamente');
+    expect([closing.closing, closing.form.values.balance, closing.form.locked]).toEqual([false, '', false]);
+  });
+});
+
+it('creates a register for somebody, who then works at it, and deletes it once it is closed', async () => {
+  preferences.set({ companies: bench.shop.companies });
+  const registers = new Registers(1);
+  await registers.list.start();
+  registers.showName();
+  await registers.add();
+  expect([registers.form.marks, sent('addCash')]).toEqual([{ name: true }, 0]);
+  registers.form.set('name', 'Terraza');
+  const done = registers.add();
+  await asked('¡Caja guardada correctamente!');
+  press('Asignar');
+  await done;
+  const { chosen, cashiers } = registers;
+  expect([chosen?.name, registers.adding, registers.list.rows?.length]).toEqual(['Terraza', false, 2]);
+  const marcela = cashiers.find(({ name }) => name.startsWith('Marcela'));
+  if (!chosen || !marcela) throw new Error('nobody to choose');
+  await registers.assign(chosen, marcela);
+  expect(registers.list.rows?.[0]).toMatchObject({ name: 'Terraza', user_name: marcela.name });
+
+  await bench.signIn('gerencia@tarvelo.cr');
+  expect(await getCashStatus(2)).toMatchObject({ id: chosen.id });
+  const removed = registers.remove(chosen);
+  await asked('¿Está seguro de eliminar esta caja?');
+  press('Eliminar');
+  await removed;
+  expect(registers.list.rows?.map(({ name }) => name)).toEqual(['Caja principal']);
+});
