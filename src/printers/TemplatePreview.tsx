@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef } from 'react';
+import { useDeferredValue, useEffect, useMemo, useRef } from 'react';
 import { Image, ScrollView, StyleSheet, View } from 'react-native';
 import { isSet } from '../api/answers';
 import { UploadPaths } from '../api/paths';
@@ -14,7 +14,12 @@ import type { Templates } from './Templates';
 
 /** The paper that the printer will bring, with the number of each option beside what it put there. */
 export const TemplatePreview = observer(function TemplatePreview({ screen }: { screen: Templates }) {
-  const { paper, setting, latest } = screen;
+  const { setting, latest } = screen;
+  // Typing goes on while the paper is drawn.
+  const paper = useDeferredValue(screen.paper);
+  const file = setting?.company_photo_url;
+  const withLogo = isSet(setting?.show_company_logo);
+  const logo = useMemo(() => withLogo && <Logo file={file} />, [withLogo, file]);
   const desk = useRef<ScrollView>(null);
   const sizes = useRef({ paper: 0, desk: 0 });
   const showLatest = () => {
@@ -24,7 +29,7 @@ export const TemplatePreview = observer(function TemplatePreview({ screen }: { s
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: each change is looked for, also a second one of the same option
   useEffect(showLatest, [latest, paper]);
-  if (!paper || !setting) return null;
+  if (!paper) return null;
   return (
     <ScrollView
       ref={desk}
@@ -41,12 +46,7 @@ export const TemplatePreview = observer(function TemplatePreview({ screen }: { s
     >
       <View style={styles.strip}>
         <TornEdge />
-        <PaperView
-          paper={paper}
-          badgeOf={screen.numberOf}
-          logo={isSet(setting.show_company_logo) ? <Logo file={setting.company_photo_url} /> : undefined}
-          style={styles.paper}
-        />
+        <PaperView paper={paper} badgeOf={screen.numberOf} logo={logo} style={styles.paper} />
         <TornEdge lower />
       </View>
     </ScrollView>

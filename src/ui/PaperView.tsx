@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { Image, Platform, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Svg, { G, Path, Rect, Text } from 'react-native-svg';
 import type { Paper, PaperChoice, PaperLine } from '../platform/printing/paper';
@@ -27,7 +27,8 @@ interface Props {
 }
 
 /** A paper as it comes out of the printer, drawn letter by letter so that nothing hangs on the device's fonts. */
-export function PaperView({ paper: { columns, lines, logo: address }, logo, badgeOf, style }: Props) {
+export const PaperView = memo(function PaperView({ paper, logo, badgeOf, style }: Props) {
+  const { columns, lines, logo: address } = paper;
   const margin = badgeOf ? ROOM_FOR_BADGES : MARGIN;
   const width = columns * LETTER;
   let height = 0;
@@ -48,7 +49,7 @@ export function PaperView({ paper: { columns, lines, logo: address }, logo, badg
       </Svg>
     </View>
   );
-}
+});
 
 /** How far down the paper a choice shows, from 0 to 1; nothing when it doesn't. */
 export function depthOf({ lines }: Paper, choice: string): number | undefined {
