@@ -8,13 +8,20 @@ export interface Stamp {
   color: string;
 }
 
+interface Amount {
+  label: string;
+  text: string;
+  color?: string;
+}
+
 interface Props {
   title: string;
   date: string;
   client_name: string | null;
   /** What else there is to say, each on a line of its own. */
   notes: readonly string[];
-  amounts: readonly { label: string; text: string; color?: string }[];
+  amounts: readonly Amount[];
+  total: string;
   stamp?: Stamp;
   /** The three dots. */
   menu: ReactNode;
@@ -29,6 +36,7 @@ export const DocumentCard = ({
   client_name,
   notes,
   amounts,
+  total,
   stamp,
   menu,
   marked = false,
@@ -60,6 +68,7 @@ export const DocumentCard = ({
           </Text>
         ))}
       </View>
+      <Text style={styles.total}>Total: {total}</Text>
     </Pressable>
     {stamp && (
       <View style={styles.stampPlace} pointerEvents="none">
@@ -81,15 +90,17 @@ const styles = StyleSheet.create({
   amount: { fontSize: 15, color: Ink.soft },
   value: { fontWeight: 'bold' },
   menu: { position: 'absolute', top: 2, right: 2 },
-  stampPlace: { ...StyleSheet.absoluteFill, alignItems: 'flex-end', justifyContent: 'center', paddingRight: 30 },
+  total: { fontSize: 18, fontWeight: 'bold', color: Palette.primary_text, marginTop: 2 },
+  // Beside the number, where it hides nothing.
+  stampPlace: { position: 'absolute', top: 10, right: 50 },
   stamp: {
-    fontSize: 22,
+    fontSize: 17,
     fontWeight: 'bold',
-    borderWidth: 3,
+    borderWidth: 2.5,
     borderRadius: 8,
-    paddingHorizontal: 10,
-    paddingVertical: 2,
-    opacity: 0.55,
-    transform: [{ rotate: '-20deg' }],
+    paddingHorizontal: 8,
+    paddingVertical: 1,
+    opacity: 0.8,
+    transform: [{ rotate: '-7deg' }],
   },
 });

@@ -81,7 +81,8 @@ function ProformRow({ proform, proforms, marked, onSelect }: RowProps) {
       date={proform.creation_date ?? ''}
       client_name={proform.client_name}
       notes={[`Vendedor: ${proform.user_name ?? ''}`]}
-      amounts={[{ label: 'Total:', text: `${proform.currency_symbol ?? ''} ${currencyFormat(proform.total ?? 0)}` }]}
+      amounts={[]}
+      total={`${proform.currency_symbol ?? ''} ${currencyFormat(proform.total ?? 0)}`}
       stamp={stampOf(proform)}
       marked={marked}
       onPress={() => onSelect(proform)}

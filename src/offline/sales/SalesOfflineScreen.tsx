@@ -126,9 +126,9 @@ function SaleRow({ sale, sales }: { sale: StoredSale; sales: SalesOffline }) {
         { label: 'Subtotal:', text: money(sale.subtotal) },
         { label: 'Descuento:', text: money(sale.discount) },
         { label: 'IVA:', text: money(sale.total_tax) },
-        { label: 'Total:', text: money(sale.total) },
         ...(credit ? [{ label: 'Saldo:', text: money(Math.max(0, owed)), color: owed > 0 ? Ink.stop : Ink.go }] : []),
       ]}
+      total={money(sale.total)}
       stamp={stampOf(sale)}
       menu={<RowMenu title={title} entries={entries} />}
     />

@@ -45,8 +45,7 @@ const Progress = observer(function Progress({ transfer }: { transfer: Transfer }
           stroke={Palette.main}
           strokeLinecap="round"
           strokeDasharray={`${(ROUND * Math.max(1, percent)) / 100} ${ROUND}`}
-          rotation={-90}
-          origin={`${SIDE / 2}, ${SIDE / 2}`}
+          transform={`rotate(-90 ${SIDE / 2} ${SIDE / 2})`}
         />
       </Svg>
       <Text style={styles.percent}>{percent}%</Text>
