@@ -60,6 +60,7 @@ export const ReportScreen = observer(function ReportScreen<Row, Filter extends Q
         icon={props.icon}
         empty={props.empty}
         columns={props.columns}
+        many
         // The last row can be scrolled out from under the tab of the totals.
         footer={footer ? <View style={styles.room} /> : undefined}
       />

@@ -1,3 +1,4 @@
+import { FlashList } from '@shopify/flash-list';
 import { observer } from 'mobx-react-lite';
 import type { ReactElement, ReactNode } from 'react';
 import { FlatList, Pressable, StyleSheet, View } from 'react-native';
@@ -26,6 +27,8 @@ interface Props<Row, Filter> {
   /** Scrolls away with the rows. */
   header?: ReactElement;
   footer?: ReactElement;
+  /** Thousands of rows may come: those that leave the screen are used again for those that enter it. */
+  many?: boolean;
 }
 
 /** A list from its first moment to its last page: waiting, failed with another try, empty, filled. */
@@ -40,28 +43,42 @@ export const ListView = observer(function ListView<Row, Filter>(props: Props<Row
 }) as <Row, Filter>(props: Props<Row, Filter>) => ReactElement;
 
 const Rows = observer(function Rows<Row, Filter>(props: Props<Row, Filter>) {
-  const { list, keyOf, renderRow, icon, empty, header, footer, add } = props;
+  const { list, keyOf, renderRow, icon, empty, header, footer, add, many } = props;
   const { wide } = useShape();
   const { bottom } = useSafeAreaInsets();
   const { columns = wide ? 2 : 1 } = props;
+  const common = {
+    ...searchedList,
+    numColumns: columns,
+    data: list.rows,
+    keyExtractor: (row: Row) => String(keyOf(row)),
+    ListHeaderComponent: header,
+    ListFooterComponent: (
+      <>
+        <MoreButton visible={list.more} loading={list.loading && !list.searching} onPress={list.next} />
+        {footer}
+      </>
+    ),
+  };
+  const room = { paddingBottom: bottom + (add ? 84 : 12) };
+  if (many && list.rows?.length) {
+    return (
+      <FlashList
+        {...common}
+        key={columns}
+        contentContainerStyle={room}
+        renderItem={({ item, index }) => <>{renderRow(item, index)}</>}
+      />
+    );
+  }
   return (
     <FlatList
-      {...searchedList}
+      {...common}
       key={columns}
-      numColumns={columns}
-      data={list.rows}
-      keyExtractor={(row) => String(keyOf(row))}
-      contentContainerStyle={[styles.rows, { paddingBottom: bottom + (add ? 84 : 12) }]}
+      contentContainerStyle={[styles.rows, room]}
       initialNumToRender={16}
       windowSize={9}
-      ListHeaderComponent={header}
       ListEmptyComponent={<EmptyState icon={icon} text={empty} />}
-      ListFooterComponent={
-        <>
-          <MoreButton visible={list.more} loading={list.loading && !list.searching} onPress={list.next} />
-          {footer}
-        </>
-      }
       renderItem={({ item, index }) => (
         <View style={columns > 1 && { width: `${100 / columns}%` }}>{renderRow(item, index)}</View>
       )}
