@@ -31,6 +31,8 @@ export class Opening {
 
   private enter(state: Opening['state']): void {
     runInAction(() => (this.state = state));
+    // Without a connection a browser could no longer fetch them.
+    if (state === 'ready') router.preload('salesOffline', 'salesDetail');
   }
 
   turn(steps: 1 | -1): void {
