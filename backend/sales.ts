@@ -1,7 +1,7 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { SaleBalance } from '../src/api/sales';
 import { cents } from '../src/core/money';
-import { closeDocument } from './documents';
+import { closeDocument, nameOfUser } from './documents';
 import { invoicePdf } from './pdf';
 import { printRecord, saleDocument, saleRow } from './receipts';
 import { checkPayment, checkSale, Refused } from './saleCheck';
@@ -107,7 +107,7 @@ export function history(
       sale.date.slice(0, 10) <= until &&
       (!currency || whole(sale.currency_id) === currency) &&
       (!chosen || chosen(sale)) &&
-      (!text || contains(text, sale.invoice_number, sale.client_name)),
+      (!text || contains(text, sale.invoice_number, sale.client_name, nameOfUser(shop, sale.user_id))),
   );
   return {
     economic_activity: ACTIVITIES,

@@ -235,15 +235,11 @@ async function isSameSale(sale: SaleRow, changed: boolean, added: boolean): Prom
   const [now, no, yes] = !changed
     ? ['', 'No, facturar otra', 'Sí, es la misma']
     : added
-      ? [
-          'El carrito ha cambiado desde entonces. ',
-          'No, facturar todo el carrito',
-          'Sí, dejar en el carrito solo lo agregado',
-        ]
+      ? ['El carrito ha cambiado desde entonces. ', 'No, facturar todo el carrito', 'Sí, dejar solo lo agregado']
       : ['El carrito tiene menos que esa factura. ', 'No, facturar el carrito', 'Sí, queda como se registró'];
   const answer = await choose(
     '¡La venta anterior sí quedó registrada!',
-    `${describe(sale)} Se perdió la conexión al facturarla. ${now}¿Es esta misma venta?`,
+    `${describe(sale)}\n\nSe perdió la conexión al facturarla. ${now}¿Es esta misma venta?`,
     [{ label: no, kind: 'cancel' }, { label: yes }],
   );
   return answer === 1;
@@ -263,7 +259,7 @@ async function tellOfTwins(company_id: number, history: readonly SaleRow[]): Pro
       const next = other ? ` Después se facturó la No. ${other.sale_invoice_number}.` : '';
       await tell(
         '¡Una venta pudo quedar registrada dos veces!',
-        `${describe(twin)} Se había perdido la conexión al facturarla.${next} ` +
+        `${describe(twin)}\n\nSe había perdido la conexión al facturarla.${next} ` +
           `Si el cliente llevó eso una sola vez, anule la factura No. ${twin.sale_invoice_number}.`,
       );
     } else if (Date.now() - lost.sent < LATE) continue;

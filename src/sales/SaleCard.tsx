@@ -66,9 +66,15 @@ export function SaleCard({ sale, menu, actions }: Props) {
   );
 }
 
+interface LineProps {
+  label: string;
+  text: string | null | undefined;
+  color?: string;
+}
+
 /** A value that is missing is said to be. */
-export const Line = ({ label, text }: { label: string; text: string | null | undefined }) => (
-  <Text style={styles.line} numberOfLines={1}>
+export const Line = ({ label, text, color = Ink.soft }: LineProps) => (
+  <Text style={[styles.line, { color }]} numberOfLines={1}>
     {label}
     {text?.trim() ? text.trim() : <Text style={{ color: Ink.stop }}>No definido</Text>}
   </Text>
@@ -86,7 +92,7 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'flex-start', paddingLeft: 12, paddingTop: 10 },
   pending: { color: '#8a5200' },
   body: { flexGrow: 1, paddingHorizontal: 12, paddingBottom: 8, gap: 2 },
-  line: { fontSize: 15, color: Ink.soft },
+  line: { fontSize: 15 },
   amounts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 18, marginTop: 2 },
   total: { fontSize: 16, fontWeight: 'bold' },
   stampPlace: { ...StyleSheet.absoluteFill, alignItems: 'flex-end', justifyContent: 'center', paddingRight: 20 },

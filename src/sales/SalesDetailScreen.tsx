@@ -22,11 +22,11 @@ interface Inputs {
 }
 
 /** A sale or proforma as its customer knows it: a receipt. */
-export default function SalesDetailScreen({ sale, proform }: Inputs) {
+export default function SalesDetailScreen({ sale, offline, proform }: Inputs) {
   const { bottom } = useSafeAreaInsets();
   return (
     <View style={CommonStyles.screen}>
-      <HeaderBar title="Detalles de factura" onBack={() => router.back()} />
+      <HeaderBar title="Detalles de factura" dark={offline} onBack={() => router.back()} />
       <ScrollView contentContainerStyle={[styles.scroll, { paddingBottom: 16 + bottom }]}>
         <TornEdge />
         <View style={styles.paper}>
@@ -36,7 +36,7 @@ export default function SalesDetailScreen({ sale, proform }: Inputs) {
               {proform ? 'Proforma' : 'Factura'} No. {sale.sale_invoice_number}
             </Text>
             <Text style={styles.text}>Fecha: {sale.sale_date}</Text>
-            <Line label="Cliente: " text={sale.client_name} />
+            <Line label="Cliente: " text={sale.client_name} color="black" />
           </View>
           <Goods sale={sale} />
           <Totals sale={sale} />

@@ -13,10 +13,11 @@ interface ActionProps {
   icon: IconName;
   onPress: () => void;
   disabled?: boolean;
+  ink?: string;
 }
 
 /** An icon above its small label, as every header has them. */
-export const HeaderButton = ({ label, icon, onPress, disabled }: ActionProps) => (
+export const HeaderButton = ({ label, icon, onPress, disabled, ink = headerInk }: ActionProps) => (
   <Pressable
     accessibilityRole="button"
     accessibilityLabel={label}
@@ -24,8 +25,8 @@ export const HeaderButton = ({ label, icon, onPress, disabled }: ActionProps) =>
     onPress={onPress}
     style={({ pressed }) => [styles.action, disabled && CommonStyles.disabled, pressed && CommonStyles.pressed]}
   >
-    <Icon name={icon} size={22} color={headerInk} />
-    <Text style={styles.actionText} numberOfLines={1}>
+    <Icon name={icon} size={22} color={ink} />
+    <Text style={[styles.actionText, { color: ink }]} numberOfLines={1}>
       {label}
     </Text>
   </Pressable>
@@ -37,14 +38,16 @@ interface Props {
   backIcon?: IconName;
   /** Buttons at the right end. */
   children?: ReactNode;
+  /** Over what is kept on the device alone. */
+  dark?: boolean;
 }
 
 /** The bar on top of a screen, with the room that the device's own bar needs. */
-export function HeaderBar({ title, onBack, backIcon = 'arrow-left', children }: Props) {
+export function HeaderBar({ title, onBack, backIcon = 'arrow-left', children, dark }: Props) {
   const { top } = useSafeAreaInsets();
   return (
-    <View style={[styles.bar, { paddingTop: top }]}>
-      <HeaderRow title={title} onBack={onBack} backIcon={backIcon}>
+    <View style={[styles.bar, dark && styles.dark, { paddingTop: top }]}>
+      <HeaderRow title={title} onBack={onBack} backIcon={backIcon} dark={dark}>
         {children}
       </HeaderRow>
     </View>
@@ -55,10 +58,16 @@ export function HeaderBar({ title, onBack, backIcon = 'arrow-left', children }: 
 const LONG = 20;
 
 /** The same row inside a dialog. */
-export const HeaderRow = ({ title, onBack, backIcon = 'close', children }: Props) => (
-  <View style={styles.row}>
-    <View style={styles.side}>{onBack && <HeaderButton label="Atras" icon={backIcon} onPress={onBack} />}</View>
-    <Text style={[styles.title, title.length > LONG && styles.long]} numberOfLines={1} accessibilityRole="header">
+export const HeaderRow = ({ title, onBack, backIcon = 'close', children, dark }: Props) => (
+  <View style={[styles.row, dark && styles.dark]}>
+    <View style={styles.side}>
+      {onBack && <HeaderButton label="Atras" icon={backIcon} onPress={onBack} ink={dark ? 'white' : headerInk} />}
+    </View>
+    <Text
+      style={[styles.title, title.length > LONG && styles.long, dark && styles.onDark]}
+      numberOfLines={1}
+      accessibilityRole="header"
+    >
       {title}
     </Text>
     <View style={[styles.side, styles.end]}>{children}</View>
@@ -67,6 +76,8 @@ export const HeaderRow = ({ title, onBack, backIcon = 'close', children }: Props
 
 const styles = StyleSheet.create({
   bar: { backgroundColor: headerColor },
+  dark: { backgroundColor: Palette.footer },
+  onDark: { color: 'white' },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -79,5 +90,5 @@ const styles = StyleSheet.create({
   title: { flex: 1, textAlign: 'center', fontSize: 18, fontWeight: 'bold', color: headerInk },
   long: { fontSize: 15 },
   action: { minWidth: 60, minHeight: 52, paddingHorizontal: 6, alignItems: 'center', justifyContent: 'center' },
-  actionText: { color: headerInk, fontSize: 12, marginTop: 2 },
+  actionText: { fontSize: 12, marginTop: 2 },
 });
