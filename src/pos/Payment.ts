@@ -11,7 +11,7 @@ import type { Sale } from '../sale/Sale';
 import type { BillPart } from './documents/SplitBill';
 
 /** After so many milliseconds the wait for the register covers the screen: its button alone no longer tells enough. */
-const SLOW = 400;
+const SLOW = 1200;
 
 /** From the cart to the checkout: an open register first, then everything that the payment needs. */
 export class Payment {
@@ -67,6 +67,16 @@ export class Payment {
   private checked(unreachable: boolean): void {
     this.checkingRegister = false;
     this.unreachable = unreachable;
+  }
+
+  /** Bills the cart as soon as it can be; until then nothing else is made of it. */
+  async payWhen(ready: Promise<boolean>): Promise<void> {
+    this.checkingRegister = true;
+    const isReady = await ready.catch(() => false);
+    runInAction(() => {
+      this.checkingRegister = false;
+    });
+    if (isReady) await this.pay();
   }
 
   /** Bills the cart, or a part of it. */
