@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import type { SaleLine } from '../../api/pos';
 import { DialogCard } from '../../ui/DialogCard';
@@ -7,6 +7,7 @@ import { Labelled } from '../../ui/Field';
 import { FormField } from '../../ui/FormScreen';
 import { Stepper } from '../../ui/Stepper';
 import { CommonStyles } from '../../ui/styles';
+import { raiseShield } from '../../ui/TapShield';
 import { LineEdit } from './LineEdit';
 import { itemIcon, itemTitle, itemWord } from './words';
 
@@ -28,6 +29,8 @@ export function LineEditDialog({ line, ...props }: Props) {
 const Dialog = observer(function Dialog({ line, generalDiscount, onClose, onChange }: Props & { line: SaleLine }) {
   const [edit] = useState(() => new LineEdit(line, generalDiscount, onChange));
   const { form } = edit;
+  // It is gone at once: the second tap of a double tap would hit what lay below.
+  useEffect(() => raiseShield, []);
   return (
     <DialogCard visible title={itemTitle} onClose={onClose} action={{ label: 'Modificar', onPress: edit.save }}>
       <FormField form={form} name="name" icon={itemIcon} label={`Nombre del ${itemWord}`} />

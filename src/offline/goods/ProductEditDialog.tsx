@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { DialogCard } from '../../ui/DialogCard';
 import { Labelled } from '../../ui/Field';
@@ -8,6 +8,7 @@ import { Icon } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
 import { Stepper } from '../../ui/Stepper';
 import { CommonStyles } from '../../ui/styles';
+import { raiseShield } from '../../ui/TapShield';
 import { type EditedProduct, ProductEdit } from './ProductEdit';
 import { itemIcon, itemTitle, itemWord } from './words';
 
@@ -33,6 +34,8 @@ const Dialog = observer(function Dialog({
 }: Props & { product: EditedProduct }) {
   const [edit] = useState(() => new ProductEdit(product, company_id, onChanged));
   const { form } = edit;
+  // It is gone at once: the second tap of a double tap would hit what lay below.
+  useEffect(() => raiseShield, []);
   return (
     <DialogCard
       visible

@@ -161,7 +161,7 @@ export class SalesOffline {
       return false;
     } finally {
       this.transfer.end();
-      void this.list.start();
+      await this.list.start();
     }
   }
 

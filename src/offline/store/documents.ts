@@ -80,10 +80,7 @@ export const storeProform = (proform: Fields<'proform'>, lines: readonly SaleLin
   store.transaction(async (to) => {
     const proform_id = await insert(to, 'proform', proform);
     for (const line of lines) {
-      const discounts = {
-        discount: decimal(line.discount) || 0,
-        discount_percent: decimal(line.discount_percent) || 0,
-      };
+      const discounts = { discount: 0, discount_percent: decimal(line.discount_percent) || 0 };
       const item = { proform_id, ...lineFields(line, whole(proform.company_id)), ...discounts };
       const proform_item_id = await insert(to, 'proform_item', item);
       for (const tax of line.selected_taxes) {

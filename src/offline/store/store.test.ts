@@ -1,25 +1,174 @@
-import { beforeEach, expect, it } from 'vitest';
-import { testBackend } from '../../../backend/testing';
-import { setEngine } from '../../platform/database';
-import { openTestEngine } from '../testEngine';
+import { expect, it } from 'vitest';
+import { lastToast, testBackend } from '../../../backend/testing';
+import { answer, saleHead, shelf, soldLine, testDevice } from '../testStore';
 import { Transfer } from '../transfer/Transfer';
+import { storeSale } from './documents';
 import { downloadStore } from './download';
-import { openStore, store } from './store';
-import { columnsOf, DOCUMENT_TABLES, MASTER_TABLES } from './tables';
+import { type GroupName, refreshStore } from './refresh';
+import { insert, openStore, store } from './store';
+import type { Fields, Row } from './tables';
 
 const bench = testBackend();
-setEngine(async () => openTestEngine());
-beforeEach(async () => {
-  await store.close();
-  await bench.signIn('gerencia@tarvelo.cr');
-});
+testDevice(bench);
 
-it('downloads', async () => {
-  expect(await openStore()).toBe(false);
+const ARROZ = 100001;
+const count = async (table: string) => (await store.first<{ n: number }>(`SELECT count(*) AS n FROM ${table}`))?.n;
+const paths = () => bench.requests.map(({ path }) => path.replace('offline/', ''));
+const refresh = (group: GroupName) => refreshStore(group, new Transfer());
+
+async function downloaded(): Promise<void> {
   expect(await downloadStore(new Transfer())).toBe(true);
   expect(await openStore()).toBe(true);
-  for (const name of [...MASTER_TABLES, ...DOCUMENT_TABLES]) {
-    console.log(name, await store.first(`SELECT count(*) n FROM ${name}`), await store.first(`SELECT * FROM ${name}`));
+  bench.requests.length = 0;
+}
+
+it('downloads everything of both companies, and goes on from a step that failed', async () => {
+  expect(await openStore()).toBe(false);
+  bench.trouble.push({ path: 'offline/getOfflineClients', answer: 'drop', times: 1 });
+  const download = downloadStore(new Transfer());
+  expect(await answer('Aceptar')).toContain('Falta: clientes');
+  expect(await download).toBe(true);
+  expect(await openStore()).toBe(true);
+  expect(paths().filter((path) => path === 'getOfflineCurrency')).toHaveLength(1);
+  expect(await count('company')).toBe(2);
+  expect(await count('product_company')).toBe(bench.shop.products.length);
+  expect(await store.first('SELECT percent, typeof(percent) AS type FROM tax_rate')).toEqual({
+    percent: 13,
+    type: 'integer',
+  });
+  expect(bench.requests.find(({ path }) => path.endsWith('getOfflineSetting'))?.body).toEqual({ companies: '[1,2]' });
+});
+
+it('offers the download again when it was given up half-way, and keeps what was sold', async () => {
+  await downloaded();
+  await storeSale(saleHead([await soldLine(ARROZ, 1)]), [await soldLine(ARROZ, 1)]);
+  await store.run('DROP TABLE tax');
+  expect(await openStore()).toBe(false);
+  bench.trouble.push({ path: 'offline/getOfflineSetting', answer: 'error', times: 1 });
+  const download = downloadStore(new Transfer());
+  await answer('Cancelar');
+  expect(await download).toBe(false);
+  expect(await openStore()).toBe(false);
+  await downloaded();
+  expect(await count('sales')).toBe(1);
+});
+
+it('takes a store of an earlier version as it is', async () => {
+  await downloaded();
+  await store.run('DROP TABLE store_download');
+  await store.run('DROP TABLE sales_upload');
+  expect(await openStore()).toBe(true);
+});
+
+it.each([[[]], [{}], [null], [0]])('takes %j for "no rows"', async (none) => {
+  await answering(none, () => downloadStore(new Transfer()));
+  expect(await openStore()).toBe(true);
+  expect(await count('product')).toBe(0);
+});
+
+/** The back end answers every request with the same. */
+async function answering<T>(answer: unknown, work: () => Promise<T>): Promise<T> {
+  const real = globalThis.fetch;
+  globalThis.fetch = async () => new Response(JSON.stringify(answer));
+  try {
+    return await work();
+  } finally {
+    globalThis.fetch = real;
   }
-  expect(columnsOf('sales')).toHaveLength(47);
+}
+
+it('leaves out rows that break a rule, not the others', async () => {
+  const rows = [
+    { id: 1, name: 'A' },
+    { id: 1, name: 'B' },
+    { id: 2 },
+    { id: 'x', name: 'C' },
+    { id: '3', name: 'Say "hi"' },
+  ];
+  await answering(rows, () => downloadStore(new Transfer()));
+  expect(await store.all('SELECT id, name, email, is_new FROM client')).toEqual([
+    { id: 1, name: 'A', email: null, is_new: 0 },
+    { id: 3, name: 'Say "hi"', email: null, is_new: 0 },
+  ]);
+});
+
+it.each<[GroupName, string, 'drop' | 'error' | 'html']>([
+  ['products', 'getOfflineProductCompanyTax', 'drop'],
+  ['printers', 'getOfflinePrinters', 'error'],
+  ['clients', 'getOfflineClientCompany', 'html'],
+  ['currencies', 'getOfflineCompanyCurrency', 'drop'],
+  ['settings', 'getOfflineSetting', 'error'],
+])('keeps the old rows when %s can not be refreshed', async (group, path, trouble) => {
+  await downloaded();
+  const tables = ['product', 'product_company', 'printer', 'client', 'company_currency', 'setting'];
+  const before = await Promise.all(tables.map(count));
+  bench.trouble.push({ path: `offline/${path}`, answer: trouble, times: 1 });
+  const refreshing = refresh(group);
+  await answer('Cancelar');
+  expect(await refreshing).toBe(false);
+  expect(await Promise.all(tables.map(count))).toEqual(before);
+});
+
+it('uploads changed products of every company, and leaves the stock as sold', async () => {
+  await downloaded();
+  const mine = bench.shop.products.find(({ id }) => id === ARROZ) as { quantity: number; name: string };
+  const other = bench.shop.products.find(({ company_id }) => company_id === 2);
+  const line = await soldLine(ARROZ, 3);
+  await storeSale(saleHead([line]), [line]);
+  // On the shelf are 10 after the sale: the back end is told 13, and takes off 3 when the sale arrives.
+  for (const [id, company_id] of [
+    [ARROZ, 1],
+    [other?.id ?? 0, 2],
+  ]) {
+    await store.run('UPDATE product_company SET quantity = 10 WHERE product_id = ?', [id]);
+    await store.run('INSERT INTO product_edit VALUES (?, ?)', [id, company_id]);
+  }
+  expect(await refresh('products')).toBe(true);
+  expect(bench.requests[0].body).toMatchObject({
+    products: [
+      { id: ARROZ, quantity: 13 },
+      { id: other?.id, quantity: 10 },
+    ],
+  });
+  expect(mine.quantity).toBe(13);
+  expect((await shelf(ARROZ)).quantity).toBe(10);
+  bench.requests.length = 0;
+  await refresh('products');
+  expect(paths()).not.toContain('updateOfflineProducts');
+});
+
+const newClient = async (identification: string, company_id: number): Promise<number> => {
+  const client = { name: 'Nueva', identification, identification_type: 1, is_new: 1 } as Fields<'client'>;
+  const client_id = await insert(store, 'client', client);
+  await insert(store, 'client_company', { client_id, company_id, created_by: 1, created_at: null, updated_at: null });
+  return client_id;
+};
+
+it('lets stored documents follow their new clients to the numbers of the back end', async () => {
+  await downloaded();
+  const line = await soldLine(ARROZ, 1);
+  const ids = [await newClient('109990999', 1), await newClient('108880888', 2), await newClient('', 1)];
+  for (const client_id of ids)
+    await storeSale(saleHead([line], { client_id, company_id: ids.indexOf(client_id) === 1 ? 2 : 1 }), [line]);
+  // Its answer is lost: the next try finds out that they have arrived.
+  bench.trouble.push({ path: 'offline/addOfflineClients', answer: 'lost', times: 1 });
+  const refreshing = refresh('clients');
+  await answer('Aceptar');
+  expect(await refreshing).toBe(true);
+  const found = (identification: string) =>
+    bench.shop.customers.filter((client) => client.identification === identification);
+  expect([found('109990999').length, found('108880888').length]).toEqual([1, 1]);
+  const sales = await store.all<Row<'sales'>>('SELECT client_id FROM sales ORDER BY id');
+  expect(sales.map(({ client_id }) => client_id)).toEqual([found('109990999')[0].id, found('108880888')[0].id, null]);
+  expect(await store.all('SELECT id FROM client WHERE is_new = 1')).toEqual([]);
+});
+
+it('changes nothing when the back end refuses the clients', async () => {
+  await downloaded();
+  await newClient('107770777', 1);
+  expect(await answering(0, () => refresh('clients'))).toBe(false);
+  expect(lastToast()).toBe('¡Error al sincronizar los clientes! / Intente nuevamente');
+  expect(await store.all('SELECT identification FROM client WHERE is_new = 1')).toEqual([
+    { identification: '107770777' },
+  ]);
 });

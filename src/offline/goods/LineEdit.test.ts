@@ -1,0 +1,66 @@
+import { expect, it } from 'vitest';
+import type { SaleLine } from '../../api/pos';
+import { preferences } from '../../platform/preferences';
+import { LineEdit } from './LineEdit';
+
+const rate = (percent: number) => ({ tax: {}, tax_rate: { percent } });
+const LINE = {
+  name: 'Arroz',
+  quantity: 3,
+  price: 1000,
+  real_price: 1141.3,
+  price_fragment: 90,
+  discount_percent: 0,
+  max_discount: 12.5,
+  apply_iva: 1,
+  selected_taxes: [rate(13), rate(1)],
+  observation: '',
+  frag: 0,
+  total: 1,
+} as SaleLine;
+
+type Typed = Partial<LineEdit['form']['values']>;
+
+function edit(typed: Typed, line: Partial<SaleLine> = {}, generalDiscount = false) {
+  preferences.set({ permission: [{ slug: 'changeproductsaleprice' }] });
+  let saved: Partial<SaleLine> | undefined;
+  const dialog = new LineEdit({ ...LINE, ...line }, generalDiscount, (values) => {
+    saved = values;
+  });
+  const { discount, ...others } = typed;
+  Object.assign(dialog.form.values, others);
+  if (discount !== undefined) dialog.setDiscount(discount);
+  dialog.save();
+  return { saved, marks: dialog.form.marks };
+}
+
+it.each<[Typed, Partial<SaleLine>, Partial<SaleLine>]>([
+  [{ quantity: '5' }, {}, { quantity: 5, price: 1000, total: 5000 }],
+  [{ price: '2282.6' }, {}, { real_price: 2282.6, price: 2000, price_fragment: 90 }],
+  [{ price: '228.26' }, { frag: 1 }, { price: 200, price_fragment: 200, total: 600 }],
+  [{ price: '500' }, { apply_iva: 0 }, { real_price: 500, price: 500 }],
+  [{ discount: '1.5' }, {}, { discount_percent: 1.5 }],
+  [{ discount: '' }, { discount_percent: 5 }, { discount_percent: 0 }],
+])('%j on %j gives %j', (typed, line, expected) => {
+  const { saved } = edit(typed, line);
+  for (const [key, value] of Object.entries(expected))
+    expect(saved?.[key as keyof SaleLine], key).toBeCloseTo(Number(value), 6);
+});
+
+it.each<[Typed, Record<string, unknown>]>([
+  [{ name: ' ' }, { name: true }],
+  [{ quantity: '0' }, { quantity: true }],
+  [{ quantity: '-5' }, { quantity: true }],
+  [{ price: '-5' }, { price: true }],
+  [{ price: 'abc' }, { price: true }],
+  [{ discount: '0' }, { discount: true }],
+  [{ discount: '13' }, { discount: '¡Descuento máximo para este producto es 12.50%!' }],
+  [{ discount: '-5' }, { discount: '¡Descuento no puede ser negativo!' }],
+  [{ discount: 'x' }, { discount: '¡Debes ingresar un valor numérico!' }],
+])('refuses %j', (typed, marks) => {
+  expect(edit(typed)).toEqual({ saved: undefined, marks });
+});
+
+it('keeps the discount of the line while a general one applies', () => {
+  expect(edit({ quantity: '1' }, { discount_percent: 5 }, true).saved?.discount_percent).toBe(5);
+});

@@ -1,0 +1,147 @@
+import { expect, it, vi } from 'vitest';
+import { idle, lastToast, testBackend } from '../../../backend/testing';
+import { storeSale } from '../store/documents';
+import { insert, store } from '../store/store';
+import type { Fields } from '../store/tables';
+import { answer, saleHead, shelf, soldLine, testStore } from '../testStore';
+import { SalesOffline } from './SalesOffline';
+
+const bench = testBackend();
+testStore(bench);
+
+const ARROZ = 100001;
+const paths = () => bench.requests.map(({ path }) => path);
+const open = (electronic = 1) =>
+  new SalesOffline({
+    company: bench.shop.companies[0],
+    currencies: [],
+    setting: { is_electronic_billing_enabled: electronic },
+  });
+
+async function sell(values: Partial<Fields<'sales'>> = {}, quantity = 1): Promise<number> {
+  const line = await soldLine(ARROZ, quantity);
+  return storeSale(saleHead([line], values), [line]);
+}
+
+const rows = async (sales: SalesOffline) => {
+  await sales.list.start();
+  return sales.list.rows?.map(({ id, is_active, is_sync, is_sent }) => [id, is_active, is_sync, is_sent]);
+};
+
+it('uploads only what was asked for, each with its electronic document', async () => {
+  await sell();
+  await sell({ payment_type_id: 2, current_credit_balance: 1150, payment: 0, initial_payment: 0 });
+  const sales = open();
+  await sales.uploadAll('cash');
+  const registered = bench.shop.sales.at(-1);
+  expect(registered?.key_hacienda).not.toBe('');
+  expect(bench.requests.at(-1)?.body).toEqual({ sale_id: registered?.id, doc_type: 4, company_id: 1 });
+  expect(await rows(sales)).toEqual([[2, 1, 0, 0]]);
+  const payload = bench.requests.find(({ path }) => path === 'offline/addOfflineSale')?.body as { data: object };
+  expect(Object.keys(payload.data)).toEqual(['sale', 'sales_item', 'sales_item_tax_detail']);
+  await sales.uploadAll('cash');
+  expect(lastToast()).toBe('¡No hay facturas para sincronizar!');
+});
+
+it('asks for the e-mail where there are no electronic documents', async () => {
+  await sell({ send_email: 1, sended_email: 'rosa@correo.cr' });
+  await open(0).uploadAll('all');
+  expect(bench.requests.at(-1)?.body).toEqual({ sale_id: bench.shop.sales.at(-1)?.id, email: 'rosa@correo.cr' });
+});
+
+it('keeps a registered sale marked when its document could not be asked for, and says where to get it', async () => {
+  await sell();
+  bench.trouble.push({ path: 'pos/sendSaleElectronicBilling', answer: 'drop' });
+  const sales = open();
+  await sales.uploadAll('all');
+  expect(lastToast()).toContain('Re-envio de facturas');
+  expect(await rows(sales)).toEqual([]);
+});
+
+it('goes on after a refused sale, which can still be voided', async () => {
+  await sell({ total: 1 });
+  await sell();
+  const sales = open();
+  await sales.uploadAll('all');
+  expect(lastToast()).toBe('¡Error al sincronizar la factura! / Intente nuevamente');
+  expect(await rows(sales)).toEqual([[1, 1, 0, 0]]);
+  void sales.void((sales.list.rows ?? [])[0]);
+  await answer('Anular');
+  await vi.waitFor(async () => expect(await rows(sales)).toEqual([]));
+});
+
+it('ends the run with one alert when the connection is lost, and sends nothing without one', async () => {
+  await sell();
+  await sell();
+  bench.trouble.push({ path: 'offline/addOfflineSale', answer: 'lost', times: 1 });
+  const sales = open();
+  const run = sales.uploadAll('all');
+  expect(await answer('Aceptar')).toContain('¡Sin conexión a internet!');
+  await run;
+  expect(paths().filter((path) => path === 'offline/addOfflineSale')).toHaveLength(1);
+  expect(await rows(sales)).toEqual([
+    [2, 1, 0, 0],
+    [1, 1, 0, 1],
+  ]);
+  // The second try finds it registered, and the cashier says that it is the same.
+  const again = sales.uploadAll('all');
+  expect(await answer('Sí, es la misma')).toContain('¿La factura 1 ya está registrada?');
+  await again;
+  expect(await rows(sales)).toEqual([]);
+  expect(paths().filter((path) => path === 'offline/addOfflineSale')).toHaveLength(2);
+});
+
+it('neither voids nor sends again what may still be on its way', async () => {
+  await sell({}, 2);
+  const before = (await shelf(ARROZ)).quantity;
+  bench.trouble.push({ path: 'offline/addOfflineSale', answer: 'drop', times: 1 });
+  const sales = open();
+  const run = sales.uploadAll('all');
+  await answer('Aceptar');
+  await run;
+  void sales.void((sales.list.rows ?? [])[0]);
+  await answer('Anular');
+  await vi.waitFor(() => expect(lastToast()).toContain('por confirmar'));
+  await idle();
+  await sales.uploadAll('all');
+  expect(await rows(sales)).toEqual([[1, 1, 0, 1]]);
+  // Minutes later it can't arrive any more: it is voided, and the goods are back.
+  await store.run('UPDATE sales_upload SET sent_at = sent_at - 180000');
+  void sales.void((sales.list.rows ?? [])[0]);
+  await answer('Anular');
+  await vi.waitFor(async () => expect(await rows(sales)).toEqual([]));
+  expect((await shelf(ARROZ)).quantity).toBe(Number(before) + 2);
+});
+
+it('brings a new customer up before the sale that names him', async () => {
+  const client = { name: 'Nueva', identification: '106660666', identification_type: 1, is_new: 1 } as Fields<'client'>;
+  const client_id = await insert(store, 'client', client);
+  await insert(store, 'client_company', {
+    client_id,
+    company_id: 1,
+    created_by: 1,
+    created_at: null,
+    updated_at: null,
+  });
+  await sell({ client_id, client_name: 'Nueva' });
+  await open().uploadAll('all');
+  const registered = bench.shop.sales.at(-1);
+  expect(bench.shop.customers.find(({ id }) => id === registered?.client_id)?.identification).toBe('106660666');
+});
+
+it('lists by state, fifty at a time', async () => {
+  for (let number = 0; number < 52; number++) await sell();
+  await store.run('UPDATE sales SET is_sync = 1 WHERE id = 1');
+  await store.run('UPDATE sales SET is_active = 0 WHERE id = 2');
+  const sales = open();
+  const shown = async (filter: Partial<SalesOffline['list']['filter']>) => {
+    await sales.list.choose({ option: 0, show_sync: false, show_deleted: false, ...filter });
+    return [sales.list.rows?.length, sales.list.more];
+  };
+  expect(await shown({})).toEqual([50, true]);
+  await sales.list.next();
+  expect([sales.list.rows?.length, sales.list.more]).toEqual([50, false]);
+  expect(await shown({ show_sync: true, show_deleted: true })).toEqual([50, true]);
+  expect(await shown({ option: 3 })).toEqual([1, false]);
+  expect(await shown({ option: 4, show_deleted: false })).toEqual([1, false]);
+});
