@@ -40,16 +40,29 @@ export class Agenda {
   draft = NO_FILTER;
   searching = false;
   choosingSeller = false;
+  /** Days with something to collect, as far as they are known. */
+  marks: Record<string, readonly SaleRow[]> = {};
   readonly days: Load<Shown>;
   readonly payment = new CreditPayment(() => void this.days.start());
   /** Of the first company, for the whole visit; undefined until it is known. */
   private printer: Printer | null | undefined = undefined;
 
   constructor() {
-    this.days = new Load(() => this.load());
+    this.days = new Load(async () => {
+      const shown = await this.load();
+      this.mark(shown.items);
+      return shown;
+    });
     makeAutoObservable<this, 'printer'>(
       this,
-      { days: false, payment: false, printer: false, filter: observableRef, draft: observableRef },
+      {
+        days: false,
+        payment: false,
+        printer: false,
+        marks: observableRef,
+        filter: observableRef,
+        draft: observableRef,
+      },
       { autoBind: true },
     );
   }
@@ -76,6 +89,10 @@ export class Agenda {
       date,
     });
     return { ...asRecord<CollectionList>(answer, 'items', 'currencies'), company_index, date };
+  }
+
+  private mark(items: Record<string, readonly SaleRow[]>): void {
+    this.marks = { ...this.marks, ...items };
   }
 
   get company() {
@@ -111,6 +128,7 @@ export class Agenda {
   }
 
   private forgetFilter(): void {
+    this.marks = {};
     this.filter = NO_FILTER;
     this.draft = NO_FILTER;
   }
@@ -130,6 +148,7 @@ export class Agenda {
   search(): void {
     this.searching = false;
     this.filter = this.draft;
+    this.marks = {};
     this.reload();
   }
 

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { UploadPaths } from '../api/paths';
 import type { SaleRow } from '../api/sales';
@@ -13,7 +13,7 @@ import { Avatar } from '../ui/Avatar';
 import { Button } from '../ui/Button';
 import { CompanyBar } from '../ui/CompanyBar';
 import { renderCurrencyButtonText, renderCurrencyDropdownRow } from '../ui/DropdownRenderers';
-import { Field, Labelled } from '../ui/Field';
+import { Field, fieldStyles, Labelled } from '../ui/Field';
 import { FilterPanel } from '../ui/FilterPanel';
 import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
 import { Icon } from '../ui/Icon';
@@ -68,13 +68,13 @@ export default observer(function CollectionListScreen() {
 });
 
 const Calendar = observer(function Calendar({ agenda, folds }: { agenda: Agenda; folds: boolean }) {
-  const items = agenda.days.value?.items;
+  const { marks } = agenda;
   return (
     <MonthCalendar
       key={String(folds)}
       date={agenda.date}
       onSelect={agenda.selectDay}
-      marked={(day) => !!items?.[day]?.length}
+      marked={(day) => !!marks[day]?.length}
       folds={folds}
     />
   );
@@ -183,17 +183,18 @@ const SearchPanel = observer(function SearchPanel({ agenda }: { agenda: Agenda }
       <SelectField label="Estado" items={OPTIONS} index={draft.option} onSelect={(option) => edit({ option })} />
       {getPermission('viewsellerlistinreceivablelist') && (
         <Labelled label="Vendedor">
-          <View style={styles.seller}>
-            <Button
-              label={draft.seller?.name ?? 'Todos'}
-              icon="account"
-              kind="outline"
-              color={Ink.faint}
-              onPress={agenda.showSellers}
-              style={CommonStyles.fill}
-            />
+          <Pressable
+            accessibilityRole="combobox"
+            accessibilityLabel={`Vendedor: ${draft.seller?.name ?? 'Todos'}`}
+            onPress={agenda.showSellers}
+            style={({ pressed }) => [fieldStyles.box, pressed && CommonStyles.pressed]}
+          >
+            <Icon name="account" size={22} color={Ink.faint} />
+            <Text style={[CommonStyles.text, CommonStyles.fill]} numberOfLines={1}>
+              {draft.seller?.name ?? 'Todos'}
+            </Text>
             {draft.seller && <Button label="Todos" kind="text" onPress={() => agenda.selectSeller(null)} />}
-          </View>
+          </Pressable>
         </Labelled>
       )}
       <SelectField
@@ -222,5 +223,4 @@ const styles = StyleSheet.create({
   balance: { fontSize: 16, fontWeight: 'bold' },
   nothing: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 10, minHeight: 76 },
   nothingText: { fontSize: 15, color: Ink.faint },
-  seller: { flexDirection: 'row', gap: 8 },
 });
