@@ -46,8 +46,18 @@ export const ReceivableInvoiceCard = memo(function ReceivableInvoiceCard({ sale,
         <RowMenu
           title={`No. ${sale.sale_invoice_number} - ${kind}`}
           entries={[
-            { label: 'Ver detalles', icon: 'file-document-outline', onPress: () => onDetail(sale) },
-            { label: 'Lista de abonos', icon: 'format-list-bulleted', onPress: () => onPayments(sale) },
+            {
+              label: 'Ver detalles',
+              note: 'Ver los detalles de la factura',
+              icon: 'file-document-outline',
+              onPress: () => onDetail(sale),
+            },
+            {
+              label: 'Lista de abonos',
+              note: 'Ver la lista de los abonos realizados',
+              icon: 'format-list-bulleted',
+              onPress: () => onPayments(sale),
+            },
           ]}
         />
       </View>

@@ -70,8 +70,9 @@ export class SalesReport {
     return this.report.answer?.currencies ?? [];
   }
 
+  /** Until the report's own list is there, a position in it says nothing. */
   selectCompany(index: number): void {
-    void this.report.selectCompany(index, { currency_id: 0 });
+    if (this.companies.length > 0) void this.report.selectCompany(index, { currency_id: 0 });
   }
 
   get base(): string {

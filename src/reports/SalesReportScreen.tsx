@@ -22,7 +22,7 @@ export default observer(function SalesReportScreen() {
     <ReportScreen
       report={report}
       title="Reporte de ventas"
-      companies={sales.companies}
+      companies={sales.companies.length > 0 ? sales.companies : undefined}
       onCompany={sales.selectCompany}
       chosen={[KINDS[option].name, currency_id > 0 && choices.find(({ id }) => id === currency_id)?.name]}
       placeholder="Buscar Factura..."

@@ -8,6 +8,8 @@ import { CommonStyles } from './styles';
 
 export interface MenuChoice {
   label: string;
+  /** What it does, where the label alone does not say it. */
+  note?: string;
   icon: IconName;
   onPress: () => void;
   /** The permission that it needs. */
@@ -59,10 +61,13 @@ export function RowMenu({ title, entries, color = Ink.soft, disabled }: Props) {
   );
 }
 
-const renderChoice = ({ label, icon, danger }: MenuChoice) => (
+const renderChoice = ({ label, note, icon, danger }: MenuChoice) => (
   <View style={styles.choice}>
     <Icon name={icon} color={danger ? Ink.stop : Ink.soft} />
-    <Text style={[CommonStyles.text, CommonStyles.fill, danger && { color: Ink.stop }]}>{label}</Text>
+    <View style={CommonStyles.fill}>
+      <Text style={[CommonStyles.text, danger && { color: Ink.stop }]}>{label}</Text>
+      {note && <Text style={CommonStyles.note}>{note}</Text>}
+    </View>
   </View>
 );
 

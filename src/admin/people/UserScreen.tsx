@@ -33,7 +33,11 @@ export default observer(function UserScreen() {
       <HeaderBar title="Usuarios" onBack={leave}>
         {getPermission('adduser') && <HeaderButton label="Agregar" icon="account-plus" onPress={users.add} />}
       </HeaderBar>
-      <CompanyBar index={list.filter.company_index} onSelect={users.selectCompany} companies={users.companies} />
+      <CompanyBar
+        index={list.filter.company_index}
+        onSelect={users.selectCompany}
+        companies={users.companies.length > 0 ? users.companies : undefined}
+      />
       <SearchField list={list} />
       <ListView
         list={list}

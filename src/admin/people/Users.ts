@@ -52,13 +52,14 @@ export class Users {
       const answer = asRecord<Awaited<ReturnType<typeof userIndex>>>(await userIndex());
       const [companies, users] = [asList<Choice>(answer.companies), asList<StaffUser>(answer.users)];
       runInAction(() => (this.companies = companies));
-      if (!search || companies.length === 0) return users;
+      if ((!search && company_index === 0) || companies.length === 0) return users;
     }
     return asList<StaffUser>(await getUsers(search, this.companies[company_index].id, page));
   }
 
+  /** Until the business's own list is there, a position in it says nothing. */
   selectCompany(company_index: number): void {
-    void this.list.choose({ company_index });
+    if (this.companies.length > 0) void this.list.choose({ company_index });
   }
 
   add(): void {
