@@ -15,6 +15,7 @@ import { priceList } from './priceList';
 import { printers } from './printers';
 import { product } from './product';
 import { productForm } from './productForm';
+import { provider } from './provider';
 import { reports } from './reports';
 import { restaurant } from './restaurant';
 import { sales } from './sales';
@@ -35,6 +36,7 @@ const domains: Routes[] = [
   brand,
   modifier,
   priceList,
+  provider,
   customer,
   cash,
   sales,

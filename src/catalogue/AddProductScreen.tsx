@@ -42,7 +42,7 @@ export default observer(function AddProductScreen(inputs: Inputs) {
         form={form}
         required={tab_index === TABS.GENERAL}
         onBack={() => void form.leave()}
-        onSave={() => void product.addProduct()}
+        onSave={lists.value ? () => void product.addProduct() : undefined}
         waiting={!lists.value && <LoadingOrFailed failed={lists.failed} onRetry={() => void lists.start()} />}
         footer={lists.value && <BottomTabStrip index={tab_index} data={tabs} onSelect={product.selectTab} />}
       >

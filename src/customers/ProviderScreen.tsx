@@ -1,0 +1,102 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { UploadPaths } from '../api/paths';
+import type { Provider } from '../api/provider';
+import { router } from '../core/router';
+import { getPermission } from '../core/session';
+import { useBackButton } from '../platform/backButton';
+import { CompanyBar } from '../ui/CompanyBar';
+import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
+import { ListView } from '../ui/ListView';
+import { Picture } from '../ui/Picture';
+import { Palette } from '../ui/palette';
+import { RowMenu } from '../ui/RowMenu';
+import { SearchField } from '../ui/SearchField';
+import { CommonStyles } from '../ui/styles';
+import { Providers } from './providers/Providers';
+
+const leave = () => {
+  router.replace('home');
+  return true;
+};
+
+export default observer(function ProviderScreen() {
+  const [providers] = useState(() => new Providers());
+  const { list } = providers;
+  useEffect(() => void list.start(), [list]);
+  useBackButton(leave);
+  return (
+    <View style={[CommonStyles.screen, styles.screen]}>
+      <HeaderBar title="Proveedores" onBack={leave}>
+        {providers.companies.length > 0 && getPermission('addprovider') && (
+          <HeaderButton label="Agregar" icon="plus" onPress={() => providers.edit(null)} />
+        )}
+      </HeaderBar>
+      <CompanyBar
+        index={list.filter.company_index}
+        companies={providers.companies}
+        onSelect={providers.selectCompany}
+      />
+      <SearchField list={list} />
+      <ListView
+        list={list}
+        keyOf={({ id }) => id}
+        icon="truck-outline"
+        empty="No hay proveedores registrados"
+        renderRow={(provider) => <Row provider={provider} providers={providers} />}
+      />
+    </View>
+  );
+});
+
+const Row = ({ provider, providers }: { provider: Provider; providers: Providers }) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={provider.company_name}
+    onPress={() => router.open('viewProvider', { provider })}
+    style={({ pressed }) => [styles.row, pressed && CommonStyles.pressed]}
+  >
+    <Picture
+      folder={UploadPaths.PROVIDER_URL}
+      file={provider.photo_url}
+      fallback="truck-outline"
+      size={48}
+      style={CommonStyles.imageContainer}
+    />
+    <View style={CommonStyles.fill}>
+      <Text style={CommonStyles.textBold} numberOfLines={1}>
+        {provider.company_name}
+      </Text>
+      <Text style={CommonStyles.note}>{provider.ced_juridical}</Text>
+    </View>
+    <RowMenu
+      title={provider.company_name}
+      entries={[
+        { label: 'Editar', icon: 'pencil', needs: 'editprovider', onPress: () => providers.edit(provider) },
+        {
+          label: 'Eliminar',
+          icon: 'delete',
+          needs: 'deleteprovider',
+          danger: true,
+          onPress: () => void providers.deleteProvider(provider),
+        },
+      ]}
+    />
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  screen: { backgroundColor: 'white' },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    flexGrow: 1,
+    minHeight: 72,
+    paddingLeft: 14,
+    paddingVertical: 6,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: Palette.divider,
+  },
+});

@@ -1,0 +1,63 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { asList, asRecord, whole } from '../../api/answers';
+import { deleteProvider, getProviderCompanies, getProviderPage, type Provider } from '../../api/provider';
+import type { Company } from '../../api/session';
+import { askAndChange } from '../../core/change';
+import { PagedList } from '../../core/PagedList';
+import { router } from '../../core/router';
+import { toast } from '../../platform/dialogs';
+
+/** The providers of one company, among those that the back end names. */
+export class Providers {
+  companies: Company[] = [];
+  readonly list: PagedList<Provider, { company_index: number }>;
+
+  constructor() {
+    this.list = new PagedList({
+      items: 50,
+      letters: 0,
+      filter: { company_index: 0 },
+      load: (search, page, { company_index }) => this.load(search, page, company_index),
+      onLastPage: () => toast.warning('¡No hay mas proveedores que mostrar!'),
+      tellsFirstPage: true,
+    });
+    makeAutoObservable(this, { companies: observableRef, list: false }, { autoBind: true });
+  }
+
+  private async load(search: string, page: number, company_index: number): Promise<Provider[]> {
+    if (!this.companies.length) {
+      const { companies, providers } = asRecord<Awaited<ReturnType<typeof getProviderCompanies>>>(
+        await getProviderCompanies(),
+      );
+      this.setCompanies(asList(companies));
+      if (!search) return asList(providers);
+    }
+    return asList(await getProviderPage(search, this.companies[company_index].id, page));
+  }
+
+  private setCompanies(companies: Company[]): void {
+    this.companies = companies;
+  }
+
+  selectCompany(company_index: number): void {
+    void this.list.choose({ company_index });
+  }
+
+  /** The form puts a new list in its place when it closes. */
+  edit(provider: Provider | null): void {
+    router.replace('addProvider', { provider, companies: this.companies });
+  }
+
+  async deleteProvider({ id, photo_url }: Provider): Promise<void> {
+    const answer = await askAndChange(
+      { title: '¿Esta seguro de eliminar la empresa?' },
+      {
+        wait: 'Eliminado el proveedor',
+        send: async () => ({ done: whole(await deleteProvider(id, photo_url ?? '')) === 1 }),
+      },
+    );
+    if (!answer) return;
+    if (!answer.done) toast.danger('¡Error al eliminar el proveedor!', 'Intente nuevamente');
+    else if (await this.list.start()) toast.success('¡Proveedor eliminado con exito!');
+  }
+}
