@@ -76,7 +76,8 @@ export const currencies: Routes = {
     'currency/deleteCurrency'(body, shop) {
       const rows = currenciesOf(shop, body.company_id);
       const position = rows.findIndex(({ id }) => id === whole(body.currency_id));
-      const state = position >= 0 && rows.length > 1;
+      // Prices are kept in the company's own.
+      const state = position >= 0 && !isSet(shop.currencies.find(({ id }) => id === rows[position].id)?.is_selected);
       if (state) rows.splice(position, 1);
       return { state, currencies: rows };
     },

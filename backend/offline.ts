@@ -6,6 +6,7 @@ import { cents } from '../src/core/money';
 import type { Row } from '../src/offline/store/tables';
 import { quickLine, withoutTaxes, withQuantity } from '../src/sale/lines';
 import { amountsOf } from './amounts';
+import { saleCurrencies } from './currencies';
 import { lineOf } from './lines';
 import { saleFrom } from './saleRecord';
 import { TAX_RATES, TAXES } from './seeds/catalogue';
@@ -43,7 +44,7 @@ const downloads: Record<string, Route> = {
   getOfflineCompanyCurrency: (body, shop) =>
     numbered(
       wanted(body).flatMap((company_id) =>
-        shop.currencies.map(({ id, exchange_rate, is_selected }) => ({
+        saleCurrencies(shop, company_id).map(({ id, exchange_rate, is_selected }) => ({
           company_id,
           currency_id: id,
           exchange_rate,

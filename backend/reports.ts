@@ -1,4 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
+import type { Currency } from '../src/api/pos';
 import type {
   CreditPaymentRow,
   CreditPendingGroup,
@@ -10,7 +11,7 @@ import type {
 } from '../src/api/report';
 import { dateText } from '../src/core/dates';
 import { cents } from '../src/core/money';
-import { currenciesOf, saleCurrencies } from './currencies';
+import { saleCurrencies } from './currencies';
 import { nameOfUser } from './documents';
 import { saleRow } from './receipts';
 import { isVoided } from './saleRecord';
@@ -24,6 +25,13 @@ const within = ({ start_date, end_date }: Body, date: string): boolean =>
 
 /** What an amount of the sale is multiplied by for the company's own currency. */
 const toBase = (sale: Sale): number => 1 / decimal(sale.currency_exchange);
+
+/** What the company sells in, and what it has sold in. */
+function currenciesOf(shop: Shop, company_id: unknown): Currency[] {
+  const known = new Set(saleCurrencies(shop, company_id).map(({ id }) => id));
+  for (const sale of shop.sales) if (sale.company_id === whole(company_id)) known.add(whole(sale.currency_id));
+  return shop.currencies.filter(({ id }) => known.has(id));
+}
 
 function movement(shop: Shop, body: Body): ProductMovementRow[] {
   const sold = new Map<number, { units: number; fractions: number }>();
@@ -70,7 +78,7 @@ function salesPage(shop: Shop, body: Body): { sales: SalesReportRow[]; currencie
     const sale = shop.sales.find(({ id }) => id === row.sale_id) as Sale;
     return { ...row, currency_exchange: toBase(sale).toFixed(12) };
   });
-  return { sales: rows, currencies: saleCurrencies(shop, body.company_id) };
+  return { sales: rows, currencies: currenciesOf(shop, body.company_id) };
 }
 
 const WEEKDAYS = ['Lunes', 'Martes', 'Miércoles', 'Jueves', 'Viernes', 'Sábado', 'Domingo'];
@@ -113,7 +121,7 @@ function receivables(shop: Shop, body: Body) {
     sellers: shop.users
       .filter(({ companies }) => companies.includes(company))
       .map(({ id, name, photo_url = null }) => ({ id, name, photo_url })),
-    currencies: saleCurrencies(shop, company),
+    currencies: currenciesOf(shop, company),
     balance: { total: sum(({ total }) => total), balance: sum(({ balance }) => balance) },
     sales: page(found.reverse(), body.page, whole(body.items)).map((sale) => receivable(shop, sale)),
   };
@@ -143,7 +151,7 @@ function serviceCharge(shop: Shop, body: Body) {
   });
   const waiters = shop.users.filter(({ companies }) => companies.includes(company));
   return {
-    currencies: saleCurrencies(shop, company),
+    currencies,
     users: waiters.map(({ id, name }) => ({ id, name })),
     orders: waiters.flatMap((waiter) => {
       const own = found.filter(({ user_id }) => user_id === waiter.id);
