@@ -8,7 +8,7 @@ import { Picture } from '../ui/Picture';
 import { Ink } from '../ui/palette';
 import { RowMenu } from '../ui/RowMenu';
 import { CommonStyles } from '../ui/styles';
-import { Card, Fact } from './card';
+import { Fact, PaperCard } from './card';
 
 /** The days on which something is to be paid; nothing without a plan. */
 function planDays({ date_type, week_day, weekly_day_1, weekly_day_2, monthly_day }: ReceivableRow): string | undefined {
@@ -27,7 +27,7 @@ export const ReceivableInvoiceCard = memo(function ReceivableInvoiceCard({ sale,
   const owes = decimal(sale.sale_current_credit_balance) > 0;
   const kind = whole(sale.sale_payment_type_id) === 1 ? 'Contado' : 'Crédito';
   return (
-    <Card>
+    <PaperCard>
       <View style={styles.head}>
         <Picture
           folder={UploadPaths.CUSTOMER_URL}
@@ -82,7 +82,7 @@ export const ReceivableInvoiceCard = memo(function ReceivableInvoiceCard({ sale,
           />
         </View>
       </View>
-    </Card>
+    </PaperCard>
   );
 });
 

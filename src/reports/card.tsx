@@ -2,9 +2,21 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Ink } from '../ui/palette';
 import { CommonStyles } from '../ui/styles';
+import { TornEdge } from '../ui/TornEdge';
 
 /** The frame of one row of a report. */
-export const Card = ({ children }: { children: ReactNode }) => <View style={styles.card}>{children}</View>;
+export const Card = ({ children }: { children: ReactNode }) => (
+  <View style={[styles.place, styles.card]}>{children}</View>
+);
+
+/** The same for an invoice, torn off above and below. */
+export const PaperCard = ({ children }: { children: ReactNode }) => (
+  <View style={styles.place}>
+    <TornEdge />
+    <View style={styles.paper}>{children}</View>
+    <TornEdge lower />
+  </View>
+);
 
 interface FactProps {
   label: string;
@@ -23,14 +35,9 @@ export const Fact = ({ label, value, missing }: FactProps) => (
 
 const styles = StyleSheet.create({
   // A drawn shadow under each of thousands of cards would cost the scrolling its smoothness.
-  card: {
-    flexGrow: 1,
-    marginTop: 10,
-    marginHorizontal: 8,
-    padding: 12,
-    borderRadius: 10,
-    backgroundColor: 'white',
-  },
+  card: { padding: 12, borderRadius: 10, backgroundColor: 'white' },
+  place: { flexGrow: 1, marginTop: 10, marginHorizontal: 8 },
+  paper: { flexGrow: 1, paddingHorizontal: 12, paddingVertical: 6, backgroundColor: 'white' },
   fact: { fontSize: 15, lineHeight: 22, color: Ink.faint },
   value: { color: CommonStyles.text.color },
   missing: { color: Ink.stop },
