@@ -1,4 +1,4 @@
-import { decimal, whole } from '../src/api/answers';
+import { decimal, isSet, whole } from '../src/api/answers';
 import type { SaleLine } from '../src/api/pos';
 import type { RestaurantOrder, RestaurantTable, TakeAwayOrder } from '../src/api/table';
 import { clientOf, nameOfUser, openDocuments, totalsOfDocument } from './documents';
@@ -6,6 +6,10 @@ import { documentLine } from './lines';
 import { contains, page } from './search';
 import type { Body, Routes } from './server';
 import type { OpenDocument, Shop, User } from './shop';
+
+/** Rows of the first page: a floor plan needs all of them. */
+const firstPage = (shop: Shop, company_id: unknown): number =>
+  isSet(shop.settings.get(whole(company_id))?.show_table_grid) ? 1000 : 15;
 
 /** The company's tables, each with its open order; lounge 0 is all of them. */
 export function tableRows(
@@ -67,12 +71,6 @@ function keepHead(order: OpenDocument, { client_id, client_name, discount_percen
 const orderById = (shop: Shop, id: unknown): OpenDocument | undefined =>
   shop.documents.find((order) => order.id === whole(id) && ['tables', 'take_away'].includes(order.kind));
 
-/** What is on an order already keeps its place; new lines take the numbers after it. */
-const appended = (lines: SaleLine[], more: SaleLine[]): SaleLine[] => {
-  const last = lines.reduce((largest, { count }) => Math.max(largest, whole(count)), 0);
-  return [...lines, ...more.map((line, position) => (lines.length ? { ...line, count: last + position + 1 } : line))];
-};
-
 function sendOrder(body: Body, shop: Shop, user: User): number {
   const lines = JSON.parse(String(body.product_list)) as SaleLine[];
   const table = shop.tables.find(({ id }) => id === whole(body.table_id));
@@ -93,8 +91,9 @@ function sendOrder(body: Body, shop: Shop, user: User): number {
     table_id: table?.id,
   };
   if (!open) shop.documents.push(order);
-  order.lines = appended(order.lines, lines);
-  keepHead(order, body);
+  order.lines.push(...lines);
+  // What is added to an order later says nothing of its customer and discount.
+  if (!open) keepHead(order, body);
   return order.id;
 }
 
@@ -117,6 +116,8 @@ export const table: Routes = {
       tables: page(tableRows(shop, company_id, lounge_id, search), number, whole(items)),
       lounges: shop.lounges.filter((lounge) => lounge.company_id === whole(company_id)),
     }),
+    'table/getRestTakeAwayOrder': ({ search, company_id, page: number, items }, shop) =>
+      page(takeAwayRows(shop, company_id, search), number, whole(items)),
     'table/getRestOrderById': ({ order_id, company_id }, shop) =>
       orderOf(
         shop,
@@ -127,6 +128,15 @@ export const table: Routes = {
         shop,
         openDocuments(shop, company_id, 'tables').find((order) => order.table_id === whole(table_id)),
       ),
+    'table/deleteRestOrder'({ id, search, company_id, lounge_id }, shop) {
+      const order = orderById(shop, id);
+      if (order) shop.documents.splice(shop.documents.indexOf(order), 1);
+      return {
+        state: order ? 1 : 0,
+        tables: page(tableRows(shop, company_id, lounge_id, search), 0, firstPage(shop, company_id)),
+        take_away: page(takeAwayRows(shop, company_id, search), 0, 15),
+      };
+    },
     'table/sendTableOrder': sendOrder,
     'table/updateOrder'(body, shop) {
       // A table without an order has nothing to change.

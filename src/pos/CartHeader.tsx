@@ -3,13 +3,14 @@ import { Pressable, StyleSheet, Text, TextInput, View, type ViewStyle } from 're
 import { UploadPaths } from '../api/paths';
 import { AppConfig, Edition } from '../core/config';
 import { currentUser, getPermission } from '../core/session';
+import { TableName } from '../restaurant/orders/TableName';
+import { UnsentBand } from '../restaurant/orders/UnsentBand';
 import { Icon, type IconName } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
 import { Ink, Palette } from '../ui/palette';
 import { CommonStyles } from '../ui/styles';
 import { TornEdge } from '../ui/TornEdge';
 import type { Pos } from './Pos';
-import { TableName } from './TableName';
 
 /** Who sells to whom, or the open table. */
 export const CartHeader = observer(function CartHeader({ pos }: { pos: Pos }) {
@@ -17,6 +18,7 @@ export const CartHeader = observer(function CartHeader({ pos }: { pos: Pos }) {
   const { table } = restaurant.order;
   return (
     <>
+      <UnsentBand order={restaurant.order} />
       {!table && <TornEdge />}
       <View style={[styles.header, !!table && styles.tableHeader]}>
         <Picture

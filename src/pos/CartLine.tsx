@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { SaleLine } from '../api/pos';
 import { getPermission } from '../core/session';
 import { Icon } from '../ui/Icon';
@@ -17,6 +17,7 @@ interface Props {
 /** One line of the cart; a tap opens it. It alone is drawn again when it changes. */
 export const CartLine = late(function CartLine({ line, shaded, pos }: Props) {
   const { sale, entry } = pos;
+  const { order } = pos.restaurant;
   return (
     <View style={[styles.row, shaded && styles.shaded]}>
       <Pressable
@@ -26,8 +27,14 @@ export const CartLine = late(function CartLine({ line, shaded, pos }: Props) {
         style={({ pressed }) => [styles.body, pressed && CommonStyles.pressed]}
       >
         <LineContent line={line} sale={sale} />
+        {order.isUnsent(line) && (
+          <View style={[CommonStyles.row, styles.unsent]}>
+            <Icon name="cloud-upload-outline" size={18} color={Ink.stop} />
+            <Text style={styles.unsentText}>Sin enviar a la mesa</Text>
+          </View>
+        )}
       </Pressable>
-      {(!pos.restaurant.order.table || getPermission('deleterestorderstotable')) && (
+      {(!order.table || getPermission('deleterestorderstotable')) && (
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={`Quitar ${line.name}`}
@@ -50,5 +57,7 @@ const styles = StyleSheet.create({
   },
   shaded: { backgroundColor: '#f6f7f8' },
   body: { flex: 1, paddingLeft: 10, paddingVertical: 6, gap: 3 },
+  unsent: { gap: 6 },
+  unsentText: { color: Ink.stop, fontSize: 14, fontWeight: '600' },
   bin: { alignItems: 'center', justifyContent: 'center' },
 });

@@ -4,9 +4,8 @@ import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
 import { Pos } from './Pos';
-import { PRODUCTS, TABLES } from './tabs';
+import { TABLES, TAKE_AWAY } from './tabs';
 
-const TAKE_AWAY = 4;
 const bench = testBackend(7);
 const asked = () => bench.requests.filter(({ path }) => path === 'pos/updatePos').map(({ body }) => body);
 let pos: Pos;
@@ -52,46 +51,62 @@ it('does not ask again while an answer is on its way', async () => {
   expect(asked()).toHaveLength(2);
 });
 
-describe('the list of a tab', () => {
-  const rows = () => pos.documents.rows?.map(({ id }) => id);
+describe('the lists of a restaurant', () => {
+  const { tables, takeAway } = {
+    tables: () => pos.restaurant.lists.tables,
+    takeAway: () => pos.restaurant.lists.takeAway,
+  };
+  const ids = (list: () => { rows: { id: number }[] | null }) => list().rows?.map(({ id }) => id);
 
   beforeEach(() => pos.open());
 
-  it('keeps the pages that were opened, and begins anew in another room', async () => {
-    const { documents } = pos;
+  it('keep the pages that were opened, and begin anew in another room', async () => {
+    const { lists } = pos.restaurant;
     pos.selectTab(TABLES);
-    await vi.waitFor(() => expect(rows()).toHaveLength(15));
-    documents.showMore();
-    await vi.waitFor(() => expect(rows()).toHaveLength(28));
-    await documents.refresh();
-    expect(rows()).toHaveLength(28);
-    documents.selectLounge(2);
-    expect(rows()).toBeUndefined();
-    await vi.waitFor(() => expect(rows()).toHaveLength(9));
-    expect(asked().at(-1)).toMatchObject({ tab_selected: TABLES, lounge_id: documents.lounges?.[2].id });
+    await vi.waitFor(() => expect(ids(tables)).toHaveLength(15));
+    await tables().next();
+    expect(ids(tables)).toHaveLength(28);
+    await pos.documents.refresh();
+    expect(ids(tables)).toHaveLength(28);
+    lists.selectLounge(2);
+    expect(ids(tables)).toBeUndefined();
+    await vi.waitFor(() => expect(ids(tables)).toHaveLength(9));
+    await pos.documents.refresh();
+    expect(ids(tables)).toHaveLength(9);
+    expect(asked().at(-1)).toMatchObject({ tab_selected: TABLES, lounge_id: lists.lounges?.[2].id });
   });
 
-  it('is not replaced by a late answer for another tab or an older search', async () => {
-    bench.trouble.push({ path: 'pos/updatePos', delay: 80, times: 1 });
+  it('are not replaced by a late answer for another tab or an older search, and keep the rows that stay the same', async () => {
     pos.selectTab(TABLES);
-    pos.selectTab(TAKE_AWAY);
-    await vi.waitFor(() => expect(rows()?.length).toBeGreaterThan(0));
-    const all = rows();
-    await idle();
-    expect(rows()).toEqual(all);
-
     bench.trouble.push({ path: 'pos/updatePos', delay: 80, times: 1 });
     const late = pos.documents.refresh();
-    pos.setSearch(String(all?.[0]));
-    pos.submitSearch();
+    pos.selectTab(TAKE_AWAY);
+    await vi.waitFor(() => expect(ids(takeAway)?.length).toBeGreaterThan(0));
     await late;
-    expect(rows()).toEqual([all?.[0]]);
-  });
+    const all = takeAway().rows;
+    await pos.documents.refresh();
+    expect(takeAway().rows).toBe(all);
 
-  it('is left for the catalogue without a list', async () => {
-    pos.selectTab(TABLES);
-    pos.selectTab(PRODUCTS);
-    await vi.waitFor(() => expect(asked().at(-1)).toMatchObject({ tab_selected: PRODUCTS }));
-    expect(rows()).toBeUndefined();
+    bench.trouble.push({ path: 'pos/updatePos', delay: 80, times: 1 });
+    const older = pos.documents.refresh();
+    pos.setSearch(String(all?.[0].id));
+    pos.submitSearch();
+    await older;
+    await idle();
+    expect(takeAway().rows).toEqual([all?.[0]]);
+  });
+});
+
+it('shows the floor plan of one room, never all rooms over each other', async () => {
+  for (const setting of bench.shop.settings.values()) setting.show_table_grid = 1;
+  await pos.open();
+  const { lists } = pos.restaurant;
+  pos.selectTab(TABLES);
+  await vi.waitFor(() => expect(lists.tableRows).toHaveLength(14));
+  const [first] = bench.shop.lounges;
+  expect(lists.lounges?.map(({ name }) => name)).not.toContain('Todas');
+  expect(bench.requests.findLast(({ path }) => path === 'table/getRestTableOrders')?.body).toMatchObject({
+    lounge_id: first.id,
+    items: 1000,
   });
 });

@@ -1,21 +1,15 @@
-import { makeAutoObservable, observableRef, observableStruct, runInAction } from 'mobx';
-import { asRecord, isSet, whole } from '../api/answers';
-import {
-  type Badges,
-  type DocumentLists,
-  type DocumentRow,
-  type Lounge,
-  type PosIndexData,
-  type PosUpdateData,
-  updatePos,
-} from '../api/pos';
-import { AppConfig, Edition } from '../core/config';
+import { makeAutoObservable, observableStruct, runInAction } from 'mobx';
+import { asRecord, whole } from '../api/answers';
+import { type Badges, type DocumentRow, type PosUpdateData, updatePos } from '../api/pos';
+import type { RestaurantTable, TakeAwayOrder } from '../api/table';
+import { reportFailure } from '../core/failure';
+import type { OpenOrders } from '../restaurant/tables/OpenOrders';
 import type { Sale } from '../sale/Sale';
-import { PRODUCTS, posTabs } from './tabs';
+import type { KindName } from './documents/DocumentLoader';
+import { KINDS } from './documents/kinds';
+import { PRODUCTS, posTabs, TABLES, TAKE_AWAY } from './tabs';
 
 const EVERY = 5000;
-/** Rows of one page of tables or take-away orders. */
-const ROWS = 15;
 
 const NO_BADGES: Badges = {
   orders_badge: 0,
@@ -34,32 +28,32 @@ export class Documents {
   badges: Badges = NO_BADGES;
   /** Null until the tab's list has arrived. */
   rows: DocumentRow[] | null = null;
-  lounges: Lounge[] | null = null;
-  loungeIndex = 0;
-  /** Pages that were opened; a refresh keeps them. */
-  pages = 1;
+  /** The list was asked for in vain, and there is nothing to show. */
+  failed = false;
   private timer: ReturnType<typeof setInterval> | undefined;
   private asking = false;
+  /** Counts what the list was asked for and given: an answer from before the latest is out of date. */
+  private version = 0;
 
-  constructor(private readonly sale: Sale) {
-    makeAutoObservable<this, 'sale' | 'timer' | 'asking'>(
+  constructor(
+    private readonly sale: Sale,
+    /** The restaurant's own lists, which come in pages. */
+    private readonly orders: OpenOrders,
+  ) {
+    makeAutoObservable<this, 'sale' | 'orders' | 'timer' | 'asking' | 'version'>(
       this,
       {
         // Most refreshes bring what is there already: nothing is drawn again then.
         badges: observableStruct,
         rows: observableStruct,
-        lounges: observableRef,
         sale: false,
+        orders: false,
         timer: false,
         asking: false,
+        version: false,
       },
       { autoBind: true },
     );
-  }
-
-  start({ setting, lounges }: PosIndexData): void {
-    const all = { id: 0, name: 'Todas', company_id: this.sale.company.id };
-    this.lounges = isSet(setting.show_table_grid) || !lounges?.length ? lounges : [all, ...lounges];
   }
 
   open(): void {
@@ -74,59 +68,83 @@ export class Documents {
   show(tab: number): void {
     this.tab = tab;
     this.search = '';
-    this.loungeIndex = 0;
+    this.orders.selectFirst();
     this.reload();
-  }
-
-  /** 0 stands for all of them. */
-  private get lounge(): number {
-    return AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT ? (this.lounges?.[this.loungeIndex]?.id ?? 0) : 0;
-  }
-
-  selectLounge(index: number): void {
-    if (index === this.loungeIndex) return;
-    this.loungeIndex = index;
-    this.reload();
-  }
-
-  /** "Ver más". */
-  showMore(): void {
-    this.pages += 1;
-    void this.refresh(true);
   }
 
   reload(): void {
     this.rows = null;
-    this.pages = 1;
-    void this.refresh(true);
+    this.failed = false;
+    if (this.tab === TABLES) this.orders.open(this.orders.tables, this.search);
+    if (this.tab === TAKE_AWAY) this.orders.open(this.orders.takeAway, this.search);
+    const { kind } = this;
+    if (kind) void this.load(kind);
+    else void this.refresh(true);
   }
 
-  /** Silent: a failure changes nothing and the next tick tries again. */
+  /** What the tab lists, unless it has lists of its own. */
+  get kind(): KindName | undefined {
+    const list = posTabs().find(({ id }) => id === this.tab)?.list;
+    return list && list in KINDS ? (list as KindName) : undefined;
+  }
+
+  private async load(kind: KindName): Promise<void> {
+    this.version += 1;
+    const own = this.version;
+    try {
+      const rows = (await KINDS[kind].list(this.sale.company.id, this.search)) as DocumentRow[];
+      if (own === this.version) runInAction(() => (this.rows = rows));
+    } catch (error) {
+      if (own === this.version) this.fail(error);
+    }
+  }
+
+  /** Takes the list that the answer to a change brought; null when it brought none. */
+  replace(rows: DocumentRow[] | null): void {
+    this.version += 1;
+    if (rows) this.rows = rows;
+    else this.reload();
+  }
+
+  /** Silent, unless somebody waits for the list: a failure changes nothing and the next tick tries again. */
   async refresh(now = false): Promise<void> {
     if (!this.sale.setting || (this.asking && !now)) return;
     this.asking = true;
-    const { tab, search, lounge } = this;
+    const { tab, search, orders, version } = this;
+    const own = tab === TABLES || tab === TAKE_AWAY;
+    const choice = own ? orders.choice : { search, lounge: orders.lounge };
     try {
-      const answer = asRecord<PosUpdateData>(await updatePos(tab, search, this.sale.company.id, lounge));
-      const current = search === this.search && lounge === this.lounge;
-      if (this.timer) runInAction(() => this.take(answer, current));
-    } catch {
-      // Nobody asked for this refresh, so nobody is told.
+      const { company } = this.sale;
+      const answer = asRecord<PosUpdateData>(await updatePos(tab, choice.search, company.id, choice.lounge));
+      if (!this.timer) return;
+      runInAction(() => {
+        this.badges = answer.badges;
+        if (whole(answer.tab_selected) !== this.tab) return;
+        if (own) {
+          const { tables, take_away } = answer as unknown as Lists;
+          orders.refresh(tab === TABLES ? tables : null, tab === TAKE_AWAY ? take_away : null, choice);
+        } else if (search === this.search && version === this.version) this.take(answer);
+      });
+    } catch (error) {
+      if (!now || own || !this.timer || tab !== this.tab || tab === PRODUCTS || this.rows) return;
+      this.fail(error);
     } finally {
       this.asking = false;
     }
   }
 
-  private take(answer: PosUpdateData, current: boolean): void {
-    this.badges = answer.badges;
+  private take(answer: PosUpdateData): void {
     const list = posTabs().find(({ id }) => id === this.tab)?.list;
-    if (!list || !current || whole(answer.tab_selected) !== this.tab) return;
-    this.rows = this.opened(list, answer[list]) ?? [];
+    if (list) this.rows = answer[list] ?? [];
   }
 
-  /** Long lists come whole and are shown as far as the cashier has opened them. */
-  private opened(list: keyof DocumentLists, rows: DocumentRow[] | null): DocumentRow[] | null {
-    const paged = list === 'take_away' || (list === 'tables' && !isSet(this.sale.setting?.show_table_grid));
-    return paged && rows ? rows.slice(0, ROWS * this.pages) : rows;
+  private fail(error: unknown): void {
+    this.failed = true;
+    reportFailure(error);
   }
+}
+
+interface Lists {
+  tables: RestaurantTable[] | null;
+  take_away: TakeAwayOrder[] | null;
 }

@@ -28,10 +28,12 @@ export class ItemEntry {
   constructor(
     private readonly sale: Sale,
     private readonly catalogue: Catalogue,
+    /** Whether one more unit may go on a line that is there already. */
+    private readonly grows: (line: SaleLine) => boolean = () => true,
   ) {
-    makeAutoObservable<this, 'sale' | 'catalogue' | 'wantsCabys'>(
+    makeAutoObservable<this, 'sale' | 'catalogue' | 'grows' | 'wantsCabys'>(
       this,
-      { dialog: observableRef, sale: false, catalogue: false, wantsCabys: false },
+      { dialog: observableRef, sale: false, catalogue: false, grows: false, wantsCabys: false },
       { autoBind: true },
     );
   }
@@ -65,14 +67,19 @@ export class ItemEntry {
   private addUnit(item: Product): void {
     const { cart, money, setting } = this.sale;
     if (!setting) return;
-    const lines = cart.linesSelling(item.id, false);
+    const selling = cart.linesSelling(item.id, false);
+    const lines = selling.filter(this.grows);
     const line = lines.find(({ real_price }) => decimal(real_price) === decimal(item.price)) ?? lines[0];
-    if (line) {
+    const elsewhere = selling.reduce(
+      (units, other) => (lines.includes(other) ? units : units + decimal(other.quantity)),
+      0,
+    );
+    const taken = elsewhere + (line ? decimal(line.quantity) : 0);
+    if (taken > 0 ? taken >= stockLimit(item, item.quantity, setting) : !canBegin(item, setting)) warnOfStock();
+    else if (line) {
       const quantity = decimal(line.quantity) + 1;
-      if (decimal(line.quantity) >= stockLimit(item, item.quantity, setting)) warnOfStock();
-      else cart.change(line, { quantity, total: decimal(line.price) * quantity });
-    } else if (canBegin(item, setting)) cart.add(catalogueLine(item, cart.place(money.symbol)));
-    else warnOfStock();
+      cart.change(line, { quantity, total: decimal(line.price) * quantity });
+    } else cart.add(catalogueLine(item, cart.place(money.symbol)));
   }
 
   /** A long press on a tile. */

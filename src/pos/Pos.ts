@@ -5,21 +5,28 @@ import { getPrintersPos } from '../api/printer';
 import type { Company } from '../api/session';
 import { AppConfig, Edition } from '../core/config';
 import { reportFailure } from '../core/failure';
+import { poll } from '../core/poll';
 import { offerClosing } from '../core/registerCheck';
 import { type Params, router } from '../core/router';
 import { companyIndex } from '../core/session';
-import { ask, choose, dialogs, tell, toast, waiting } from '../platform/dialogs';
+import { ask, choose, dialogs, toast, waiting } from '../platform/dialogs';
+import { Restaurant } from '../restaurant/Restaurant';
 import { Sale } from '../sale/Sale';
 import { Catalogue } from './Catalogue';
 import { Documents } from './Documents';
+import { CartPapers } from './documents/CartPapers';
+import { DocumentLoader } from './documents/DocumentLoader';
+import { toCatalogue } from './documents/toCatalogue';
 import { ItemEntry } from './ItemEntry';
 import { Payment } from './Payment';
 import type { MenuAction } from './posMenu';
-import { Restaurant } from './Restaurant';
 import { CONSULTATIONS, type PayMode, PRODUCTS, TABLES } from './tabs';
 
 /** Milliseconds between two tries to load the company's data. */
 const RETRY = 5000;
+
+/** Milliseconds between two looks at the order of the open table. */
+const FOLLOW = 5000;
 
 /** A phone held upright shows either what can be sold or the cart. */
 type Page = 'catalogue' | 'cart';
@@ -32,6 +39,8 @@ export class Pos {
   readonly documents: Documents;
   readonly restaurant: Restaurant;
   readonly payment: Payment;
+  readonly loader: DocumentLoader;
+  readonly papers: CartPapers;
   loading = true;
   page: Page = 'catalogue';
   /** Whether the cart hides what its total is made of; undefined until the cashier has chosen. */
@@ -41,17 +50,31 @@ export class Pos {
   showsPriceLists = false;
   private scanning = false;
   private isOpen = false;
+  private stopFollowing = (): void => undefined;
 
   constructor(readonly company: Company) {
     this.sale = new Sale(company);
     this.catalogue = new Catalogue(this.sale);
-    this.entry = new ItemEntry(this.sale, this.catalogue);
-    this.documents = new Documents(this.sale);
-    this.restaurant = new Restaurant(this.sale);
+    this.restaurant = new Restaurant(this.sale, {
+      toProducts: () => this.showTab(PRODUCTS),
+      toTables: () => this.showTab(TABLES),
+    });
+    this.documents = new Documents(this.sale, this.restaurant.lists);
+    this.entry = new ItemEntry(this.sale, this.catalogue, this.restaurant.order.grows);
     this.payment = new Payment(this.sale, (sold) => this.startAfresh(sold));
-    makeAutoObservable(
+    this.loader = new DocumentLoader(this.sale, this.documents, () => this.showPage('cart'));
+    this.papers = new CartPapers(this.sale, {
+      register: this.payment.register,
+      pay: this.payment.pay,
+      ready: this.restaurant.order.ready,
+      settled: this.restaurant.order.know,
+      saved: this.refreshLists,
+      billed: () => this.startAfresh('cart'),
+    });
+    makeAutoObservable<this, 'stopFollowing'>(
       this,
       {
+        stopFollowing: false,
         company: false,
         sale: false,
         catalogue: false,
@@ -59,6 +82,8 @@ export class Pos {
         documents: false,
         restaurant: false,
         payment: false,
+        loader: false,
+        papers: false,
       },
       { autoBind: true },
     );
@@ -76,6 +101,7 @@ export class Pos {
   async open(): Promise<void> {
     this.isOpen = true;
     this.documents.open();
+    this.stopFollowing = poll(FOLLOW, () => this.follow());
     await this.load(reportFailure);
   }
 
@@ -96,6 +122,13 @@ export class Pos {
   close(): void {
     this.isOpen = false;
     this.documents.close();
+    this.stopFollowing();
+    this.restaurant.order.leave();
+  }
+
+  /** What other waiters add to the open table is in this cart too, as long as nothing is being done with it. */
+  private async follow(): Promise<void> {
+    if (!this.covered) await this.restaurant.order.follow();
   }
 
   private start(data: PosIndexData): void {
@@ -104,7 +137,8 @@ export class Pos {
     this.sale.money.load(data.currencies);
     this.sale.exoneration.types = data.exoneration_type;
     this.catalogue.start(data.categories, data.products);
-    this.documents.start(data);
+    this.restaurant.lists.setLounges(data.lounges);
+    this.restaurant.order.start();
     this.restaurant.kitchenPrinters = data.printers_command;
     this.payment.printer = data.printer;
     this.payment.activities = data.economic_activity;
@@ -126,7 +160,8 @@ export class Pos {
   /** Whether the catalogue changes with it: items without stock are left out, or not, by this setting. */
   private takeSetting(setting: CompanySetting): boolean {
     const before = this.sale.setting?.allow_sale_negative_products;
-    this.sale.setSetting(setting);
+    // The control panel does not get everything that the sale screen was started with.
+    this.sale.setSetting({ ...this.sale.setting, ...setting });
     return whole(before) !== whole(setting.allow_sale_negative_products);
   }
 
@@ -181,6 +216,18 @@ export class Pos {
     this.foldsTotals = folds;
   }
 
+  /** A proforma was saved: it stands in its list, and goods of a consignment have left the shelf. */
+  private refreshLists(): void {
+    if (this.tab === PRODUCTS) this.refreshCatalogue();
+    else this.documents.reload();
+  }
+
+  /** A tap on a tab. A loaded document may have to be asked about before the catalogue is shown. */
+  async turnTo(tab: number): Promise<void> {
+    const leaves = tab === PRODUCTS && this.documents.kind && this.sale.cart.origin;
+    if (!leaves || (await toCatalogue(this.sale))) this.selectTab(tab);
+  }
+
   selectTab(tab: number): void {
     const before = this.tab;
     if (tab !== PRODUCTS) this.scanning = false;
@@ -188,6 +235,12 @@ export class Pos {
     if (tab !== PRODUCTS && (tab !== TABLES || before === CONSULTATIONS)) this.sale.clear();
     this.documents.show(tab);
     this.refreshCatalogue();
+  }
+
+  /** On a phone the tab is seen beside the products, not under the cart. */
+  private showTab(tab: number): void {
+    this.page = 'catalogue';
+    this.selectTab(tab);
   }
 
   /** The camera rests while a sale is paid, and is there for the next customer. */
@@ -201,7 +254,7 @@ export class Pos {
     const menus = this.showsMenu || this.showsCustomers || this.showsPriceLists;
     const terms = sale.discount.open || sale.exoneration.open;
     return (
-      menus || terms || !!(payment.checkout || payment.takeAway || entry.dialog || dialogs.question || dialogs.wait)
+      menus || terms || this.papers.dialog !== null || !!(payment.checkout || payment.takeAway || entry.dialog || dialogs.question || dialogs.wait)
     );
   }
 
@@ -266,15 +319,26 @@ export class Pos {
 
   run(action: MenuAction): void {
     this.hideMenu();
+    // One cart becomes one thing: while its payment begins, the menu waits.
+    if (this.payment.checkingRegister) return;
     if (action === 'customer') this.showCustomers();
     else if (action === 'quickItem') this.entry.showQuickItem();
     else if (action === 'register') void this.openOrCloseRegister();
     else if (action === 'takeAway') void this.orderToTakeAway();
-    else void notYet();
+    else if (action === 'table') this.toTable();
+    else if (action === 'proforma') this.papers.saveProform(this.tab);
+    else if (action === 'order') this.papers.sendToCash();
+    else void this.papers.split();
   }
 
   private async openOrCloseRegister(): Promise<void> {
     if (await this.payment.register()) await offerClosing(this.company);
+  }
+
+  /** The cart goes to a table, or what is added now to the one that is open. */
+  private toTable(): void {
+    if (this.restaurant.order.table) this.restaurant.addToTable();
+    else this.restaurant.chooseTable();
   }
 
   private async orderToTakeAway(): Promise<void> {
@@ -297,8 +361,12 @@ export class Pos {
         return;
       }
     }
-    if (mode === 'pay') await this.payment.pay();
-    else await notYet();
+    if (mode === 'table') this.toTable();
+    else if (mode === 'order') this.papers.sendToCash();
+    else if (mode === 'pay') {
+      const { order } = this.restaurant;
+      if (!order.table || (await order.ready())) await this.payment.pay();
+    }
   }
 
   /** The sale is registered: the next customer starts with an empty cart and fresh stock. */
@@ -318,5 +386,3 @@ export class Pos {
     this.selectTab([Edition.DOCTOR, Edition.RESTAURANT].includes(AppConfig.COMPANY_TYPE_ID) ? this.tab : PRODUCTS);
   }
 }
-
-const notYet = () => tell('Esta opción aún no está disponible');

@@ -17,6 +17,7 @@ import { storedCode } from '../ui/scanner/BarcodeReader';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 import { DiscountDialog } from './DiscountDialog';
+import { PaperDialogs } from './documents/PaperDialogs';
 import { ExonerationDialog } from './ExonerationDialog';
 import { ItemDialogs } from './items/ItemDialogs';
 import { PageStrip } from './PageStrip';
@@ -34,7 +35,7 @@ export default function PosScreen({ company }: { company: Company }) {
     void pos.open();
     return pos.close;
   }, [pos]);
-  useEffect(() => guardWork(() => pos.sale.cart.lines.length > 0), [pos]);
+  useEffect(() => guardWork(() => pos.sale.cart.lines.length > 0 || pos.restaurant.order.busy), [pos]);
   useReturned(pos.returned);
   useScannerKeys(
     (code) => pos.entry.scan(storedCode(code)),
@@ -103,6 +104,7 @@ const Dialogs = ({ pos }: { pos: Pos }) => (
     <DiscountDialog sale={pos.sale} />
     <ExonerationDialog exoneration={pos.sale.exoneration} />
     <PriceListSelector pos={pos} />
+    <PaperDialogs papers={pos.papers} />
     <Customers pos={pos} />
     <PosMenu pos={pos} />
     <Checkout pos={pos} />

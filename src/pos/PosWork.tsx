@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
 import { ActivityIndicator, Platform, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { TablesTab } from '../restaurant/tables/TablesTab';
 import { inkOnWhite } from '../ui/contrast';
 import { EmptyState } from '../ui/EmptyState';
 import { Icon } from '../ui/Icon';
@@ -11,7 +12,8 @@ import { CommonStyles, noOutline } from '../ui/styles';
 import type { Pos } from './Pos';
 import { PosBottomTabBar } from './PosBottomTabBar';
 import { PosProducts } from './PosProducts';
-import { PRODUCTS, posTabs } from './tabs';
+import { TakeAwayTab } from './TakeAwayTab';
+import { PRODUCTS, posTabs, TABLES, TAKE_AWAY } from './tabs';
 
 /** The working side of the sale screen: search or scanner, the chosen tab, and the tabs. */
 export const PosWork = observer(function PosWork({ pos }: { pos: Pos }) {
@@ -114,13 +116,11 @@ const Scanner = observer(function Scanner({ pos }: { pos: Pos }) {
 });
 
 const DocumentsBody = observer(function DocumentsBody({ pos }: { pos: Pos }) {
-  const tab = posTabs().find(({ id }) => id === pos.tab);
-  return (
-    <EmptyState
-      icon={tab?.icon ?? 'file-outline'}
-      text={`La lista de ${tab?.title.toLowerCase()} aún no está disponible`}
-    />
-  );
+  const { restaurant, sale } = pos;
+  if (pos.tab === TABLES) return <TablesTab restaurant={restaurant} sale={sale} />;
+  if (pos.tab === TAKE_AWAY) return <TakeAwayTab restaurant={restaurant} sale={sale} />;
+  const { documents, loader } = pos;
+  return documents.kind && <DocumentTab name={documents.kind} sale={sale} loader={loader} list={documents} />;
 });
 
 const LINK = inkOnWhite(Palette.primary);

@@ -16,7 +16,11 @@ beforeEach(async () => {
   await bench.signIn();
   pos = new Pos(storedCompanies()[0]);
   await pos.open();
-  return () => pos.close();
+  return async () => {
+    bench.trouble.length = 0;
+    await pos.restaurant.order.settled();
+    pos.close();
+  };
 });
 
 const tables = async () => (await getTableOrders('', pos.company.id, 0, 0, 1000)).tables;
@@ -51,7 +55,8 @@ it('lets go of the table when its order refuses a line, so that nothing is serve
   const table = (await tables()).find(({ has_order }) => isSet(has_order));
   if (!table) throw new Error('no table with an order');
   await pos.restaurant.order.open(table);
-  bench.trouble.push({ path: 'table/addTableOrderItem', answer: 'error' });
+  // Somebody else has billed it.
+  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
   const { name } = sellDish();
   await pos.restaurant.order.settled();
   expect([lastToast(), pos.sale.cart.lines.length, pos.restaurant.order.table]).toEqual([
@@ -93,6 +98,123 @@ it('asks once whether a table without an order gets one', async () => {
   await vi.waitFor(() => expect(order.table?.order_id).toBeGreaterThan(0));
   expect((await orderOf(free.id)).products).toHaveLength(2);
   expect(pos.sale.cart.origin).toEqual({ sale_from: 3, id: order.table?.order_id });
+});
+
+it.each([
+  ['the connection broke before', 'drop'],
+  ['only the answer was lost', 'lost'],
+  ['the answer made no sense', 'html'],
+] as const)('sends again what did not reach the order, also after a restart, when %s', async (_case, answer) => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  const { order } = pos.restaurant;
+  await order.open(table);
+  const before = pos.sale.cart.lines.length;
+  bench.trouble.push({ path: 'table/', answer, times: 2 });
+  sellDish();
+  sellDish();
+  const [line, next] = pos.sale.cart.lines.slice(before);
+  pos.sale.cart.change(next, { quantity: 4 });
+  await vi.waitFor(() => expect(order.unsent).toEqual([{ name: table.name, changes: 2 }]));
+  expect([order.isUnsent(line), order.isUnsent(pos.sale.cart.lines[0])]).toEqual([true, false]);
+  pos.sale.clear();
+  expect(order.unsent).toHaveLength(1);
+
+  pos.close();
+  pos = new Pos(storedCompanies()[0]);
+  await pos.open();
+  expect(await pos.restaurant.order.open(table)).toBe(false);
+  expect(await pos.restaurant.order.open(table)).toBe(true);
+  expect(pos.sale.cart.lines.slice(before).map(({ quantity }) => Number(quantity))).toEqual([1, 4]);
+  expect(pos.restaurant.order.unsent).toEqual([]);
+});
+
+it('never makes a second order, nor a dish twice, of one whose answer was lost', async () => {
+  const free = (await tables()).find(({ has_order }) => !isSet(has_order));
+  if (!free) throw new Error('no free table');
+  const orders = () => bench.shop.documents.filter(({ kind }) => kind === 'take_away').length;
+  const before = orders();
+  sellDish();
+  bench.trouble.push({ path: 'table/sendTableOrder', answer: 'lost', times: 1 });
+  await pos.restaurant.createTakeAway();
+  expect([pos.sale.cart.lines.length, orders()]).toEqual([1, before + 1]);
+  sellDish();
+  void pos.restaurant.createTakeAway();
+  await vi.waitFor(() => press('Cancelar'));
+  expect([orders(), bench.shop.documents.at(-1)?.lines.length]).toEqual([before + 1, 2]);
+
+  bench.trouble.push({ path: 'table/sendTableOrder', answer: 'lost', times: 1 });
+  for (const lines of [1, 2]) {
+    sellDish();
+    const assigned = pos.restaurant.selectTable(free);
+    press('Agregar');
+    await assigned;
+    expect((await orderOf(free.id)).products).toHaveLength(lines);
+  }
+  expect(pos.sale.cart.lines).toHaveLength(0);
+});
+
+it('gives a waiting cart to the table that is tapped, and asks first', async () => {
+  const [taken, other] = (await tables()).filter(({ has_order }) => isSet(has_order));
+  const before = (await orderOf(taken.id)).products.length;
+  sellDish();
+  pos.run('table');
+  expect([pos.tab, pos.restaurant.assigning]).toEqual([3, true]);
+  const { client_name } = await orderOf(taken.id);
+  void pos.restaurant.selectTable(other);
+  press('Cancelar');
+  const assigned = pos.restaurant.selectTable(taken);
+  press('Agregar');
+  await assigned;
+  expect(await orderOf(taken.id)).toMatchObject({ products: { length: before + 1 }, client_name });
+  expect([pos.sale.cart.lines.length, pos.restaurant.order.table]).toEqual([0, null]);
+});
+
+it('renames an order once it is in the cart, with what it comes to', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  const { restaurant } = pos;
+  bench.trouble.push({ path: 'table/getRestOrderByTableId', delay: 60, times: 1 });
+  const opened = restaurant.rename(table);
+  restaurant.typeName(' Doña Flor ');
+  restaurant.saveName();
+  expect(restaurant.renamed).toBe(table);
+  await opened;
+  restaurant.typeName('  ');
+  restaurant.saveName();
+  expect(restaurant.nameError).toBe(true);
+  restaurant.typeName(' Doña Flor ');
+  restaurant.saveName();
+  await restaurant.order.settled();
+  const sent = bench.requests.findLast(({ path }) => path === 'table/updateOrder')?.body as { total: number };
+  expect(sent).toMatchObject({ rest_order_id: table.order_id, rest_table_name: 'Doña Flor' });
+  expect(sent.total).toBeCloseTo(Number(table.total), 1);
+  expect([restaurant.renamed, pos.sale.cart.lines.length, lastToast()]).toEqual([null, 0, '¡Mesa actualizada!']);
+});
+
+it('voids an order and leaves what the cart holds of it, free for another table', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  await pos.restaurant.order.open(table);
+  const lines = pos.sale.cart.lines.length;
+  const removed = pos.restaurant.remove('¿Está seguro de eliminar la orden?', table.order_id);
+  press('Eliminar');
+  await removed;
+  expect([await getTableOrder(table.id, pos.company.id), lastToast()]).toEqual([{}, '¡Orden eliminada correctamente!']);
+  expect([pos.sale.cart.lines.length, pos.sale.cart.origin, pos.restaurant.assigning]).toEqual([lines, null, true]);
+});
+
+it('bills what the order holds now: another waiter may have added to it', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  await pos.restaurant.order.open(table);
+  const before = pos.sale.cart.lines.length;
+  const order = bench.shop.documents.find(({ id }) => id === table.order_id);
+  order?.lines.push({ ...order.lines[0], count: 987654321 });
+  await pos.press('pay');
+  expect([pos.payment.checkout, pos.sale.cart.lines.length]).toEqual([null, before + 1]);
+  await pos.press('pay');
+  expect(pos.payment.checkout?.pay_type).toBe(1);
 });
 
 it('makes an order to take away and bills it at once, while the next customer orders', async () => {

@@ -6,6 +6,7 @@ import type { IconName } from '../ui/Icon';
 /** Numbers that the back end knows too. */
 export const PRODUCTS = 1;
 export const TABLES = 3;
+export const TAKE_AWAY = 4;
 export const CONSULTATIONS = 5;
 
 export interface PosTab {
@@ -52,7 +53,7 @@ export function posTabs(): PosTab[] {
       },
     restaurant &&
       getPermission('addrestorder') && {
-        id: 4,
+        id: TAKE_AWAY,
         title: 'Llevar',
         icon: 'food-takeout-box-outline',
         badge: 'take_away_badge',

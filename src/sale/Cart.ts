@@ -68,8 +68,9 @@ export class Cart {
 
   add(line: SaleLine): void {
     if (this.loading) return;
-    this.lines.push(observable(line, undefined, { deep: false }));
-    this.mirror?.added(line);
+    const own = observable(line, undefined, { deep: false });
+    this.lines.push(own);
+    this.mirror?.added(own);
   }
 
   /**
@@ -120,6 +121,12 @@ export class Cart {
   /** Goes on with these lines for the same customer and document. */
   keep(lines: readonly SaleLine[]): void {
     this.lines.replace(lines.map((line) => observable({ ...line }, undefined, { deep: false })));
+  }
+
+  /** Takes over a document that others change too. Lines that stay are still the same ones for whoever edits them. */
+  follow(lines: readonly SaleLine[]): void {
+    const own = new Set(this.lines);
+    this.lines.replace(lines.map((line) => (own.has(line) ? line : observable(line, undefined, { deep: false }))));
   }
 
   /** The lines as a cart without a document's currency holds them. */

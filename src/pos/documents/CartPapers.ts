@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { CashRegisterStatus } from '../../api/cash';
+import type { SaleLine } from '../../api/pos';
 import { toast } from '../../platform/dialogs';
 import type { Sale } from '../../sale/Sale';
 import { SaveProform } from './SaveProform';
@@ -15,6 +16,10 @@ interface Surroundings {
   /** The open register; without one the cashier was offered to open it. */
   register: () => Promise<CashRegisterStatus | undefined>;
   pay: (part: BillPart) => unknown;
+  /** Whether an open table's order is what the cart shows; what is wrong has been told. */
+  ready: () => Promise<boolean>;
+  /** A part of a split bill is paid: what is left of each line, if only 0. */
+  settled: (lines: SaleLine[]) => void;
   /** A proforma was saved. */
   saved: () => void;
   /** The last part of a split bill is paid. */
@@ -62,14 +67,16 @@ export class CartPapers {
   }
 
   async split(): Promise<void> {
+    if (this.sale.cart.loading || !(await this.around.ready())) return;
     if (!(await this.around.register())) return;
     if (this.holds('¡No hay ítems agregados para facturar!')) this.showSplit();
   }
 
   private showSplit(): void {
-    this.dialog = new SplitBill(this.sale, this.around.pay, (settled) => {
+    const { pay, settled, billed } = this.around;
+    this.dialog = new SplitBill(this.sale, pay, settled, (end) => {
       this.close();
-      if (settled === 'all') this.around.billed();
+      if (end === 'billed') billed();
     });
   }
 }

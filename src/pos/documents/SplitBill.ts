@@ -53,15 +53,17 @@ export class SplitBill {
   constructor(
     readonly sale: Sale,
     private readonly pay: (part: BillPart) => void,
-    /** The dialog is over. `settled` tells what was paid of the bill, if anything. */
-    private readonly end: (settled: 'nothing' | 'part' | 'all') => void,
+    /** Takes what is left of each line of the bill, if only 0. */
+    private readonly settled: (lines: SaleLine[]) => void,
+    /** The dialog is over; with `billed` nothing is left to be paid. */
+    private readonly end: (how: 'open' | 'billed') => void,
   ) {
     this.shares = sale.cart.lines.map((line, position) =>
       observable({ position, whole: { ...line }, taken: 0 }, {}, { deep: false }),
     );
-    makeAutoObservable<this, 'shares' | 'pay' | 'end'>(
+    makeAutoObservable<this, 'shares' | 'pay' | 'settled' | 'end'>(
       this,
-      { sale: false, shares: false, pay: false, end: false },
+      { sale: false, shares: false, pay: false, settled: false, end: false },
       { autoBind: true },
     );
   }
@@ -125,17 +127,18 @@ export class SplitBill {
 
   /** What is left becomes the cart. The back end took off what was paid: only the order's head goes there. */
   private settle(rest: SaleLine[]): void {
+    this.settled(this.shares.map((share) => withQuantity(share.whole, left(share))));
     if (rest.length === 0) {
-      this.end('all');
+      this.end('billed');
       return;
     }
     runInAction(() => this.sale.cart.keep(rest));
     this.sale.termsChanged();
-    this.end('part');
+    this.end('open');
   }
 
   /** "Atras": the cart is as it was. */
   leave(): void {
-    this.end('nothing');
+    this.end('open');
   }
 }

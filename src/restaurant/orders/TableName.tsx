@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
-import { Icon, type IconName } from '../ui/Icon';
-import { Ink } from '../ui/palette';
-import { CommonStyles } from '../ui/styles';
-import type { Restaurant } from './Restaurant';
+import { Icon, type IconName } from '../../ui/Icon';
+import { Ink } from '../../ui/palette';
+import { CommonStyles } from '../../ui/styles';
+import type { Restaurant } from '../Restaurant';
 
 /** The open table's passing name, which can be changed, and the way to let go of the table. */
 export const TableName = observer(function TableName({ restaurant }: { restaurant: Restaurant }) {

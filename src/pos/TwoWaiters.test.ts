@@ -1,0 +1,130 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { testBackend } from '../../backend/testing';
+import { decimal, isSet, whole } from '../api/answers';
+import type { Product } from '../api/pos';
+import { getTableOrder, getTableOrders, type RestaurantOrder, type RestaurantTable } from '../api/table';
+import { AppConfig } from '../core/config';
+import { storedCompanies } from '../core/session';
+import { dialogs } from '../platform/dialogs';
+import { Pos } from './Pos';
+
+const bench = testBackend(7);
+const network = globalThis.fetch;
+const sleep = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+
+/** The same walk for the same seed. */
+function dice(seed: number): (sides: number) => number {
+  let state = seed;
+  return (sides) => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
+    return Math.floor((state / 2 ** 32) * sides);
+  };
+}
+
+/** A connection that breaks off before or after the request arrived, or long before it does. */
+function badConnection(roll: (sides: number) => number): void {
+  globalThis.fetch = async (...request) => {
+    await sleep(roll(12));
+    const fate = roll(10);
+    if (fate === 0) throw new TypeError('no connection');
+    if (fate === 1) {
+      await network(...request);
+      throw new TypeError('answer lost');
+    }
+    if (fate === 2 && String(request[0]).includes('Item')) {
+      void sleep(30 + roll(40)).then(() => network(...request));
+      throw new TypeError('given up');
+    }
+    const answer = await network(...request);
+    await sleep(roll(12));
+    return answer;
+  };
+}
+
+let waiters: Pos[];
+
+beforeEach(async () => {
+  AppConfig.COMPANY_TYPE_ID = 7;
+  await bench.signIn();
+  waiters = [new Pos(storedCompanies()[0]), new Pos(storedCompanies()[0])];
+  for (const pos of waiters) await pos.open();
+});
+
+afterEach(() => {
+  globalThis.fetch = network;
+  for (const pos of waiters) pos.close();
+});
+
+/** Units of each dish on an order. */
+async function served({ id }: RestaurantTable): Promise<Map<number, number>> {
+  const { products = [] } = (await getTableOrder(id, 1)) as RestaurantOrder;
+  const units = new Map<number, number>();
+  for (const row of products) units.set(whole(row.id), (units.get(whole(row.id)) ?? 0) + decimal(row.quantity));
+  return units;
+}
+
+it.each([1, 2, 3, 4])(
+  'two waiters at two tables lose no dish, and charge none twice, on a bad connection (%i)',
+  async (seed) => {
+    const roll = dice(seed * 7919);
+    const tables = (await getTableOrders('', 1, 0, 0, 1000)).tables
+      .filter(({ has_order }) => isSet(has_order))
+      .slice(0, 2);
+    const wanted = await Promise.all(tables.map(served));
+    const dishes = (waiters[0].catalogue.items.rows ?? [])
+      .filter(({ modifiers, is_fragmented, cabys }) => !modifiers?.length && !isSet(is_fragmented) && cabys)
+      .slice(0, 4) as Product[];
+    const count = (table: number, dish: number, units: number) => {
+      wanted[table].set(dish, (wanted[table].get(dish) ?? 0) + units);
+    };
+    /** Opens a table, whatever it takes. */
+    const open = async (pos: Pos, table: number) => {
+      while (!(await pos.restaurant.order.open(tables[table]))) await sleep(5);
+    };
+
+    badConnection(roll);
+    await Promise.all(
+      waiters.map(async (pos, waiter) => {
+        const { cart } = pos.sale;
+        const { order } = pos.restaurant;
+        let table = waiter % 2 === 0 ? 0 : roll(2);
+        await open(pos, table);
+        for (let step = 0; step < 40; step++) {
+          const action = roll(12);
+          if (action < 8) {
+            const dish = dishes[roll(dishes.length)];
+            const before = cart.count;
+            await pos.entry.pick(dish);
+            count(table, whole(dish.id), cart.count - before);
+          } else if (action === 8) {
+            // Each waiter takes back only what he brought himself.
+            const line = cart.lines.findLast((candidate) => order.grows(candidate));
+            if (line) {
+              count(table, whole(line.id), -decimal(line.quantity));
+              cart.remove(line);
+            }
+          } else if (action === 9) {
+            table = roll(2);
+            await open(pos, table);
+          } else if (action === 10) await order.follow().catch(() => undefined);
+          else await sleep(roll(25));
+        }
+      }),
+    );
+
+    globalThis.fetch = network;
+    await sleep(100);
+    for (const pos of waiters) {
+      for (const [position] of tables.entries()) {
+        await open(pos, position);
+        await pos.restaurant.order.follow();
+        await pos.restaurant.order.settled();
+      }
+    }
+    const plain = (units: Map<number, number>) =>
+      Object.fromEntries([...units].filter(([, amount]) => amount !== 0).sort(([one], [other]) => one - other));
+    expect((await Promise.all(tables.map(served))).map(plain)).toEqual(wanted.map(plain));
+    expect(dialogs.questions).toEqual([]);
+  },
+  60_000,
+);

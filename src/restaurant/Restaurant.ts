@@ -1,0 +1,231 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { asList, asRecord, isSet, whole } from '../api/answers';
+import type { KitchenPrinter } from '../api/pos';
+import { deleteTableOrder, type RestaurantTable, type TakeAwayOrder } from '../api/table';
+import { askAndChange } from '../core/change';
+import { reportFailure } from '../core/failure';
+import { getPermission } from '../core/session';
+import { ask, choose, toast, waiting } from '../platform/dialogs';
+import { type CommandTable, createCommand } from '../printing/KitchenCommands';
+import type { Sale } from '../sale/Sale';
+import { placeOrder } from './orders/newOrder';
+import { type OpenTable, TableOrder } from './orders/TableOrder';
+import { OpenOrders } from './tables/OpenOrders';
+
+/** The ways of the sale screen that a table needs. */
+interface Ways {
+  /** The products, with the cart and its table as they are. */
+  toProducts: () => void;
+  toTables: () => void;
+}
+
+const NOTHING_TO_ASSIGN = ['¡Advertencia!', '¡No hay ítems agregados para asignar a mesa!'] as const;
+
+const asTable = ({ order_id }: TakeAwayOrder): OpenTable => ({
+  id: 0,
+  name: String(order_id),
+  rest_table_name: '',
+  order_id: whole(order_id),
+});
+
+/** What a restaurant does with a cart besides billing it: it belongs to a table, or becomes an order to take away. */
+export class Restaurant {
+  readonly order: TableOrder;
+  readonly lists: OpenOrders;
+  kitchenPrinters: KitchenPrinter[] = [];
+  /** The table that the cart is offered to. */
+  private target: RestaurantTable | null = null;
+  /** The table whose order gets a passing name. */
+  renamed: RestaurantTable | null = null;
+  typedName = '';
+  nameError = false;
+
+  constructor(
+    private readonly sale: Sale,
+    private readonly ways: Ways,
+  ) {
+    this.order = new TableOrder(sale, (order, table) => this.command(order, table));
+    this.lists = new OpenOrders(sale);
+    makeAutoObservable<this, 'sale' | 'ways' | 'target'>(
+      this,
+      { order: false, lists: false, renamed: observableRef, target: observableRef, sale: false, ways: false },
+      { autoBind: true },
+    );
+  }
+
+  private get printsCommands(): boolean {
+    return isSet(this.sale.setting?.print_command) && this.kitchenPrinters.length > 0;
+  }
+
+  /** Sends the kitchen what it has not received of the cart, which counts as received from now on. */
+  private command(order: number, table: CommandTable): void {
+    if (!this.printsCommands) return;
+    const { lines } = this.sale.cart;
+    void createCommand(order, table, lines.slice(), this.kitchenPrinters);
+    for (const line of lines) line.print_quantity = line.quantity;
+  }
+
+  private get hasNews(): boolean {
+    return this.printsCommands && !!this.order.table && this.sale.cart.hasUnprinted;
+  }
+
+  /** Asks for the kitchen command of what is new, before the cart turns to something else. */
+  private async offerCommand(before: string, cancel: string): Promise<void> {
+    const { table } = this.order;
+    const question = `¿Desea imprimir la comanda antes de ${before}?`;
+    const answer = await choose('¡Tiene items nuevos en la orden!', question, [
+      { label: cancel, kind: 'cancel' },
+      { label: 'Imprimir' },
+    ]);
+    if (answer === 1 && table && table === this.order.table) this.command(table.order_id, table);
+  }
+
+  /** The cart lets go of its table. The order stays open at the back end. */
+  async closeTable(): Promise<void> {
+    if (!this.order.table) return;
+    if (this.hasNews) await this.offerCommand('cerrar la mesa', 'Cerrar Mesa');
+    else if (!(await ask('¿Esta seguro de cerrar la mesa?', '', 'Cerrar'))) return;
+    this.sale.clear();
+  }
+
+  /** The lines of the cart belong to no order yet: the table that is tapped next gets them. */
+  get assigning(): boolean {
+    const { cart } = this.sale;
+    return !cart.loading && cart.lines.length > 0 && !(whole(this.order.table?.order_id) > 0);
+  }
+
+  /** "Asignar mesa". */
+  chooseTable(): void {
+    if (this.sale.cart.lines.length === 0) toast.warning(...NOTHING_TO_ASSIGN);
+    else this.ways.toTables();
+  }
+
+  /** "Asignar productos": what is added to the cart now belongs to the open table. */
+  addToTable(): void {
+    if (this.sale.cart.lines.length === 0) toast.warning(...NOTHING_TO_ASSIGN);
+    else this.ways.toProducts();
+  }
+
+  /** A tap on a table. */
+  async selectTable(table: RestaurantTable): Promise<void> {
+    if (this.assigning) await this.assign(table);
+    else await this.turnTo(table);
+  }
+
+  async selectTakeAway(row: TakeAwayOrder): Promise<void> {
+    await this.turnTo(asTable(row));
+  }
+
+  private async turnTo(table: OpenTable): Promise<boolean> {
+    if (this.hasNews) await this.offerCommand('cambiar de mesa', 'Cancelar');
+    return this.order.open(table);
+  }
+
+  private async assign(table: RestaurantTable): Promise<void> {
+    const { order, sale } = this;
+    this.target = table;
+    const agreed = await ask('¿Está seguro de agregar los productos a esta mesa?', '', 'Agregar');
+    if (agreed && this.assigning && (await order.create(table))) {
+      sale.clear();
+      void this.lists.tables.start();
+    }
+    this.endAssigning();
+  }
+
+  private endAssigning(): void {
+    this.target = null;
+  }
+
+  /** The order of this table is in the cart, or the table is about to get the cart. */
+  isHandled({ id }: RestaurantTable): boolean {
+    return (this.target ?? this.order.table)?.id === id;
+  }
+
+  /** Makes an order to take away of the cart. Hands over its id when it is to be billed at once, by who may charge. */
+  async createTakeAway(): Promise<number | undefined> {
+    const { cart } = this.sale;
+    if (cart.lines.length === 0) {
+      toast.warning('¡Advertencia!', '¡No hay ítems agregados para facturar!');
+      return;
+    }
+    try {
+      const order = await waiting('Creando orden', () => placeOrder(this.sale, { id: 0, order_id: 0 }));
+      if (!(order > 0)) {
+        toast.danger('¡Error al crear la orden!', 'Intente nuevamente');
+        return;
+      }
+      this.command(order, { rest_table_name: 'Para llevar' });
+      this.sale.clear();
+      const done = '¡Orden realizada con éxito!';
+      if (!getPermission('possalepayment')) toast.success(done);
+      else if (await ask(done, '¿Desea facturar la orden?', 'Facturar')) return order;
+    } catch (error) {
+      reportFailure(error);
+    }
+  }
+
+  /** Voids the order of a table, or one to take away. */
+  async remove(title: string, order_id: number): Promise<void> {
+    const { tables, takeAway, lounge } = this.lists;
+    const answer = await askAndChange(
+      { title },
+      {
+        wait: 'Eliminando orden',
+        send: async () =>
+          asRecord<Awaited<ReturnType<typeof deleteTableOrder>>>(
+            await deleteTableOrder(order_id, this.lists.choice.search, this.sale.company.id, lounge),
+          ),
+      },
+    );
+    if (!answer) return;
+    if (Array.isArray(answer.tables)) tables.show(answer.tables);
+    if (Array.isArray(answer.take_away)) takeAway.show(asList(answer.take_away));
+    if (!isSet(answer.state)) {
+      toast.danger('¡Error al eliminar la orden!', 'Intente nuevamente');
+      return;
+    }
+    this.order.forget(order_id);
+    toast.success('¡Orden eliminada correctamente!');
+  }
+
+  /** The order comes into the cart first: its new name is saved with what it comes to. */
+  async rename(table: RestaurantTable): Promise<void> {
+    if (this.assigning) return;
+    this.renamed = table;
+    this.typedName = table.rest_table_name?.trim() || table.name;
+    this.nameError = false;
+    const isOpen = whole(this.order.table?.order_id) === whole(table.order_id) && !this.sale.cart.loading;
+    if (!isOpen && !(await this.turnTo(table)) && this.renamed === table) this.stopRenaming();
+  }
+
+  /** Whether the cart is the order that gets the name. */
+  get canRename(): boolean {
+    return !!this.renamed && !this.sale.cart.loading && this.order.table?.id === this.renamed.id;
+  }
+
+  typeName(text: string): void {
+    this.typedName = text;
+    this.nameError = false;
+  }
+
+  saveName(): void {
+    const { renamed } = this;
+    const name = this.typedName.trim();
+    this.nameError = name === '';
+    if (!renamed || this.nameError || !this.canRename) return;
+    this.order.rename(name);
+    this.order.update();
+    this.lists.rename(renamed.id, name);
+    this.cancelName();
+  }
+
+  cancelName(): void {
+    this.stopRenaming();
+    // What is new for the kitchen would be forgotten with the cart.
+    if (!this.hasNews) this.sale.clear();
+  }
+
+  private stopRenaming(): void {
+    this.renamed = null;
+  }
+}

@@ -1,0 +1,318 @@
+import { makeObservable, observable, observableShallow, runInAction } from 'mobx';
+import { asRecord, decimal, isNone, whole } from '../../api/answers';
+import type { SaleLine } from '../../api/pos';
+import { ConnectionError } from '../../api/request';
+import {
+  addTableOrderItem,
+  type DocumentLine,
+  deleteTableOrderItem,
+  getTableOrder,
+  getTakeAwayOrder,
+  type OrderTotals,
+  type RestaurantOrder,
+  updateTableOrder,
+  updateTableOrderItem,
+} from '../../api/table';
+import { reportFailure } from '../../core/failure';
+import { lineOfDocument } from '../../sale/documentLines';
+import { withQuantity } from '../../sale/lines';
+
+/** What is needed to find an order: a take-away order has no table. */
+export interface OrderPlace {
+  order_id: number;
+  table_id: number;
+  company_id: number;
+}
+
+/** The order as it is now; undefined when it was billed or voided, also when its table has a new one. */
+export async function readOrder({ order_id, table_id, company_id }: OrderPlace): Promise<RestaurantOrder | undefined> {
+  const answer = await (table_id ? getTableOrder(table_id, company_id) : getTakeAwayOrder(order_id, company_id));
+  const order = asRecord<RestaurantOrder>(answer);
+  return isNone(order) || whole(order.order_id) !== order_id ? undefined : order;
+}
+
+type LineKey = Pick<SaleLine, 'id' | 'count'>;
+
+export const isLine = (row: DocumentLine, { id, count }: LineKey): boolean =>
+  whole(row.id) === whole(id) && whole(row.quick_product_id) === whole(count);
+
+/** A change on its way, with everything as it was when it was made. */
+export interface Change {
+  kind: 'add' | 'update' | 'remove' | 'head';
+  line?: SaleLine;
+  /** Of a removal: how many such lines stay. */
+  stay?: number;
+  totals: OrderTotals;
+  date: string;
+}
+
+export type Outcome = (kind: Change['kind'], done: boolean, line?: SaleLine) => void;
+
+/** Milliseconds until a change that did not arrive is sent again. */
+const RETRY = 3000;
+/** A back end that answers everything else, but not this change, refuses it. */
+const PATIENCE = 5;
+/** A request that was given up can still arrive this much later. */
+const LATE = 30_000;
+
+const isSame = (change: Change, { id, count }: LineKey): boolean =>
+  whole(change.line?.id) === whole(id) && whole(change.line?.count) === whole(count);
+
+/** A number, as a text or not. Anything else says nothing of what was asked. */
+function verdict(answer: unknown): number {
+  const number = typeof answer === 'object' ? Number.NaN : whole(answer as string);
+  if (Number.isNaN(number)) throw new Error('no verdict');
+  return number;
+}
+
+/**
+ * The way from this device to one open order. Its changes go one after the other, each until it has arrived, whatever
+ * the cart shows meanwhile. Other devices change the same order: what they did is never written over.
+ */
+export class OrderLink {
+  changes: Change[] = [];
+  /** A try failed, and since then something has been waiting; the next try follows by itself. */
+  broken = false;
+  /** Counts the changes made here: an answer from before the latest is out of date. */
+  version = 0;
+  private running = false;
+  /** The first change was sent before: it may have arrived. */
+  private again = false;
+  private failures = 0;
+  private wake: () => void = () => undefined;
+  private listeners: ((arrived: boolean) => void)[] = [];
+  /** Lines that were made here, with the units that they should have. */
+  private readonly own = new Map<number, number>();
+  /** Units of each line at the back end, as last heard of. */
+  private readonly known = new Map<number, number>();
+  /** Lines with a request that had no answer, and since when. */
+  private readonly doubted = new Map<number, number>();
+  /** Lines that stood there twice, when it is not sure how many of them were taken off. */
+  private readonly trimmed = new Map<number, SaleLine>();
+
+  constructor(
+    readonly place: OrderPlace,
+    public outcome: Outcome,
+  ) {
+    makeObservable(this, { changes: observableShallow, broken: observable });
+  }
+
+  /** Two waiters may tap the same dish at the same moment: each lets only the line grow that he began. */
+  grows({ count }: LineKey): boolean {
+    return this.own.has(whole(count));
+  }
+
+  /** Whether a line, or its latest change, is still on its way. */
+  waits(line: LineKey): boolean {
+    return this.changes.some((change) => isSame(change, line));
+  }
+
+  /** Lines as the order has them. */
+  know(lines: readonly SaleLine[], own = false): void {
+    for (const { count, quantity } of lines) {
+      if (own || this.own.has(whole(count))) this.own.set(whole(count), decimal(quantity));
+      this.known.set(whole(count), decimal(quantity));
+    }
+  }
+
+  add(line: SaleLine, totals: OrderTotals, date: string): void {
+    this.own.set(whole(line.count), decimal(line.quantity));
+    this.push({ kind: 'add', line: { ...line }, totals, date });
+  }
+
+  update(line: SaleLine, totals: OrderTotals, date: string): void {
+    if (this.grows(line)) this.own.set(whole(line.count), decimal(line.quantity));
+    const waiting = this.unsent.findLast((change) => isSame(change, line) && change.kind !== 'remove');
+    if (!waiting) this.push({ kind: 'update', line: { ...line }, totals, date });
+    else this.replace(waiting, [{ ...waiting, line: { ...line }, totals, date }]);
+  }
+
+  remove(line: SaleLine, totals: OrderTotals, date: string): void {
+    if (this.grows(line)) this.own.set(whole(line.count), 0);
+    const waiting = this.unsent.filter((change) => isSame(change, line));
+    for (const change of waiting) this.replace(change, []);
+    // The order never heard of a line that was still waiting here; its totals follow.
+    if (waiting.some(({ kind }) => kind === 'add')) this.push({ kind: 'head', totals, date });
+    else this.push({ kind: 'remove', line: { ...line }, totals, date });
+  }
+
+  head(totals: OrderTotals, date: string): void {
+    for (const change of this.unsent) if (change.kind === 'head') this.replace(change, []);
+    this.push({ kind: 'head', totals, date });
+  }
+
+  /** What can still be changed: the first one is on its way, or may even have arrived. */
+  private get unsent(): Change[] {
+    return this.changes.slice(this.running ? 1 : 0);
+  }
+
+  private replace(change: Change, by: Change[]): void {
+    runInAction(() => this.changes.splice(this.changes.indexOf(change), 1, ...by));
+    this.version += 1;
+  }
+
+  /** What an earlier start of the app could not send; the first of it may have arrived. */
+  resume(changes: readonly Change[]): void {
+    this.again = true;
+    for (const change of changes) {
+      const count = whole(change.line?.count);
+      if (change.kind === 'add' && change.line) this.own.set(count, decimal(change.line.quantity));
+      this.push(change);
+    }
+  }
+
+  private push(change: Change): void {
+    this.version += 1;
+    runInAction(() => this.changes.push(change));
+    if (this.running) return;
+    this.running = true;
+    void this.run();
+  }
+
+  /** The order is gone: what was meant for it has nowhere to go. */
+  forget(): void {
+    runInAction(() => {
+      this.changes = [];
+      this.broken = false;
+    });
+    this.wake();
+  }
+
+  /** Tries at once; true when nothing waits any more, false when that try failed too. */
+  flush(): Promise<boolean> {
+    if (!this.running) return Promise.resolve(true);
+    return new Promise((resolve) => {
+      this.listeners.push(resolve);
+      this.wake();
+    });
+  }
+
+  private tell(arrived: boolean): void {
+    const { listeners } = this;
+    this.listeners = [];
+    for (const listener of listeners) listener(arrived);
+  }
+
+  private async run(): Promise<void> {
+    for (let [change] = this.changes; change; [change] = this.changes) {
+      try {
+        const done = await this.deliver(change);
+        this.finish(change, done);
+      } catch (error) {
+        if (this.failures >= PATIENCE) this.finish(change, false);
+        else await this.pause(change, error);
+      }
+    }
+    this.running = false;
+    this.tell(true);
+  }
+
+  private finish(change: Change, done: boolean): void {
+    this.again = false;
+    this.failures = 0;
+    const position = this.changes.indexOf(change);
+    runInAction(() => {
+      if (position >= 0) this.changes.splice(position, 1);
+      this.broken &&= this.changes.length > 0;
+    });
+    if (position >= 0) this.outcome(change.kind, done, change.line);
+  }
+
+  private async pause(change: Change, error: unknown): Promise<void> {
+    this.again = true;
+    if (change.line) this.doubted.set(whole(change.line.count), Date.now());
+    if (change.line && change.stay) this.trimmed.set(whole(change.line.count), change.line);
+    if (!this.broken) reportFailure(error);
+    const next = new Promise<void>((resolve) => {
+      const timer = setTimeout(resolve, RETRY);
+      this.wake = () => {
+        clearTimeout(timer);
+        resolve();
+      };
+    });
+    runInAction(() => {
+      this.broken = true;
+    });
+    this.tell(false);
+    await next;
+    // Taken back meanwhile: the next one was never sent.
+    if (this.changes[0] !== change) this.again = false;
+  }
+
+  /** True when the change is on the order, false when the back end refuses it. */
+  private async deliver(change: Change): Promise<boolean> {
+    const { kind, line, totals, date } = change;
+    const foreign = kind === 'update' && !this.own.has(whole(line?.count));
+    const order = this.again || foreign ? await readOrder(this.place) : undefined;
+    if ((this.again || foreign) && !order) return kind === 'remove';
+    try {
+      if (!line) return verdict(await updateTableOrder(totals)) === 1;
+      const rows = order?.products.filter((row) => isLine(row, line));
+      if (kind === 'update') return await this.write(change, line, rows);
+      if (kind === 'remove') {
+        if (!rows || rows.length > (change.stay ?? 0)) {
+          await deleteTableOrderItem({ ...totals, product: JSON.stringify(line) });
+        }
+        return true;
+      }
+      const done = !!rows?.length || verdict(await addTableOrderItem(bodyOf(totals, date, line))) > 0;
+      if (done) this.known.set(whole(line.count), decimal(line.quantity));
+      return done;
+    } catch (error) {
+      // The order could be read a moment ago: it is this change that fails.
+      if (order && !(error instanceof ConnectionError)) this.failures += 1;
+      throw error;
+    }
+  }
+
+  /** On a line that others may have changed, only the difference made here is written. */
+  private async write({ totals, date }: Change, line: SaleLine, rows?: DocumentLine[]): Promise<boolean> {
+    let written = line;
+    if (rows && !this.own.has(whole(line.count))) {
+      if (rows.length === 0) return false;
+      const present = decimal(rows[0].quantity);
+      const wanted = decimal(line.quantity);
+      const quantity = present + wanted - (this.known.get(whole(line.count)) ?? present);
+      const arrived = this.again && present === wanted;
+      if (quantity > 0 && quantity !== wanted && !arrived) written = withQuantity(line, quantity);
+    }
+    const done = verdict(await updateTableOrderItem(bodyOf(totals, date, written))) === 1;
+    if (done) this.known.set(whole(line.count), decimal(written.quantity));
+    return done;
+  }
+
+  /**
+   * A request that was given up may arrive after all: a line made here stands on the order twice then, or with an older
+   * quantity, or again after it was removed. All that is put right; the rows that stay are handed over.
+   */
+  mend(rows: readonly DocumentLine[], totals: OrderTotals, date: string): DocumentLine[] {
+    const seen = new Set<number>();
+    for (const [count, line] of this.trimmed) {
+      const wanted = this.own.get(count) ?? 0;
+      if (rows.some((row) => isLine(row, line)) || wanted === 0) continue;
+      this.push({ kind: 'add', line: withQuantity(line, wanted), totals, date });
+    }
+    return rows.flatMap((row) => {
+      const count = whole(row.quick_product_id);
+      const wanted = this.own.get(count);
+      if (wanted === undefined || Date.now() - (this.doubted.get(count) ?? 0) > LATE) return [row];
+      const line = lineOfDocument(row, count, '');
+      if (wanted === 0 || seen.has(count)) {
+        this.push({ kind: 'remove', line, stay: wanted === 0 ? 0 : 1, totals, date });
+        // Which of the two was taken off is up to the back end.
+        if (wanted !== 0) this.push({ kind: 'update', line: withQuantity(line, wanted), totals, date });
+        return [];
+      }
+      seen.add(count);
+      if (wanted === decimal(row.quantity)) return [row];
+      this.push({ kind: 'update', line: withQuantity(line, wanted), totals, date });
+      return [{ ...row, quantity: wanted }];
+    });
+  }
+}
+
+const bodyOf = (totals: OrderTotals, date: string, line: SaleLine) => ({
+  ...totals,
+  date,
+  product: JSON.stringify(line),
+});

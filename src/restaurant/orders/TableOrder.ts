@@ -1,0 +1,387 @@
+import { compareStructural, makeAutoObservable, observableRef, observableShallow, reaction, runInAction } from 'mobx';
+import { asRecord, decimal, isNone, whole } from '../../api/answers';
+import type { SaleLine } from '../../api/pos';
+import {
+  type DocumentLine,
+  getTableOrder,
+  getTakeAwayOrder,
+  type RestaurantOrder,
+  type RestaurantTable,
+} from '../../api/table';
+import { reportFailure } from '../../core/failure';
+import { ask, toast, waiting } from '../../platform/dialogs';
+import { preferences } from '../../platform/preferences';
+import type { CartMirror } from '../../sale/Cart';
+import { lineOfDocument, loadOrder } from '../../sale/documentLines';
+import type { Sale } from '../../sale/Sale';
+import { now, orderNumber, placeOrder, totalsFor } from './newOrder';
+import { type Change, isLine, OrderLink, type OrderPlace, type Outcome, readOrder } from './OrderLink';
+
+/** The tables' own records as far as an order needs them; an order to take away has table 0. */
+export type OpenTable = Pick<RestaurantTable, 'id' | 'name' | 'rest_table_name' | 'order_id'>;
+
+const RESTAURANT_ORDER = 3;
+
+/** A way to an order on which something waits. */
+interface Waiting {
+  place: OrderPlace;
+  name: string;
+  changes: Change[];
+}
+
+/** Where the changes are kept that could not be sent, in case the app ends before. */
+const KEPT_CHANGES = 'unsent_changes';
+
+/** Ways that are still busy after their sale screen was closed. */
+let left: { link: OrderLink; name: string }[] = [];
+
+/** Only the latest sale screen keeps what waits. */
+let stopKeeping = (): void => undefined;
+
+/** The open table: its order at the back end is kept the same as the cart, change by change. */
+export class TableOrder implements CartMirror {
+  table: OpenTable | null = null;
+  /** The ways to the orders that were changed here; what is still on its way outlives the cart. */
+  private readonly links = new Map<number, OrderLink>();
+  private readonly names = new Map<number, string>();
+  /** The question for an order, while it is open. */
+  private offer: Promise<void> | undefined;
+  /** Counts the looks at the order: only the latest tells how it is. */
+  private followed = 0;
+  /** The service charge as the order has it. */
+  private service = false;
+
+  constructor(
+    private readonly sale: Sale,
+    /** Prints what the kitchen has not received; called when an order was made of the cart. */
+    private readonly print: (order: number, table: OpenTable) => void,
+  ) {
+    makeAutoObservable<this, 'sale' | 'print' | 'offer' | 'links' | 'names' | 'service' | 'followed'>(
+      this,
+      {
+        table: observableRef,
+        links: observableShallow,
+        sale: false,
+        print: false,
+        names: false,
+        offer: false,
+        service: false,
+        followed: false,
+      },
+      { autoBind: true },
+    );
+    sale.cart.mirror = this;
+    sale.termsChanged = () => sale.cart.lines.length > 0 && this.update();
+    sale.cleared = this.close;
+  }
+
+  get name(): string | undefined {
+    return this.table ? this.table.rest_table_name?.trim() || this.table.name : undefined;
+  }
+
+  /** The order that the cart holds; 0 while it is on its way: what the cart comes to is not the order's then. */
+  private get order(): number {
+    return this.table && !this.sale.cart.loading ? whole(this.table.order_id) : 0;
+  }
+
+  private get link(): OrderLink | undefined {
+    return this.links.get(this.order);
+  }
+
+  /** What could not be sent yet, by the name of its table. It is tried again and again by itself. */
+  get unsent(): { name: string; changes: number }[] {
+    return this.waiting.map(({ name, changes }) => ({ name, changes: changes.length }));
+  }
+
+  /** Something is on its way to an order, of this cart or of an earlier one. */
+  get busy(): boolean {
+    return [...this.links.values()].some(({ changes }) => changes.length > 0);
+  }
+
+  /** Whether a line of the cart has not reached the order yet, after a try that failed. */
+  isUnsent(line: SaleLine): boolean {
+    return !!this.link?.broken && this.link.waits(line);
+  }
+
+  /** One more unit of a line that another waiter may be changing too would be lost: it becomes a line of its own. */
+  grows(line: SaleLine): boolean {
+    return this.link?.grows(line) ?? true;
+  }
+
+  private linkTo(table: OpenTable): OrderLink {
+    const order_id = whole(table.order_id);
+    const place = { order_id, table_id: whole(table.id), company_id: this.sale.company.id };
+    return this.adopt(
+      this.links.get(order_id) ?? new OrderLink(place, () => undefined),
+      table.rest_table_name?.trim() || table.name,
+    );
+  }
+
+  private adopt(link: OrderLink, name: string): OrderLink {
+    const { order_id } = link.place;
+    link.outcome = (...outcome) => this.tell(order_id, ...outcome);
+    this.names.set(order_id, name);
+    if (!this.links.has(order_id)) this.links.set(order_id, link);
+    return link;
+  }
+
+  /** The sale screen opens: what was on its way when it closed, or when the app ended, goes on. */
+  start(): void {
+    const company = this.sale.company.id;
+    for (const { link, name } of left) if (link.place.company_id === company) this.adopt(link, name);
+    left = left.filter(({ link }) => link.place.company_id !== company);
+    for (const { place, name, changes } of preferences.get<Waiting[]>(KEPT_CHANGES) ?? []) {
+      if (place.company_id !== company || this.links.has(place.order_id)) continue;
+      this.adopt(new OrderLink(place, () => undefined), name).resume(changes);
+    }
+    stopKeeping();
+    stopKeeping = reaction(
+      () => this.waiting,
+      (waiting) => {
+        const others = (preferences.get<Waiting[]>(KEPT_CHANGES) ?? []).filter(
+          ({ place }) => place.company_id !== company,
+        );
+        preferences.set({ [KEPT_CHANGES]: [...others, ...waiting] });
+      },
+      { equals: compareStructural },
+    );
+  }
+
+  private get waiting(): Waiting[] {
+    return [...this.links.values()]
+      .filter(({ broken }) => broken)
+      .map(({ place, changes }) => ({ place, name: this.names.get(place.order_id) ?? '', changes: [...changes] }));
+  }
+
+  /** The sale screen closes. */
+  leave(): void {
+    for (const [order, link] of this.links) {
+      if (link.changes.length > 0) left.push({ link, name: this.names.get(order) ?? '' });
+    }
+  }
+
+  /** Puts the order of a table, or one to take away, into the cart. A table without an order begins with an empty one. */
+  async open(table: OpenTable): Promise<boolean> {
+    const { sale } = this;
+    sale.clear();
+    this.table = table;
+    const isWanted = sale.cart.wait();
+    try {
+      // What was added before is on the order first, or it would be missing here.
+      const arrived = (await this.links.get(whole(table.order_id))?.flush()) ?? true;
+      if (!isWanted()) return false;
+      if (!arrived) {
+        sale.clear();
+        return false;
+      }
+      const company = sale.company.id;
+      const answer = await (table.id ? getTableOrder(table.id, company) : getTakeAwayOrder(table.order_id, company));
+      const order = asRecord<RestaurantOrder>(answer);
+      if (!isWanted()) return false;
+      if (isNone(order)) {
+        toast.warning('¡Advertencia!', '¡Esta mesa no posee pedidos!');
+        runInAction(() => {
+          this.table = { ...table, order_id: 0 };
+          sale.cart.stopWaiting();
+        });
+        return false;
+      }
+      const opened = { ...table, order_id: whole(order.order_id) };
+      const link = this.linkTo(opened);
+      runInAction(() => {
+        this.table = opened;
+        const origin = { sale_from: RESTAURANT_ORDER, id: opened.order_id };
+        loadOrder(sale, order, origin);
+        const rows = link.mend(order.products, this.totals(), now());
+        if (link.changes.length > 0) loadOrder(sale, { ...order, products: rows }, origin);
+        else link.know(sale.cart.lines);
+        this.service = sale.serviceCharge;
+      });
+      return true;
+    } catch (error) {
+      if (!isWanted()) return false;
+      reportFailure(error);
+      // An empty cart must not pass for the table's order.
+      sale.clear();
+      return false;
+    }
+  }
+
+  /** The cart lets go of the table; the order stays open, and gets what is still on its way to it. */
+  close(): void {
+    this.table = null;
+  }
+
+  /** An order was voided here. What the cart holds of it stays there, as lines without an order. */
+  forget(order: number): void {
+    this.links.get(order)?.forget();
+    this.links.delete(order);
+    if (!this.table || whole(this.table.order_id) !== order) return;
+    this.table = { ...this.table, order_id: 0 };
+    this.sale.cart.origin = null;
+  }
+
+  rename(name: string): void {
+    if (this.table && !this.sale.cart.loading) this.table = { ...this.table, rest_table_name: name };
+  }
+
+  added(line: SaleLine): void {
+    if (this.table && this.order > 0) {
+      line.count = orderNumber();
+      this.linkTo(this.table).add(line, this.totals(), now());
+    } else if (this.table) {
+      this.offer ??= this.offerOrder(this.table).finally(() => {
+        this.offer = undefined;
+      });
+    }
+  }
+
+  changed(line: SaleLine): void {
+    this.link?.update(line, this.totals(), now());
+  }
+
+  removed(line: SaleLine): void {
+    this.link?.remove(line, this.totals(), now());
+  }
+
+  /** A part of the bill was paid: the back end has taken it off, and these quantities are what is left of it. */
+  know(lines: readonly SaleLine[]): void {
+    this.link?.know(lines);
+  }
+
+  /** The discount, the service charge or the name changed. */
+  update(): void {
+    this.link?.head(this.totals(), now());
+  }
+
+  private totals() {
+    return totalsFor(this.sale, this.order, this.table?.rest_table_name ?? '');
+  }
+
+  private tell(order: number, ...[kind, done, line]: Parameters<Outcome>): void {
+    const { sale } = this;
+    if (kind === 'head') {
+      if (done) toast.success('¡Mesa actualizada!');
+      else if (this.order === order && sale.serviceCharge !== this.service) {
+        sale.serviceCharge = this.service;
+        toast.danger('¡Error al cambiar el impuesto!');
+      } else toast.danger('¡Error al actualizar la mesa!', 'Intente nuevamente');
+      if (done && this.order === order) this.service = sale.serviceCharge;
+    }
+    if (kind !== 'add' && kind !== 'update') return;
+    const adds = kind === 'add';
+    if (done) {
+      toast.success(`¡${line?.name} ${adds ? 'agregado' : 'actualizado'}!`);
+      return;
+    }
+    toast.danger(`¡Error al ${adds ? 'agregar' : 'actualizar'} ${line?.name}!`, 'Intente nuevamente');
+    // The waiter opens the table again to see what the back end holds. By now he may have opened another.
+    if (this.order === order) sale.clear();
+  }
+
+  /** Resolves when every change so far has reached the back end, or failed to. */
+  async settled(): Promise<void> {
+    await Promise.all([...this.links.values()].map((link) => link.flush()));
+  }
+
+  /**
+   * Takes over what other devices did to the order. Anything that changes here meanwhile is newer. Tells whether the
+   * cart is the order now, and whether that changed it.
+   */
+  async follow(): Promise<'same' | 'changed' | 'gone' | 'unknown'> {
+    const { link, sale } = this;
+    if (!link || link.changes.length > 0) return 'unknown';
+    const { version } = link;
+    this.followed += 1;
+    const own = this.followed;
+    const order = await readOrder(link.place);
+    if (this.link !== link || link.version !== version || this.followed !== own) return 'unknown';
+    if (!order) {
+      toast.warning('¡Advertencia!', '¡Esta mesa no posee pedidos!');
+      sale.clear();
+      return 'gone';
+    }
+    const rows = link.mend(order.products, this.totals(), now());
+    return link.changes.length === 0 && this.take(rows, link) ? 'changed' : 'same';
+  }
+
+  /** Lines that are the same stay as they are, with what the kitchen has received of them. */
+  private take(rows: readonly DocumentLine[], link: OrderLink): boolean {
+    const { cart, money } = this.sale;
+    let changed = false;
+    runInAction(() => {
+      const lines = cart.lines.slice();
+      const next = rows.map((row) => {
+        const position = lines.findIndex((line) => isLine(row, line));
+        const fresh = lineOfDocument(row, row.quick_product_id, money.symbol);
+        if (position < 0) {
+          changed = true;
+          return fresh;
+        }
+        const [line] = lines.splice(position, 1);
+        const more = decimal(fresh.quantity) - decimal(line.quantity);
+        const same = KEPT.every(
+          (key) => (decimal(line[key]) || 0).toFixed(2) === (decimal(fresh[key]) || 0).toFixed(2),
+        );
+        if (!same || line.observation !== fresh.observation) {
+          changed = true;
+          // Whoever changed it has told the kitchen, or will.
+          Object.assign(line, fresh, { print_quantity: Math.max(0, decimal(line.print_quantity) + more) });
+        }
+        return line;
+      });
+      changed ||= lines.length > 0;
+      if (changed) cart.follow(next);
+      link.know(cart.lines);
+    });
+    return changed;
+  }
+
+  /** Before the bill: everything has arrived, and the cart is what the order holds. */
+  async ready(): Promise<boolean> {
+    if (!this.table) return true;
+    const { link } = this;
+    if (!link) return !this.sale.cart.loading;
+    try {
+      if (!(await waiting('Revisando la mesa', () => link.flush()))) return false;
+      const state = await waiting('Revisando la mesa', this.follow);
+      if (state === 'changed') toast.warning('¡La orden ha cambiado!', 'Revise los productos antes de continuar');
+      return state === 'same';
+    } catch (error) {
+      reportFailure(error);
+      return false;
+    }
+  }
+
+  private async offerOrder(table: OpenTable): Promise<void> {
+    if (!(await ask('¡Esta mesa no posee orden!', '¿Desea crear una orden?', 'Crear orden'))) return;
+    if (this.table === table) await this.create(table);
+  }
+
+  /** Makes the cart the order of a table, or a part of the one that it has. */
+  async create(table: OpenTable): Promise<boolean> {
+    const { sale } = this;
+    try {
+      const order = whole(await waiting('Creando orden', () => placeOrder(sale, table)));
+      if (!(order > 0)) {
+        toast.danger('¡Error al asignar los productos!', 'Intente nuevamente');
+        return false;
+      }
+      const opened = { ...table, order_id: order };
+      runInAction(() => {
+        this.table = opened;
+        sale.cart.origin = { sale_from: RESTAURANT_ORDER, id: order };
+        this.service = sale.serviceCharge;
+        this.linkTo(opened).know(sale.cart.lines, true);
+      });
+      toast.success('¡Productos asignados correctamente!');
+      this.print(order, opened);
+      return true;
+    } catch (error) {
+      reportFailure(error);
+      return false;
+    }
+  }
+}
+
+const KEPT = ['quantity', 'real_price', 'discount_percent', 'modifiers_price'] as const;

@@ -1,0 +1,29 @@
+import { observer } from 'mobx-react-lite';
+import { Pressable, StyleSheet, Text } from 'react-native';
+import { Icon } from '../../ui/Icon';
+import { Ink } from '../../ui/palette';
+import { CommonStyles } from '../../ui/styles';
+import type { TableOrder } from './TableOrder';
+
+/** Tells of changes that no order has received yet. They are sent again by themselves; a tap does it at once. */
+export const UnsentBand = observer(function UnsentBand({ order }: { order: TableOrder }) {
+  return order.unsent.map(({ name, changes }) => (
+    <Pressable
+      key={name}
+      accessibilityRole="button"
+      accessibilityLabel={`Enviar a ${name}`}
+      onPress={() => void order.settled()}
+      style={({ pressed }) => [CommonStyles.row, styles.band, pressed && CommonStyles.pressed]}
+    >
+      <Icon name="cloud-upload-outline" size={22} color="white" />
+      <Text style={styles.text}>
+        {name}: {changes === 1 ? '1 cambio sin enviar' : `${changes} cambios sin enviar`}. Reintentando…
+      </Text>
+    </Pressable>
+  ));
+});
+
+const styles = StyleSheet.create({
+  band: { gap: 8, minHeight: 44, paddingHorizontal: 12, backgroundColor: Ink.stop },
+  text: { flex: 1, color: 'white', fontSize: 15, fontWeight: '600' },
+});

@@ -1,0 +1,104 @@
+import { asRecord, isNone, whole } from '../../api/answers';
+import { updatePos } from '../../api/pos';
+import {
+  addTableOrder,
+  addTableOrderItem,
+  type DocumentLine,
+  getTableOrder,
+  type OrderTotals,
+  type RestaurantOrder,
+} from '../../api/table';
+import { getDate, getTime } from '../../core/dates';
+import type { Sale } from '../../sale/Sale';
+import { isLine, readOrder } from './OrderLink';
+
+export const now = () => `${getDate()} ${getTime()}`;
+
+/** Numbers below it are the cart's own count: two devices would give the same ones. */
+const FIRST = 1_000_000;
+const LAST = 2 ** 31 - 1;
+
+/** Tells a line of an order apart from every other, whichever device it comes from. */
+export const orderNumber = (): number => FIRST + Math.floor(Math.random() * (LAST - FIRST));
+
+/** The head of an order as the cart has it now. */
+export function totalsFor(sale: Sale, order: number, table_name: string): OrderTotals {
+  const { cart, discount, setting, serviceCharge, totals } = sale;
+  return {
+    rest_order_id: order,
+    client_id: cart.customer?.id ?? null,
+    client_name: cart.customer?.name ?? null,
+    rest_table_name: table_name,
+    subtotal: totals.subtotal,
+    discount_percent: discount.percent ?? 0,
+    total_discount: totals.discount,
+    is_general_discount: (discount.percent ?? 0) > 0 ? 1 : 0,
+    total_tax: totals.taxes,
+    total: totals.total,
+    apply_service_tax: serviceCharge ? 1 : 0,
+    percent_service_tax: setting?.percent_service_tax ?? 0,
+    total_service_tax: totals.service_tax,
+    total_dolar: 0,
+  };
+}
+
+/** Lines that were sent with an order whose answer never came. */
+const unanswered = new Set<number>();
+
+/**
+ * Makes an order of the cart and hands over its id; 0 when it is refused. When an earlier try had no answer, its order
+ * is looked for first, and gets only what it lacks.
+ */
+export async function placeOrder(sale: Sale, table: { id: number; order_id: number }): Promise<number> {
+  const { cart, company, discount } = sale;
+  cart.toBaseCurrency();
+  for (const line of cart.lines) if (whole(line.count) < FIRST) line.count = orderNumber();
+  const { rest_table_name: _name, ...totals } = totalsFor(sale, table.order_id, '');
+  const lines = cart.lines.slice();
+  const date = now();
+  if (lines.some(({ count }) => unanswered.has(count))) {
+    const made = await findOrder(table.id, company.id, (row) => lines.some((line) => isLine(row, line)));
+    if (made) {
+      for (const line of lines.filter((line) => !made.products.some((row) => isLine(row, line)))) {
+        const head = totalsFor(sale, made.order_id, '');
+        if (!(whole(await addTableOrderItem({ ...head, date, product: JSON.stringify(line) })) > 0)) return 0;
+      }
+      return whole(made.order_id);
+    }
+  }
+  for (const { count } of lines) unanswered.add(count);
+  const answer = whole(
+    await addTableOrder({
+      ...totals,
+      is_general_discount: discount.applies ? 1 : 0,
+      company_id: company.id,
+      table_id: table.id,
+      observation: '',
+      date,
+      product_list: JSON.stringify(lines),
+    }),
+  );
+  if (Number.isNaN(answer)) throw new Error('no order');
+  for (const { count } of lines) unanswered.delete(count);
+  return answer;
+}
+
+/** The newest take-away orders that may be the one. */
+const CANDIDATES = 10;
+
+async function findOrder(
+  table_id: number,
+  company_id: number,
+  isOurs: (row: DocumentLine) => boolean,
+): Promise<RestaurantOrder | undefined> {
+  if (table_id) {
+    const order = asRecord<RestaurantOrder>(await getTableOrder(table_id, company_id));
+    return !isNone(order) && order.products.some(isOurs) ? order : undefined;
+  }
+  const rows = (await updatePos(4, '', company_id, 0)).take_away ?? [];
+  const ids = rows.map((row) => whole(row.order_id)).sort((one, other) => other - one);
+  for (const order_id of ids.slice(0, CANDIDATES)) {
+    const order = await readOrder({ order_id, table_id, company_id });
+    if (order?.products.some(isOurs)) return order;
+  }
+}

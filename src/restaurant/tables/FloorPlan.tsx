@@ -1,0 +1,193 @@
+import { observer } from 'mobx-react-lite';
+import { memo, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { decimal, isSet } from '../../api/answers';
+import type { RestaurantTable } from '../../api/table';
+import { getPermission } from '../../core/session';
+import type { Sale } from '../../sale/Sale';
+import { DialogCard } from '../../ui/DialogCard';
+import { Icon, type IconName } from '../../ui/Icon';
+import { LoadingOrFailed } from '../../ui/ListView';
+import { Ink, Palette } from '../../ui/palette';
+import { CommonStyles } from '../../ui/styles';
+import type { Restaurant } from '../Restaurant';
+import { nameOf, TableCard } from './TableCard';
+import { dimensionsOf, TableShape } from './TableShape';
+
+/** The room in units of the plan. */
+const WIDTH = 1400;
+const HEIGHT = 500;
+
+/** On a phone held sideways the plan scrolls up and down too: drawn smaller, no thumb would hit the right table. */
+const SMALLEST = 0.9;
+
+interface Props {
+  restaurant: Restaurant;
+  sale: Sale;
+}
+
+/** The tables of one room where they stand. A tap takes a table; its small button tells more. */
+export const FloorPlan = observer(function FloorPlan({ restaurant, sale }: Props) {
+  const [height, setHeight] = useState(0);
+  const [shown, setShown] = useState<RestaurantTable | null>(null);
+  const { lists } = restaurant;
+  const { tables, tableRows, showsUsed } = lists;
+  const scale = Math.max(SMALLEST, height / HEIGHT);
+  return (
+    <View style={styles.area} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
+      {!tableRows && <LoadingOrFailed failed={tables.failed} onRetry={tables.restart} />}
+      {tableRows && height > 0 && (
+        <ScrollView>
+          <ScrollView horizontal>
+            <View style={{ width: WIDTH * scale, height: HEIGHT * scale }}>
+              {tableRows
+                .filter(({ has_order }) => showsUsed || !isSet(has_order))
+                .map((table) => (
+                  <PlacedTable key={table.id} table={table} scale={scale} restaurant={restaurant} onMenu={setShown} />
+                ))}
+            </View>
+          </ScrollView>
+        </ScrollView>
+      )}
+      <TableMenu table={shown} restaurant={restaurant} sale={sale} onClose={() => setShown(null)} />
+    </View>
+  );
+});
+
+interface PlacedProps {
+  table: RestaurantTable;
+  scale: number;
+  restaurant: Restaurant;
+  onMenu: (table: RestaurantTable) => void;
+}
+
+const PlacedTable = observer(function PlacedTable({ table, scale, restaurant, onMenu }: PlacedProps) {
+  return (
+    <Placed
+      table={table}
+      scale={scale}
+      framed={restaurant.isHandled(table)}
+      onPress={restaurant.selectTable}
+      onMenu={onMenu}
+    />
+  );
+});
+
+interface PlaceProps extends Omit<PlacedProps, 'restaurant'> {
+  framed: boolean;
+  onPress: (table: RestaurantTable) => void;
+}
+
+const Placed = memo(function Placed({ table, scale, framed, onPress, onMenu }: PlaceProps) {
+  const { width, height, label } = dimensionsOf(table.type, scale);
+  const name = nameOf(table);
+  return (
+    <View
+      style={{
+        position: 'absolute',
+        left: decimal(table.left_position) * scale,
+        top: decimal(table.top_position) * scale,
+        width,
+        height,
+        transform: [{ rotate: `${decimal(table.rotate) || 0}deg` }],
+      }}
+    >
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={name}
+        onPress={() => onPress(table)}
+        style={({ pressed }) => [StyleSheet.absoluteFill, pressed && CommonStyles.pressed]}
+      >
+        <TableShape table={table} scale={scale} framed={framed} />
+        <View style={[styles.label, { left: -label / 2, right: -label / 2 }]}>
+          <Text style={[styles.name, name !== table.name && styles.passing]} numberOfLines={2}>
+            {name}
+          </Text>
+        </View>
+      </Pressable>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`Opciones de ${name}`}
+        onPress={() => onMenu(table)}
+        hitSlop={MENU_SLOP}
+        style={({ pressed }) => [styles.menu, pressed && CommonStyles.pressed]}
+      >
+        <Icon name="menu" size={16} color="white" />
+      </Pressable>
+    </View>
+  );
+});
+
+interface MenuProps extends Props {
+  table: RestaurantTable | null;
+  onClose: () => void;
+}
+
+const TableMenu = ({ table, restaurant, sale, onClose }: MenuProps) => {
+  const then = (action: (table: RestaurantTable) => unknown) => () => {
+    onClose();
+    if (table) void action(table);
+  };
+  const select = then(restaurant.selectTable);
+  const rename = then(restaurant.rename);
+  const remove = then(({ order_id }) => restaurant.remove('¿Está seguro de eliminar la orden?', order_id));
+  const occupied = isSet(table?.has_order);
+  return (
+    <DialogCard visible={table !== null} title={table?.name ?? ''} onClose={onClose}>
+      {table && <TableCard table={table} money={sale.money} onSelect={select} onRename={rename} />}
+      <Entry label="Seleccionar mesa" icon="gesture-tap" onPress={select} />
+      {occupied && <Entry label="Editar nombre" icon="note-edit-outline" onPress={rename} />}
+      {occupied && getPermission('deleterestorderstotable') && (
+        <Entry label="Anular orden" icon="room-service-outline" color={Ink.stop} onPress={remove} />
+      )}
+    </DialogCard>
+  );
+};
+
+interface EntryProps {
+  label: string;
+  icon: IconName;
+  color?: string;
+  onPress: () => void;
+}
+
+const Entry = ({ label, icon, color = Ink.soft, onPress }: EntryProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    onPress={onPress}
+    style={({ pressed }) => [styles.entry, pressed && CommonStyles.pressed]}
+  >
+    <Icon name={icon} size={26} color={color} />
+    <Text style={[CommonStyles.text, { color }]}>{label}</Text>
+  </Pressable>
+);
+
+/** The button lies on the table: its target must not reach into the middle. */
+const MENU_SLOP = { top: 10, right: 10, bottom: 2, left: 2 };
+
+const styles = StyleSheet.create({
+  area: { flex: 1, backgroundColor: Palette.background },
+  label: { position: 'absolute', top: 0, bottom: 0, alignItems: 'center', justifyContent: 'center' },
+  name: { fontSize: 13, lineHeight: 15, fontWeight: '600', textAlign: 'center', color: 'black' },
+  passing: { color: '#3d3d3d', fontStyle: 'italic' },
+  menu: {
+    position: 'absolute',
+    top: -8,
+    right: -8,
+    width: 26,
+    height: 26,
+    borderRadius: 13,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Palette.primary,
+  },
+  entry: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    minHeight: 54,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderColor: Palette.divider,
+  },
+});
