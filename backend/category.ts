@@ -20,8 +20,10 @@ const answer = (state: boolean, { company_id }: Body, shop: Shop) => ({
 /** Corrects the entry of a list, or adds one. */
 function save<Item extends SubCategory>(list: SubCategory[], body: Body, shop: Shop, more?: Partial<Item>): boolean {
   const name = String(body.name ?? '').trim();
-  const known = list.find(({ id }) => id === whole(body.id));
-  if (!name || (!known && whole(body.id) !== 0)) return false;
+  const isNew = whole(body.id) === 0;
+  // "Combos" has the number 0, which asks for a new one here.
+  const known = isNew ? undefined : list.find(({ id }) => id === whole(body.id));
+  if (!name || (!known && !isNew)) return false;
   const fields = { name, photo_url: pictureOf(body, shop) };
   if (known) Object.assign(known, fields);
   else list.push({ id: shop.nextId(), ...fields, ...more } as Item);
