@@ -51,13 +51,13 @@ const Duration = ({ product: { form } }: Props) => (
   <Labelled label="Tiempo de duración">
     <View style={styles.duration}>
       <View style={CommonStyles.fill}>
-        <FormSelect form={form} name="day_index" label="Días" placeholder="Días" items={AppConfig.days} />
+        <FormSelect form={form} name="day_index" label="Días" placeholder="—" items={AppConfig.days} />
       </View>
       <View style={CommonStyles.fill}>
-        <FormSelect form={form} name="hour_index" label="Horas" placeholder="Horas" items={AppConfig.hours} />
+        <FormSelect form={form} name="hour_index" label="Horas" placeholder="—" items={AppConfig.hours} />
       </View>
       <View style={CommonStyles.fill}>
-        <FormSelect form={form} name="minute_index" label="Minutos" placeholder="Minutos" items={AppConfig.minutes} />
+        <FormSelect form={form} name="minute_index" label="Minutos" placeholder="—" items={AppConfig.minutes} />
       </View>
     </View>
   </Labelled>
