@@ -51,37 +51,53 @@ const bound = (value: unknown): Bound => {
   return typeof value === 'string' || typeof value === 'number' ? value : null;
 };
 
+type Answered = Record<string, unknown>;
+
+/** Without the rows that break a rule of the table: an id that is none or is there already, a name that is missing. */
+function usable(name: TableName, rows: readonly Answered[]): Answered[] {
+  const demanded = Object.entries(tables[name].columns).flatMap(([column, type]) =>
+    type.endsWith('NOT NULL') ? column : [],
+  );
+  const ids = new Set<number>();
+  return rows.filter((row) => {
+    const id = Number(row?.id ?? Number.NaN);
+    if (!Number.isSafeInteger(id) || ids.has(id) || demanded.some((column) => row[column] == null)) return false;
+    ids.add(id);
+    return true;
+  });
+}
+
 const PORTION = 5000;
 
 /**
- * Writes the back end's rows into an empty table. A row that breaks a rule of the table (no name, an id for the second
- * time) is left out; any other trouble, as a full disk, fails.
+ * Writes the back end's rows into an empty table. One that breaks a rule of the table is left out; any other trouble,
+ * as a full disk, fails.
  * Many rows travel as one text, because a statement or a bound value for each takes several times as long. What they all
  * have in common is sent once.
  */
 export async function fill(
   to: Statements,
   name: TableName,
-  rows: readonly Record<string, unknown>[],
+  answered: readonly Answered[],
   tell: (share: number) => void = () => undefined,
 ): Promise<void> {
   const columns = columnsOf(name);
   const { fixed = {} } = tables[name];
-  const cell = (row: Record<string, unknown>, column: string) => bound(fixed[column] ?? row[column]);
-  const usable = rows.filter((row) => Number.isSafeInteger(Number(row?.id ?? Number.NaN)));
-  for (let from = 0; from < usable.length; from += PORTION) {
-    const part = usable.slice(from, from + PORTION);
+  const cell = (row: Answered, column: string) => bound(fixed[column] ?? row[column]);
+  const rows = usable(name, answered);
+  for (let from = 0; from < rows.length; from += PORTION) {
+    const part = rows.slice(from, from + PORTION);
     const same = columns.filter((column) => part.every((row) => cell(row, column) === cell(part[0], column)));
     const other = columns.filter((column) => !same.includes(column));
     const values = [...other.map((_column, position) => `value ->> ${position}`), ...same.map(() => '?')];
     await to.run(
-      `INSERT OR IGNORE INTO ${name} (${[...other, ...same].join(', ')}) SELECT ${values.join(', ')} FROM json_each(?)`,
+      `INSERT INTO ${name} (${[...other, ...same].join(', ')}) SELECT ${values.join(', ')} FROM json_each(?)`,
       [
         ...same.map((column) => cell(part[0], column)),
         JSON.stringify(part.map((row) => other.map((column) => cell(row, column)))),
       ],
     );
-    tell((from + part.length) / usable.length);
+    tell((from + part.length) / rows.length);
   }
 }
 
