@@ -15,5 +15,6 @@ export function addRegister(shop: Shop, company_id: number): void {
     open_balance: 75000,
     closure_balance: '75000.00',
     last_cashier: 'Luis Vargas Solís',
+    user_id: company_id === 1 ? 2 : null,
   });
 }

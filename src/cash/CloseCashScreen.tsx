@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, Text, View } from 'react-native';
 import type { OpenRegister } from '../api/cash';
 import { currencyFormat } from '../core/money';
 import { useBackButton } from '../platform/backButton';
@@ -39,7 +38,6 @@ export default observer(function CloseCashScreen({ company_id }: { company_id: n
 
 const Shift = observer(function Shift({ closing, cash }: { closing: CloseCash; cash: OpenRegister }) {
   const { wide } = useShape();
-  const { bottom } = useSafeAreaInsets();
   const { shown, first, rate } = closing;
   if (!shown) return null;
   return (
@@ -67,9 +65,7 @@ const Shift = observer(function Shift({ closing, cash }: { closing: CloseCash; c
           />
         </View>
       </View>
-      <ScrollView contentContainerStyle={{ paddingBottom: bottom + 16 }}>
-        <ShiftSummary cash={cash} data={shown.data} rate={rate} />
-      </ScrollView>
+      <ShiftSummary cash={cash} data={shown.data} rate={rate} />
     </>
   );
 });

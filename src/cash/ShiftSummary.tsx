@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { OpenRegister, ShiftTotals } from '../api/cash';
 import { currencyFormat } from '../core/money';
 import { Icon } from '../ui/Icon';
@@ -17,47 +18,68 @@ interface Props {
 /** What the shift has brought: five folded sections, and what should lie in the drawer. */
 export function ShiftSummary({ cash, data, rate }: Props) {
   const { wide } = useShape();
+  const { bottom } = useSafeAreaInsets();
+  const room = [styles.room, { paddingBottom: 16 + bottom }];
+  const [unfolded, setUnfolded] = useState<string[]>([]);
+  const toggle = (title: string) =>
+    setUnfolded((now) => (now.includes(title) ? now.filter((other) => other !== title) : [...now, title]));
+  const sections = sectionsOf(data).map((section) => (
+    <Fold key={section.title} section={section} open={unfolded.includes(section.title)} onPress={toggle} />
+  ));
+  const drawer = (
+    <View style={styles.card}>
+      <Text style={styles.title} accessibilityRole="header">
+        Efectivo Caja
+      </Text>
+      <Rows {...drawerOf(cash, data, rate)} footer="Venta efectivo" large />
+    </View>
+  );
+  if (!wide) {
+    return (
+      <ScrollView contentContainerStyle={room}>
+        {sections}
+        {drawer}
+      </ScrollView>
+    );
+  }
+  // Side by side, what should be in the drawer stays in sight.
   return (
-    <View style={[styles.summary, wide && styles.sideBySide]}>
-      <View style={wide && CommonStyles.fill}>
-        {sectionsOf(data).map((section) => (
-          <Fold key={section.title} section={section} />
-        ))}
-      </View>
-      <View style={wide && CommonStyles.fill}>
-        <View style={styles.card}>
-          <Text style={styles.title} accessibilityRole="header">
-            Efectivo Caja
-          </Text>
-          <Rows {...drawerOf(cash, data, rate)} footer="Venta efectivo" large />
-        </View>
-      </View>
+    <View style={styles.sideBySide}>
+      <ScrollView style={CommonStyles.fill} contentContainerStyle={room}>
+        {sections}
+      </ScrollView>
+      <ScrollView style={CommonStyles.fill} contentContainerStyle={room}>
+        {drawer}
+      </ScrollView>
     </View>
   );
 }
 
-function Fold({ section }: { section: Section }) {
-  const [open, setOpen] = useState(false);
-  return (
-    <View style={styles.section}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={section.title}
-        aria-expanded={open}
-        onPress={() => setOpen(!open)}
-        style={({ pressed }) => [styles.header, pressed && CommonStyles.pressed]}
-      >
-        <Text style={[CommonStyles.textBold, CommonStyles.fill]}>{section.title}</Text>
-        <Icon name={open ? 'chevron-up' : 'chevron-down'} color={Ink.faint} />
-      </Pressable>
-      {open && (
-        <View style={styles.body}>
-          <Rows {...section} footer="Total" />
-        </View>
-      )}
-    </View>
-  );
+interface FoldProps {
+  section: Section;
+  open: boolean;
+  onPress: (title: string) => void;
 }
+
+const Fold = ({ section, open, onPress }: FoldProps) => (
+  <View style={styles.section}>
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={section.title}
+      aria-expanded={open}
+      onPress={() => onPress(section.title)}
+      style={({ pressed }) => [styles.header, pressed && CommonStyles.pressed]}
+    >
+      <Text style={[CommonStyles.textBold, CommonStyles.fill]}>{section.title}</Text>
+      <Icon name={open ? 'chevron-up' : 'chevron-down'} color={Ink.faint} />
+    </Pressable>
+    {open && (
+      <View style={styles.body}>
+        <Rows {...section} footer="Total" />
+      </View>
+    )}
+  </View>
+);
 
 const Rows = ({ rows, total, footer, large }: Omit<Section, 'title'> & { footer: string; large?: boolean }) => (
   <>
@@ -81,8 +103,8 @@ const Rows = ({ rows, total, footer, large }: Omit<Section, 'title'> & { footer:
 );
 
 const styles = StyleSheet.create({
-  summary: { width: '100%', maxWidth: 1100, alignSelf: 'center', padding: 12, gap: 12 },
-  sideBySide: { flexDirection: 'row', alignItems: 'flex-start' },
+  room: { padding: 12 },
+  sideBySide: { flex: 1, flexDirection: 'row' },
   section: { borderWidth: 1, borderColor: Palette.divider, borderRadius: 10, marginBottom: 8, overflow: 'hidden' },
   header: { flexDirection: 'row', alignItems: 'center', minHeight: 52, paddingHorizontal: 14 },
   body: { paddingHorizontal: 14, paddingBottom: 12 },
