@@ -68,7 +68,7 @@ export class Pos {
       pay: this.payment.pay,
       ready: this.restaurant.order.ready,
       settled: this.restaurant.order.know,
-      saved: this.refreshLists,
+      saved: () => this.refreshLists(),
       billed: () => this.startAfresh('cart'),
     });
     makeAutoObservable<this, 'stopFollowing'>(
@@ -254,7 +254,10 @@ export class Pos {
     const menus = this.showsMenu || this.showsCustomers || this.showsPriceLists;
     const terms = sale.discount.open || sale.exoneration.open;
     return (
-      menus || terms || this.papers.dialog !== null || !!(payment.checkout || payment.takeAway || entry.dialog || dialogs.question || dialogs.wait)
+      menus ||
+      terms ||
+      this.papers.dialog !== null ||
+      !!(payment.checkout || payment.takeAway || entry.dialog || dialogs.question || dialogs.wait)
     );
   }
 

@@ -3,17 +3,17 @@ import { useRef } from 'react';
 import { ActivityIndicator, Platform, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { TablesTab } from '../restaurant/tables/TablesTab';
 import { inkOnWhite } from '../ui/contrast';
-import { EmptyState } from '../ui/EmptyState';
 import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { BarcodeScanner } from '../ui/scanner/BarcodeScanner';
 import { useShape } from '../ui/shape';
 import { CommonStyles, noOutline } from '../ui/styles';
+import { DocumentTab } from './documents/DocumentTab';
 import type { Pos } from './Pos';
 import { PosBottomTabBar } from './PosBottomTabBar';
 import { PosProducts } from './PosProducts';
 import { TakeAwayTab } from './TakeAwayTab';
-import { PRODUCTS, posTabs, TABLES, TAKE_AWAY } from './tabs';
+import { PRODUCTS, TABLES, TAKE_AWAY } from './tabs';
 
 /** The working side of the sale screen: search or scanner, the chosen tab, and the tabs. */
 export const PosWork = observer(function PosWork({ pos }: { pos: Pos }) {

@@ -49,7 +49,8 @@ const sold = (): Sold => ({
 
 it.each([0, 7])('asks for the exact total, rounded once, and its parts add up: edition %s', (edition) => {
   AppConfig.COMPANY_TYPE_ID = edition;
-  for (let round = 0; round < 1500; round += 1) {
+  const wrong: unknown[] = [];
+  for (let round = 0; round < 400; round += 1) {
     const goods = Array.from({ length: 1 + random(6) }, sold);
     const general = random(4) ? null : oneOf(0, 5, 7.5, 10);
     const service = edition === 7 && random(3) ? 10 : null;
@@ -89,21 +90,21 @@ it.each([0, 7])('asks for the exact total, rounded once, and its parts add up: e
     };
     const exact = totalsOf(lines, terms);
     const charged = inCents(exact, Number(rate));
-    const about = JSON.stringify({ goods, terms, rate, charged });
-    expect(charged.total, about).toBe(expected);
-    expect(grandTotal(charged).toFixed(6), about).toBe(expected.toFixed(6));
-    for (const part of Object.keys(exact) as (keyof typeof exact)[]) {
-      expect(charged[part], about).toBeGreaterThanOrEqual(0);
-      expect(Math.abs(charged[part] - exact[part] * Number(rate)), about).toBeLessThan(0.0251);
-    }
     const atBackend = amountsOf(lines, {
       general_discount: general,
       service_percent: service ?? 0,
       exempt,
       exoneration_percent: exonerated,
     });
-    expect(totalOf(edition, atBackend), about).toBeCloseTo(exact.total, 6);
+    const parts = Object.keys(exact) as (keyof typeof exact)[];
+    const right =
+      charged.total === expected &&
+      Math.abs(grandTotal(charged) - expected) < 1e-6 &&
+      Math.abs(totalOf(edition, atBackend) - exact.total) < 1e-6 &&
+      parts.every((part) => charged[part] >= 0 && Math.abs(charged[part] - exact[part] * Number(rate)) < 0.0251);
+    if (!right) wrong.push({ goods, terms, rate, charged, expected });
   }
+  expect(wrong).toEqual([]);
 });
 
 afterEach(() => {

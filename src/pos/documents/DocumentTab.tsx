@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { FlatList, StyleSheet } from 'react-native';
+import { FlatList, StyleSheet, View } from 'react-native';
 import type { DocumentRow } from '../../api/pos';
 import type { ProformRow } from '../../api/proform';
 import { getPermission } from '../../core/session';
@@ -41,7 +41,11 @@ export const DocumentTab = observer(function DocumentTab({ name, list, ...shared
         keyExtractor={({ id }) => String(id)}
         contentContainerStyle={styles.rows}
         ListEmptyComponent={<EmptyState icon={CARDS[name].icon} text={KINDS[name].empty} />}
-        renderItem={({ item }) => <Card name={name} row={item} onMail={setMailed} {...shared} />}
+        renderItem={({ item }) => (
+          <View style={{ width: `${100 / columns}%` }}>
+            <Card name={name} row={item} onMail={setMailed} {...shared} />
+          </View>
+        )}
       />
       <EmailDialog
         visible={mailed !== null}

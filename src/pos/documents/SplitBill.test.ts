@@ -33,7 +33,14 @@ beforeEach(async () => {
   await pos.open();
   pos.close();
   const { register, pay } = pos.payment;
-  papers = new CartPapers(pos.sale, { register, pay, saved: () => undefined, settled: () => undefined, ready: async () => true, billed });
+  papers = new CartPapers(pos.sale, {
+    register,
+    pay,
+    saved: () => undefined,
+    settled: () => undefined,
+    ready: async () => true,
+    billed,
+  });
 });
 
 afterAll(() => {
