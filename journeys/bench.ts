@@ -1,4 +1,5 @@
 import { startBackend } from '../backend/server';
+import { benchTables } from './benchTables';
 import { launch, openApp, signIn, TABLET } from './browser';
 import { type Cost, droppedFrames, firstPaint, quantile, slowDown, stopwatch, sweepMemory } from './measure';
 
@@ -112,6 +113,10 @@ const keys: Cost[] = [];
 for (const key of 'arroz blanco, queso tierno, frijoles negros')
   keys.push(await time(SEARCH, () => page.keyboard.press(key)));
 tellCosts('search_key', keys);
+
+const restaurant = await benchTables(browser);
+tell('open_table_60_lines', restaurant.opening, 'ms');
+tell('tables_refresh_dropped_frames', restaurant.dropped, 'frames');
 
 await browser.close();
 await backend.close();

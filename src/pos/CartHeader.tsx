@@ -4,7 +4,6 @@ import { UploadPaths } from '../api/paths';
 import { AppConfig, Edition } from '../core/config';
 import { currentUser, getPermission } from '../core/session';
 import { TableName } from '../restaurant/orders/TableName';
-import { UnsentBand } from '../restaurant/orders/UnsentBand';
 import { Icon, type IconName } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
 import { Ink, Palette } from '../ui/palette';
@@ -18,7 +17,6 @@ export const CartHeader = observer(function CartHeader({ pos }: { pos: Pos }) {
   const { table } = restaurant.order;
   return (
     <>
-      <UnsentBand order={restaurant.order} />
       {!table && <TornEdge />}
       <View style={[styles.header, !!table && styles.tableHeader]}>
         <Picture

@@ -10,6 +10,7 @@ import { CustomerPicker } from '../customers/CustomerPicker';
 import { useBackButton } from '../platform/backButton';
 import { useScannerKeys } from '../platform/scannerKeys';
 import { guardWork } from '../platform/unsavedWork';
+import { OpenTable, UnsentBand } from '../restaurant/orders/OrderBands';
 import { headerColor } from '../ui/HeaderBar';
 import { LoadingSpinner } from '../ui/LoadingSpinner';
 import { useReturned } from '../ui/returned';
@@ -64,6 +65,7 @@ const Sideways = observer(function Sideways({ pos }: { pos: Pos }) {
       </View>
       {!pos.loading && (
         <View style={[styles.cart, { paddingTop: top }]}>
+          <UnsentBand order={pos.restaurant.order} />
           <PosInvoicePanel pos={pos} />
         </View>
       )}
@@ -81,6 +83,8 @@ const Upright = observer(function Upright({ pos }: { pos: Pos }) {
       ) : (
         <>
           <PageStrip pos={pos} />
+          <UnsentBand order={pos.restaurant.order} />
+          {!inCart && <OpenTable order={pos.restaurant.order} />}
           <View style={CommonStyles.fill}>
             {/* It stays below the cart, so that a look at the cart doesn't lose the place in a long list. */}
             <View style={CommonStyles.fill} aria-hidden={inCart}>

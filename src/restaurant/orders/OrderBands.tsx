@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { Pressable, StyleSheet, Text } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '../../ui/Icon';
-import { Ink } from '../../ui/palette';
+import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
 import type { TableOrder } from './TableOrder';
 
@@ -23,7 +23,22 @@ export const UnsentBand = observer(function UnsentBand({ order }: { order: Table
   ));
 });
 
+/** Whose order grows with every tap, where the cart is out of sight. */
+export const OpenTable = observer(function OpenTable({ order }: { order: TableOrder }) {
+  if (!order.table) return null;
+  return (
+    <View style={[CommonStyles.row, styles.table]}>
+      <Icon name={order.table.id === 0 ? 'food-takeout-box-outline' : 'table-furniture'} size={18} color="white" />
+      <Text style={styles.tableName} numberOfLines={1}>
+        {order.name}
+      </Text>
+    </View>
+  );
+});
+
 const styles = StyleSheet.create({
   band: { gap: 8, minHeight: 44, paddingHorizontal: 12, backgroundColor: Ink.stop },
+  table: { gap: 6, justifyContent: 'center', paddingTop: 6, paddingHorizontal: 12, backgroundColor: Palette.footer },
+  tableName: { color: 'white', fontSize: 15, fontWeight: '600' },
   text: { flex: 1, color: 'white', fontSize: 15, fontWeight: '600' },
 });
