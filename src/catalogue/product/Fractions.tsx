@@ -39,8 +39,6 @@ export const Fractions = observer(function Fractions({ product }: Props) {
 });
 
 export const FractionsDialog = observer(function FractionsDialog({ product }: Props) {
-  const { values } = product.form;
-  const symbol = product.lists.value?.currency ?? '';
   return (
     <DialogCard
       visible={product.fragmented_modal}
@@ -48,6 +46,16 @@ export const FractionsDialog = observer(function FractionsDialog({ product }: Pr
       onClose={() => product.applyFragment(false)}
       action={{ label: 'Aplicar', onPress: product.applyFragmented }}
     >
+      <BoxAndFraction product={product} />
+    </DialogCard>
+  );
+});
+
+const BoxAndFraction = observer(function BoxAndFraction({ product }: Props) {
+  const { values } = product.form;
+  const symbol = product.lists.value?.currency ?? '';
+  return (
+    <>
       <RequiredNote />
       <Section title="Cajas" icon="package-variant-closed">
         <Lines
@@ -102,6 +110,6 @@ export const FractionsDialog = observer(function FractionsDialog({ product }: Pr
           </View>
         </View>
       </Section>
-    </DialogCard>
+    </>
   );
 });

@@ -1,5 +1,7 @@
 import { describe, expect, it } from 'vitest';
-import type { SelectedTax } from '../../api/pos';
+import type { Product, SelectedTax } from '../../api/pos';
+import { catalogueLine, fractionLine } from '../../sale/lines';
+import { inCents, totalsOf } from '../../sale/totals';
 import * as chain from './pricing';
 import { applyIva, getPriceListValue, NO_PRICES, type PriceChange, type Prices } from './pricing';
 
@@ -219,6 +221,35 @@ describe('taxes', () => {
       expect(Number(on(gross, [], false).product_sale_price)).toBeCloseTo(Number(net), 2);
     }
   });
+});
+
+/** What the cart charges for one unit or one fraction. */
+function charged(prices: Prices, line: typeof catalogueLine | typeof fractionLine): number {
+  const item = {
+    price: prices.product_sale_price,
+    price_fragment: prices.fractions_sale_price_per_fraction,
+    apply_iva: prices.apply_iva ? 1 : 0,
+    selected_taxes: prices.selected_taxes,
+  } as unknown as Product;
+  const terms = { price_list: null, general_discount: null, service_charge: null, exempt: false };
+  const sale = { ...terms, exoneration_percent: 0, country_id: 47 };
+  return inCents(totalsOf([line(item, { count: 1, currency: '₡' }, 1, '')], sale), 1).total;
+}
+
+it.each<[number, SelectedTax[]]>([
+  [0, []],
+  [13, [IVA]],
+  [1, [LOW]],
+  [24.3, [tax(2, 10), IVA]],
+])('the cart charges what the form shows, %d % of taxes included', (_percent, taxes) => {
+  const start = { ...NO_PRICES, ...taxed(...taxes), product_utility: '33.3', fractions_utility: '41', ...BOX };
+  for (let cents = 100; cents < 5_000_000; cents += 17_389) {
+    const prices = { ...start, ...cost(start, (cents / 100).toFixed(2)) };
+    expect([charged(prices, catalogueLine), charged(prices, fractionLine)]).toEqual([
+      Number(prices.product_sale_price),
+      Number(prices.fractions_sale_price_per_fraction),
+    ]);
+  }
 });
 
 it('a percent list follows the sale price and its taxes', () => {
