@@ -269,6 +269,7 @@ export class Checkout {
   }
 
   private async addSale(request: SaleCheckout, signature: string): Promise<Registered> {
+    if (request.isCurrent && !(await request.isCurrent())) return null;
     const { id, sold } = await registerSale(saleBody(this, request, signature));
     if (!(id > 0)) {
       warn('¡Error al facturar!\nIntente nuevamente');

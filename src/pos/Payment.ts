@@ -29,8 +29,10 @@ export class Payment {
     private readonly sale: Sale,
     /** The sale of the cart, or of a take-away order, is registered and its checkout closed. */
     private readonly finished: (sold: 'cart' | 'takeAway') => void,
+    /** Begins to watch the order of the open table, which other waiters may change while it is paid. */
+    private readonly watchOrder?: () => () => Promise<boolean>,
   ) {
-    makeAutoObservable<this, 'sale' | 'finished'>(
+    makeAutoObservable<this, 'sale' | 'finished' | 'watchOrder'>(
       this,
       {
         printer: observableRef,
@@ -39,6 +41,7 @@ export class Payment {
         takeAway: observableRef,
         sale: false,
         finished: false,
+        watchOrder: false,
       },
       { autoBind: true },
     );
@@ -107,6 +110,7 @@ export class Payment {
         selectCustomer: cart.selectCustomer,
         setCurrency: money.select,
         sellRest: this.sellRest,
+        isCurrent: this.watchOrder?.(),
         ...(part && this.partOf(part)),
       };
     });
@@ -125,6 +129,8 @@ export class Payment {
       close: closing(back),
       closePayInvoice: closing(paid),
       sellRest: undefined,
+      // Only what is paid comes off the order.
+      isCurrent: undefined,
     };
   }
 

@@ -61,7 +61,7 @@ export class Pos {
     });
     this.documents = new Documents(this.sale, this.restaurant.lists);
     this.entry = new ItemEntry(this.sale, this.catalogue, this.restaurant.order.grows);
-    this.payment = new Payment(this.sale, (sold) => this.startAfresh(sold));
+    this.payment = new Payment(this.sale, (sold) => this.startAfresh(sold), this.restaurant.order.watch);
     this.loader = new DocumentLoader(this.sale, this.documents, () => this.showPage('cart'));
     this.papers = new CartPapers(this.sale, {
       register: this.payment.register,

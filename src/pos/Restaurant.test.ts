@@ -1,10 +1,12 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { lastToast, press, testBackend } from '../../backend/testing';
 import { isSet } from '../api/answers';
+import type { CompanySetting } from '../api/pos';
 import { getTableOrder, getTableOrders, type RestaurantOrder } from '../api/table';
 import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
+import * as kitchen from '../printing/KitchenCommands';
 import { catalogueLine } from '../sale/lines';
 import { Pos } from './Pos';
 
@@ -214,7 +216,40 @@ it('bills what the order holds now: another waiter may have added to it', async 
   await pos.press('pay');
   expect([pos.payment.checkout, pos.sale.cart.lines.length]).toEqual([null, before + 1]);
   await pos.press('pay');
-  expect(pos.payment.checkout?.pay_type).toBe(1);
+  const { checkout } = pos.payment;
+  if (checkout?.pay_type !== 1) throw new Error('no checkout');
+  expect(await checkout.isCurrent?.()).toBe(true);
+  order?.lines.pop();
+  expect(await checkout.isCurrent?.()).toBe(false);
+  // The sale itself closes the order; its next try must get through, to be told that it is registered.
+  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
+  expect(await checkout.isCurrent?.()).toBe(true);
+});
+
+it('sends each dish to the kitchen once, under the table that it belongs to', async () => {
+  const [first, second] = (await tables()).filter(({ has_order }) => isSet(has_order));
+  const { restaurant, sale } = pos;
+  const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
+  sale.setSetting({ ...sale.setting, print_command: 1 } as CompanySetting);
+  await restaurant.selectTable(first);
+  sellDish();
+  const dish = sale.cart.lines.at(-1)?.name;
+  await restaurant.order.settled();
+  const changed = restaurant.selectTable(second);
+  press('Imprimir');
+  await changed;
+  const [order, table, lines] = commands.mock.calls[0];
+  expect([order, table, lines.at(-1)?.name]).toEqual([first.order_id, expect.objectContaining({ id: first.id }), dish]);
+  expect([restaurant.order.table?.id, sale.cart.hasUnprinted]).toEqual([second.id, false]);
+
+  const free = (await tables()).find(({ has_order }) => !isSet(has_order));
+  if (!free) throw new Error('no free table');
+  await restaurant.selectTable(free);
+  sellDish();
+  await vi.waitFor(() => press('Crear orden'));
+  await vi.waitFor(() => expect(commands).toHaveBeenCalledTimes(2));
+  expect([sale.cart.lines.length, sale.cart.hasUnprinted]).toEqual([1, false]);
+  commands.mockRestore();
 });
 
 it('makes an order to take away and bills it at once, while the next customer orders', async () => {

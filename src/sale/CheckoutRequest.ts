@@ -61,6 +61,8 @@ export interface SaleCheckout extends AnyCheckout {
   separated: boolean;
   /** What stays on a split bill: both together come to the whole, to the cent. */
   rest?: readonly SaleLine[];
+  /** Asked right before the sale is sent. False, which was told, when its lines are no longer those of the order. */
+  isCurrent?: () => Promise<boolean>;
   /** A customer was picked, typed or rubbed out. */
   selectCustomer: (customer: Customer | null) => void;
   /** Another currency was chosen; not told for lines in a document's currency. */

@@ -353,6 +353,29 @@ export class TableOrder implements CartMirror {
     }
   }
 
+  /**
+   * For a payment: tells right before it whether the order still is what is being paid, or a dish that was brought
+   * meanwhile would never be charged. An order that is gone after a first try may have been billed by it.
+   */
+  watch(): () => Promise<boolean> {
+    const { link } = this;
+    let tried = false;
+    return async () => {
+      if (!link) return true;
+      const order = await readOrder(link.place);
+      const lines = this.sale.cart.lines.slice();
+      const same =
+        order?.products.length === lines.length &&
+        order.products.every((row) => lines.some((line) => isLine(row, line) && isSameAmount(row, line)));
+      if (order ? !same : !tried) {
+        toast.warning('¡La orden ha cambiado!', 'Vuelva atrás y revise los productos');
+        return false;
+      }
+      tried = true;
+      return true;
+    };
+  }
+
   private async offerOrder(table: OpenTable): Promise<void> {
     if (!(await ask('¡Esta mesa no posee orden!', '¿Desea crear una orden?', 'Crear orden'))) return;
     if (this.table === table) await this.create(table);
@@ -383,5 +406,8 @@ export class TableOrder implements CartMirror {
     }
   }
 }
+
+const isSameAmount = (row: DocumentLine, line: SaleLine): boolean =>
+  decimal(row.quantity).toFixed(3) === decimal(line.quantity).toFixed(3);
 
 const KEPT = ['quantity', 'real_price', 'discount_percent', 'modifiers_price'] as const;
