@@ -6,6 +6,7 @@ import { collection } from './collection';
 import { companies } from './companies';
 import { currencies } from './currencies';
 import { customer } from './customer';
+import { ebilling } from './ebilling';
 import { home } from './home';
 import { modifier } from './modifier';
 import { offline } from './offline';
@@ -51,6 +52,7 @@ const domains: Routes[] = [
   currencies,
   users,
   reports,
+  ebilling,
 ];
 
 const joined = (part: keyof Routes): Record<string, Route> =>

@@ -3,6 +3,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { extname, join, normalize } from 'node:path';
 import { gzipSync } from 'node:zlib';
+import { prorrataPage } from './ebilling';
 import { picture } from './pictures';
 import { routes } from './routes';
 import { createShop, type Shop, type Size, type User } from './shop';
@@ -20,6 +21,13 @@ export interface Trouble {
 }
 
 export type Body = Record<string, unknown>;
+
+/** A file that came in a form. */
+export interface FormFile {
+  name: string;
+  type: string;
+  content: Uint8Array;
+}
 
 /** Answers one request. `user` is the signed-in user, present on every route that wants a token. */
 export type Route = (body: Body, shop: Shop, user: User) => unknown;
@@ -47,6 +55,7 @@ interface Options extends Size {
 }
 
 const API = /^\/api\/v[13]\/(.*)$/;
+const PRORRATA = '/ElectronicBilling/downloadProrrataD104Tarvelo';
 
 export async function startBackend({ edition = 0, port = 0, app, ...size }: Options = {}): Promise<Backend> {
   const backend: Omit<Backend, 'url' | 'close'> = { shop: createShop(edition, size), trouble: [], requests: [] };
@@ -81,10 +90,13 @@ async function answer(
   response.setHeader('Access-Control-Allow-Headers', '*');
   if (request.method === 'OPTIONS') return void response.end();
   if (url.pathname.startsWith('/upload/')) return send(response, picture(url.pathname), 'image/svg+xml');
+  if (url.pathname === PRORRATA) return send(response, prorrataPage(backend.shop, url.searchParams), 'text/html');
   const path = API.exec(url.pathname)?.[1] ?? outsideService(url);
   if (path === undefined) return serveApp(request, response, url.pathname, edition, app);
 
-  const body = parse(await read(request), url);
+  const content = await read(request);
+  const type = request.headers['content-type'] ?? '';
+  const body = type.startsWith('multipart/') ? await formOf(content, type) : parse(content.toString(), url);
   backend.requests.push({ path, body });
   const trouble = backend.trouble.find((entry) => path.startsWith(entry.path) && entry.times !== 0);
   if (trouble?.times) trouble.times -= 1;
@@ -117,10 +129,19 @@ function outsideService({ pathname }: URL): string | undefined {
   return /^\/(Nubrilo_app\/public\/api\/v2\/version\/|api\/|fe\/ae)/.test(pathname) ? pathname.slice(1) : undefined;
 }
 
-async function read(request: IncomingMessage): Promise<string> {
+async function read(request: IncomingMessage): Promise<Buffer> {
   const chunks: Buffer[] = [];
   for await (const chunk of request) chunks.push(chunk as Buffer);
-  return Buffer.concat(chunks).toString();
+  return Buffer.concat(chunks);
+}
+
+async function formOf(content: Buffer, type: string): Promise<Body> {
+  const form = await new Response(new Uint8Array(content), { headers: { 'Content-Type': type } }).formData();
+  const fields = [...form].map(async ([name, value]): Promise<[string, string | FormFile]> => {
+    if (typeof value === 'string') return [name, value];
+    return [name, { name: value.name, type: value.type, content: new Uint8Array(await value.arrayBuffer()) }];
+  });
+  return Object.fromEntries(await Promise.all(fields));
 }
 
 function parse(text: string, url: URL): Body {

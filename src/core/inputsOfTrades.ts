@@ -1,15 +1,10 @@
 import type { Flag, Value } from '../api/pos';
 import type { Company } from '../api/session';
+import type { XmlDocumentTree } from '../platform/xml';
 import type { None } from './sceneNone';
 import type { WorkshopConstants } from './workshop';
 
 type Workshop = typeof WorkshopConstants;
-
-/** Children by name, each a list, or the text of an element that has none. */
-export type XmlElement = string | { [child: string]: XmlElement[] };
-
-/** A parsed document: its root element under the root's name. */
-export type XmlDocumentTree = Record<string, XmlElement>;
 
 export type Reservation = Record<string, unknown> & { id: Value };
 export type MedicalFile = Record<string, unknown> & { name: string; gender: Value };
