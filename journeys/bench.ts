@@ -1,4 +1,5 @@
 import { startBackend } from '../backend/server';
+import { benchStore } from './benchStore';
 import { benchTables } from './benchTables';
 import { launch, openApp, signIn, TABLET } from './browser';
 import { type Cost, droppedFrames, firstPaint, quantile, slowDown, stopwatch, sweepMemory } from './measure';
@@ -117,6 +118,8 @@ tellCosts('search_key', keys);
 const restaurant = await benchTables(browser);
 tell('open_table_60_lines', restaurant.opening, 'ms');
 tell('tables_refresh_dropped_frames', restaurant.dropped, 'frames');
+
+await benchStore(browser, tell);
 
 await browser.close();
 await backend.close();
