@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { toast } from '../platform/dialogs';
 import { Button } from './Button';
 import { Icon, type IconName } from './Icon';
 import { Ink } from './palette';
@@ -10,12 +11,18 @@ interface Props {
   onRetry?: () => void;
 }
 
+/** What was told of the last try is over. */
+function again(onRetry: () => void): void {
+  toast.clear();
+  onRetry();
+}
+
 /** What a list shows when there is nothing in it. */
 export const EmptyState = ({ icon, text, onRetry }: Props) => (
   <View style={styles.box}>
     <Icon name={icon} size={72} color="#b8bdc2" />
     <Text style={styles.text}>{text}</Text>
-    {onRetry && <Button label="Reintentar" icon="reload" kind="outline" onPress={onRetry} />}
+    {onRetry && <Button label="Reintentar" icon="reload" kind="outline" onPress={() => again(onRetry)} />}
   </View>
 );
 
