@@ -80,13 +80,16 @@ export class Products {
     this.item = null;
     if (!item || !cabys) return;
     const chosen = cabys as CabysItem;
-    this.setCabys(item, chosen);
-    void keepCabys(whole(item.id), chosen, () => this.setCabys(item, item.cabys));
+    this.setCabys(item, item.cabys, chosen);
+    void keepCabys(whole(item.id), chosen, () => this.setCabys(item, chosen, item.cabys));
   }
 
-  private setCabys({ id }: ProductRow, cabys: CabysItem | null): void {
-    const { rows } = this.list;
-    if (rows) this.list.rows = rows.map((row) => (whole(row.id) === whole(id) ? { ...row, cabys } : row));
+  /** Only where the old one still stands: meanwhile another may have been chosen. */
+  private setCabys({ id }: ProductRow, old: CabysItem | null, cabys: CabysItem | null): void {
+    this.list.rows =
+      this.list.rows?.map((row) =>
+        whole(row.id) === whole(id) && row.cabys?.code === old?.code ? { ...row, cabys } : row,
+      ) ?? null;
   }
 
   async remove({ id }: ProductRow): Promise<void> {

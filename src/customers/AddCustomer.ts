@@ -8,6 +8,7 @@ import { getYear } from '../core/dates';
 import { Form } from '../core/Form';
 import { Load } from '../core/Load';
 import { Photo } from '../core/Photo';
+import { positionOf } from '../core/positions';
 import { router } from '../core/router';
 import { storedCompanies } from '../core/session';
 import { validateEmail } from '../core/text';
@@ -65,12 +66,6 @@ function wrong(values: CustomerValues) {
     companies: !values.companies.some(({ is_selected }) => is_selected) && '¡Debe de seleccionar al menos una empresa!',
   };
 }
-
-/** Position of the entry with that id, null when there is none. */
-const positionOf = (list: readonly { id: unknown }[], id: unknown): number | null => {
-  const position = list.findIndex((entry) => whole(entry.id) === whole(id));
-  return position < 0 ? null : position;
-};
 
 const YEARS = getYear();
 

@@ -29,7 +29,7 @@ const NAME_IMAGES: Record<number, [service: IconName, product: IconName]> = {
   [Edition.RESTAURANT]: ['account-tie', 'silverware-fork-knife'],
 };
 
-export const getNameImage = (service: boolean): IconName =>
+const getNameImage = (service: boolean): IconName =>
   (NAME_IMAGES[edition] ?? ['room-service-outline', 'package-variant-closed'])[service ? 0 : 1];
 
 export const GeneralTab = observer(function GeneralTab({ product }: Props) {

@@ -65,10 +65,10 @@ const percentText = (amount: number, typed: string): string => (amount === 0 ? '
 
 const getIva = (amount: number, percent: Value): number => (amount * decimal(percent)) / 100;
 
-export const getSelectedIva = (amount: number, taxes: readonly SelectedTax[]): number =>
+const getSelectedIva = (amount: number, taxes: readonly SelectedTax[]): number =>
   taxes.reduce((running, { tax_rate }) => running + getIva(running, tax_rate.percent), amount);
 
-export const removeSelectedIva = (amount: number, taxes: readonly SelectedTax[]): number =>
+const removeSelectedIva = (amount: number, taxes: readonly SelectedTax[]): number =>
   taxes.reduce((running, { tax_rate }) => removeIva(running, tax_rate.percent), amount);
 
 /** The taxes that the prices hold now. */
