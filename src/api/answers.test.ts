@@ -13,7 +13,7 @@ it.each([
   ['', false],
   [{ error: 'token_expired' }, false],
   [{ message: 'Too Many Attempts.' }, false],
-  [{ id: 5, message: 'Luz de aceite' }, true],
+  [{ state: 1, message: 'Guardado' }, true],
 ])('takes the answer %j for done: %s', (answer, done) => {
   expect(isDone(answer)).toBe(done);
 });

@@ -18,9 +18,11 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
 /** An empty record is the back end's word for "none". */
 export const isNone = (answer: unknown): boolean => isRecord(answer) && Object.keys(answer).length === 0;
 
-/** An error report in the back end's own form or in its framework's ("Too Many Attempts."); records have an id. */
+/** All that the back end's framework says of a failure, such as "Too Many Attempts." */
+const REPORT = ['message', 'errors', 'exception', 'file', 'line', 'trace'];
+
 const isReport = (answer: Record<string, unknown>): boolean =>
-  'error' in answer || ('message' in answer && !('id' in answer));
+  'error' in answer || ('message' in answer && Object.keys(answer).every((key) => REPORT.includes(key)));
 
 /** The one test for "done": true, a number above 0, or a record that reports no error. */
 export function isDone(answer: unknown): boolean {
