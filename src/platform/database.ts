@@ -1,3 +1,5 @@
+import { openFile } from './databaseFile';
+
 export type Bound = string | number | null;
 
 /** Statements with bound values; nothing else ever becomes a part of the SQL. */
@@ -21,6 +23,9 @@ export interface Database extends Statements {
 /** Nothing more can be stored until the person makes room. */
 export const isFull = (error: unknown): boolean => /disk is full|SQLITE_FULL/i.test(String(error));
 
+/** Another window of the browser has the file open. */
+export const isInUse = (error: unknown): boolean => /another window/.test(String(error));
+
 /** What really runs the statements. */
 export interface Engine {
   getAllAsync: <Row>(sql: string, values: Bound[]) => Promise<Row[]>;
@@ -30,8 +35,7 @@ export interface Engine {
 
 type OpenEngine = (name: string) => Promise<Engine>;
 
-/** Loaded with the first use: most people never sell without a connection. */
-let openEngine: OpenEngine = async (name) => (await import('expo-sqlite')).openDatabaseAsync(name);
+let openEngine: OpenEngine = openFile;
 
 /** Puts another engine behind the door, where there is no device. */
 export const setEngine = (open: OpenEngine): void => {

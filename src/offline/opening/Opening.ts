@@ -1,10 +1,12 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { reportFailure } from '../../core/failure';
 import { router } from '../../core/router';
-import { tell } from '../../platform/dialogs';
+import { isInUse } from '../../platform/database';
+import { ask, tell, toast } from '../../platform/dialogs';
 import { network } from '../../platform/network';
 import { downloadStore } from '../store/download';
-import { openStore } from '../store/store';
+import { refreshStore } from '../store/refresh';
+import { openStore, store } from '../store/store';
 import { Transfer } from '../transfer/Transfer';
 
 /** From the tap in the menu until there is a store to sell from. */
@@ -14,18 +16,36 @@ export class Opening {
   /** Of the tutorial, from 0. */
   step = 0;
 
-  constructor() {
-    makeAutoObservable(this, { transfer: false }, { autoBind: true });
+  constructor(private readonly company_id: number) {
+    makeAutoObservable<this, 'company_id'>(this, { transfer: false, company_id: false }, { autoBind: true });
   }
 
   /** Only a store that is not there, or not complete, is downloaded: any other trouble keeps it as it is. */
   async open(): Promise<void> {
     this.enter('opening');
     try {
-      this.enter((await openStore()) ? 'ready' : 'tutorial');
+      const complete = await openStore();
+      if (complete) await this.completeCompany();
+      this.enter(complete ? 'ready' : 'tutorial');
     } catch (error) {
       this.enter('failed');
-      reportFailure(error);
+      if (isInUse(error))
+        toast.danger('¡Ya está facturando sin conexión en otra ventana!', 'Ciérrela e intente nuevamente');
+      else reportFailure(error);
+    }
+  }
+
+  /** The person works for this company only since after the download: nothing of it is here. */
+  private async completeCompany(): Promise<void> {
+    if (await store.first('SELECT 1 FROM setting WHERE company_id = ?', [this.company_id])) return;
+    const wanted = await ask(
+      '¡Esta compañía no tiene datos en el dispositivo!',
+      'Se debe de tener una conexión a internet para descargarlos. Esto puede tardar varios minutos',
+      'Descargar',
+    );
+    if (!wanted) return;
+    for (const group of ['settings', 'currencies', 'clients', 'products'] as const) {
+      if (!(await refreshStore(group, this.transfer))) return;
     }
   }
 

@@ -9,16 +9,21 @@ import { TransferDialog } from '../transfer/TransferDialog';
 import { Opening } from './Opening';
 import { Tutorial } from './Tutorial';
 
+interface Props {
+  company_id: number;
+  children: () => ReactNode;
+}
+
 /** Draws its children as soon as the device has all that they need; the first time it downloads it. */
-export const StoreGate = observer(function StoreGate({ children }: { children: () => ReactNode }) {
-  const [opening] = useState(() => new Opening());
+export const StoreGate = observer(function StoreGate({ company_id, children }: Props) {
+  const [opening] = useState(() => new Opening(company_id));
   useEffect(() => void opening.open(), [opening]);
   return opening.state === 'ready' ? children() : <Waiting opening={opening} />;
 });
 
 const Waiting = observer(function Waiting({ opening }: { opening: Opening }) {
   useBackButton(() => {
-    if (opening.state !== 'downloading') opening.leave();
+    if (!opening.transfer.running) opening.leave();
     return true;
   });
   return (

@@ -18,7 +18,7 @@ interface Inputs {
 }
 
 export default function OfflineScreen({ company }: Inputs) {
-  return <StoreGate>{() => <Selling company={company} />}</StoreGate>;
+  return <StoreGate company_id={company.id}>{() => <Selling company={company} />}</StoreGate>;
 }
 
 function Selling({ company }: Inputs) {

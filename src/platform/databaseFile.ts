@@ -1,0 +1,4 @@
+import type { Engine } from './database';
+
+/** Loaded with the first use: most people never sell without a connection. */
+export const openFile = async (name: string): Promise<Engine> => (await import('expo-sqlite')).openDatabaseAsync(name);

@@ -1,0 +1,38 @@
+import type { Engine } from './database';
+
+/** A window that is being closed or loaded again lets go of the file within this time. */
+const PATIENCE = 3000;
+const LETTING_GO = 500;
+
+/**
+ * A browser lets only one window at a time have the file, and a window that once failed to open it never can. So the
+ * file is claimed first: while another window has it, the next try starts afresh.
+ */
+async function claim(name: string): Promise<void> {
+  const start = Date.now();
+  await new Promise<void>((resolve, reject) => {
+    const keep = () => {
+      resolve();
+      // Until the window is closed.
+      return new Promise(() => undefined);
+    };
+    navigator.locks.request(name, { signal: AbortSignal.timeout(PATIENCE) }, keep).catch(() => {
+      reject(new Error('database in use by another window'));
+    });
+  });
+  if (Date.now() - start > 50) await new Promise((resolve) => setTimeout(resolve, LETTING_GO));
+}
+
+let claimed: Promise<void> | undefined;
+
+/** Loaded with the first use: most people never sell without a connection. */
+export async function openFile(name: string): Promise<Engine> {
+  // A browser that runs out of room throws away what it was not asked to keep.
+  navigator.storage?.persist?.().catch(() => undefined);
+  claimed ??= claim(name);
+  await claimed.catch((error: unknown) => {
+    claimed = undefined;
+    throw error;
+  });
+  return (await import('expo-sqlite')).openDatabaseAsync(name);
+}
