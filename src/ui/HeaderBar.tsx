@@ -40,14 +40,16 @@ interface Props {
   children?: ReactNode;
   /** Over what is kept on the device alone. */
   dark?: boolean;
+  /** A phone has no room for all of a long title in one line. */
+  twoLines?: boolean;
 }
 
 /** The bar on top of a screen, with the room that the device's own bar needs. */
-export function HeaderBar({ title, onBack, backIcon = 'arrow-left', children, dark }: Props) {
+export function HeaderBar({ title, onBack, backIcon = 'arrow-left', children, dark, twoLines }: Props) {
   const { top } = useSafeAreaInsets();
   return (
     <View style={[styles.bar, dark && styles.dark, { paddingTop: top }]}>
-      <HeaderRow title={title} onBack={onBack} backIcon={backIcon} dark={dark}>
+      <HeaderRow title={title} onBack={onBack} backIcon={backIcon} dark={dark} twoLines={twoLines}>
         {children}
       </HeaderRow>
     </View>
@@ -58,14 +60,14 @@ export function HeaderBar({ title, onBack, backIcon = 'arrow-left', children, da
 const LONG = 20;
 
 /** The same row inside a dialog. */
-export const HeaderRow = ({ title, onBack, backIcon = 'close', children, dark }: Props) => (
+export const HeaderRow = ({ title, onBack, backIcon = 'close', children, dark, twoLines }: Props) => (
   <View style={[styles.row, dark && styles.dark]}>
     <View style={styles.side}>
       {onBack && <HeaderButton label="Atras" icon={backIcon} onPress={onBack} ink={dark ? 'white' : headerInk} />}
     </View>
     <Text
       style={[styles.title, title.length > LONG && styles.long, dark && styles.onDark]}
-      numberOfLines={1}
+      numberOfLines={twoLines ? 2 : 1}
       accessibilityRole="header"
     >
       {title}
