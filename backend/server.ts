@@ -135,13 +135,15 @@ async function read(request: IncomingMessage): Promise<Buffer> {
   return Buffer.concat(chunks);
 }
 
+async function fieldOf(name: string, value: string | File): Promise<[string, string | FormFile]> {
+  if (typeof value === 'string') return [name, value];
+  return [name, { name: value.name, type: value.type, content: new Uint8Array(await value.arrayBuffer()) }];
+}
+
 async function formOf(content: Buffer, type: string): Promise<Body> {
   const form = await new Response(new Uint8Array(content), { headers: { 'Content-Type': type } }).formData();
-  const fields = [...form].map(async ([name, value]): Promise<[string, string | FormFile]> => {
-    if (typeof value === 'string') return [name, value];
-    return [name, { name: value.name, type: value.type, content: new Uint8Array(await value.arrayBuffer()) }];
-  });
-  return Object.fromEntries(await Promise.all(fields));
+  const fields = [...(form as unknown as Iterable<[string, string | File]>)];
+  return Object.fromEntries(await Promise.all(fields.map(([name, value]) => fieldOf(name, value))));
 }
 
 function parse(text: string, url: URL): Body {

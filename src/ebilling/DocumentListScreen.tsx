@@ -57,7 +57,7 @@ export const DocumentListScreen = observer(function DocumentListScreen<Row, Filt
   useBackButton(leave);
   return (
     <View style={CommonStyles.screen}>
-      <HeaderBar title={title} onBack={leave}>
+      <HeaderBar title={title} onBack={leave} twoLines>
         <HeaderButton label="Buscar" icon="magnify" onPress={documents.openSearch} />
       </HeaderBar>
       <CompanyBar index={list.filter.company_index} onSelect={onCompany} />

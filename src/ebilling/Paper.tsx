@@ -1,10 +1,13 @@
 import type { ReactElement } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { FlatList, Platform, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { router } from '../core/router';
 import { HeaderBar } from '../ui/HeaderBar';
 import { CommonStyles } from '../ui/styles';
 import { TornEdge } from '../ui/TornEdge';
+
+/** Browsers would move a long element to the next line before they break it. */
+export const breaksAnywhere = Platform.OS === 'web' ? ({ wordBreak: 'break-all' } as object) : undefined;
 
 interface Props<Row> {
   /** There may be tens of thousands: only those in sight are drawn. */

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { Platform, StyleSheet, Text } from 'react-native';
-import { Paper } from './Paper';
+import { breaksAnywhere, Paper } from './Paper';
 
 /** Letters that one view holds: a phone does not draw a text of megabytes. */
 const PIECE = 2000;
@@ -42,6 +42,6 @@ const styles = StyleSheet.create({
     fontSize: 14,
     lineHeight: 20,
     fontFamily: Platform.select({ ios: 'Menlo', default: 'monospace' }),
-    ...(Platform.OS === 'web' ? ({ overflowWrap: 'anywhere' } as object) : undefined),
+    ...breaksAnywhere,
   },
 });

@@ -1,0 +1,197 @@
+import { makeAutoObservable, observable, observableRef, runInAction } from 'mobx';
+import { asList, asRecord, isSet, whole } from '../api/answers';
+import {
+  getElectronicBilling,
+  getElectronicBillings,
+  type IssuedDocument,
+  type IssuedDocumentDetail,
+  sendCallbackMail,
+} from '../api/electronicInvoice';
+import type { Currency, Value } from '../api/pos';
+import { change } from '../core/change';
+import { getDate } from '../core/dates';
+import { Load } from '../core/Load';
+import { toast } from '../platform/dialogs';
+import { DocumentList, type Question } from './DocumentList';
+import { issueNote } from './issueNote';
+import { NoteComposer } from './NoteComposer';
+
+export const TYPES = ['Factura electrónica', 'Notas de débito', 'Notas de crédito', 'Tiquetes electrónicos'].map(
+  (name, position) => ({ id: position + 1, name }),
+);
+export const VERDICTS = [
+  { name: 'Todas', state: '' },
+  { name: 'Aceptadas', state: 'success' },
+  { name: 'Rechazadas', state: 'error' },
+];
+
+export interface IssuedFilter extends Question {
+  document_type: number;
+  /** Position in `VERDICTS`. */
+  verdict: number;
+  /** 0 for all of them. */
+  currency_id: number;
+}
+
+/** The number within the key, which the tax authority counts documents by. */
+export const consecutiveOf = ({ key_number }: Pick<IssuedDocument, 'key_number'>): string =>
+  (key_number ?? '').slice(21, 41);
+
+/** The electronic documents that a company has issued, and what can still be done about each. */
+export class IssuedDocuments {
+  readonly documents: DocumentList<IssuedDocument, IssuedFilter>;
+  /** What came with the latest page. */
+  private page: { currencies: Currency[]; cash_state: Value } | null = null;
+  private asked = 0;
+  detail: Load<IssuedDocumentDetail> | null = null;
+  /** The document whose dialog is open. */
+  mailing: IssuedDocument | null = null;
+  annulling: IssuedDocument | null = null;
+  observation = '';
+  composer: NoteComposer | null = null;
+  /** Rows that were annulled since they were listed. */
+  private readonly annulled = observable.set<IssuedDocument>([], { deep: false });
+
+  constructor() {
+    this.documents = new DocumentList<IssuedDocument, IssuedFilter>(
+      {
+        company_index: 0,
+        search: '',
+        start_date: '2019-01-01',
+        end_date: getDate(),
+        document_type: 1,
+        verdict: 0,
+        currency_id: 0,
+      },
+      (filter, company_id, page) => this.load(filter, company_id, page),
+    );
+    makeAutoObservable<this, 'page' | 'asked' | 'annulled'>(
+      this,
+      {
+        documents: false,
+        page: observableRef,
+        asked: false,
+        detail: observableRef,
+        mailing: observableRef,
+        annulling: observableRef,
+        composer: observableRef,
+        annulled: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  private async load(filter: IssuedFilter, company_id: number, page: number): Promise<IssuedDocument[]> {
+    const { document_type, search, start_date, end_date, verdict, currency_id } = filter;
+    this.asked += 1;
+    const own = this.asked;
+    const answer = asRecord<Awaited<ReturnType<typeof getElectronicBillings>>>(
+      await getElectronicBillings({
+        company_id,
+        document_type,
+        search,
+        start_date,
+        end_date,
+        state: VERDICTS[verdict].state,
+        page,
+        items: 30,
+        currency_id,
+      }),
+      'data',
+    );
+    const rows = asList<IssuedDocument>(answer.data);
+    if (own === this.asked) {
+      runInAction(() => (this.page = { currencies: answer.currencies ?? [], cash_state: answer.cash_state }));
+    }
+    return rows;
+  }
+
+  get currencies(): { id: number; name: string }[] {
+    const known = (this.page?.currencies ?? []).map(({ id, symbol, name }) => ({ id, name: `${symbol} ${name}` }));
+    return [{ id: 0, name: 'Todas' }, ...known];
+  }
+
+  async selectCompany(company_index: number): Promise<void> {
+    const { list } = this.documents;
+    if (!(await list.choose({ company_index }))) return;
+    // The other company may not know the currency that was chosen.
+    const { currency_id } = list.filter;
+    if (!this.currencies.some(({ id }) => whole(id) === currency_id)) await list.choose({ currency_id: 0 });
+  }
+
+  isAnnulled(document: IssuedDocument): boolean {
+    return isSet(document.is_canceled_sale) || this.annulled.has(document);
+  }
+
+  /** Notes are made about what holds, and not while the back end says that none can be. */
+  takesNotes(document: IssuedDocument): boolean {
+    return !this.isAnnulled(document) && !isSet(this.page?.cash_state);
+  }
+
+  show(document: IssuedDocument): void {
+    this.detail = new Load(async () => asRecord<IssuedDocumentDetail>(await getElectronicBilling(document.id)));
+    void this.detail.start();
+  }
+
+  closeDetail(): void {
+    this.detail = null;
+  }
+
+  mail(document: IssuedDocument | null): void {
+    this.mailing = document;
+  }
+
+  async sendEmail(email: string): Promise<void> {
+    const document = this.mailing;
+    if (!document) return;
+    this.mailing = null;
+    const { key_number, document_type_id, sub_type } = document;
+    const answer = await change({
+      wait: 'Enviando email',
+      send: () => sendCallbackMail(key_number, document_type_id, sub_type, email),
+    });
+    if (answer === undefined) return;
+    if (isSet(answer)) toast.success('¡Correo enviado con éxito!');
+    else toast.danger('¡Error al enviar el correo!', 'Intente de nuevo mas tarde');
+  }
+
+  askToAnnul(document: IssuedDocument | null): void {
+    this.annulling = document;
+    // The reason given for another document must not go with this one.
+    if (document) this.observation = '';
+  }
+
+  setObservation(text: string): void {
+    this.observation = text;
+  }
+
+  async annul(): Promise<void> {
+    const { annulling: document, observation } = this;
+    if (!document) return;
+    this.annulling = null;
+    const company_id = this.documents.company.id;
+    const note = { note_type: 3, note_reference: 1, observation, total: 0, item_list: '[]', company_id } as const;
+    if (await issueNote('Anulando documento', document, note)) await this.noteIssued(document, true);
+  }
+
+  compose(document: IssuedDocument, credit: boolean): void {
+    const company_id = this.documents.company.id;
+    this.composer = new NoteComposer(document, company_id, credit, (annuls) => {
+      this.closeComposer();
+      void this.noteIssued(document, annuls);
+    });
+  }
+
+  closeComposer(): void {
+    this.composer = null;
+  }
+
+  /** Until the list has come again, the row must not offer what was just done. */
+  private async noteIssued(document: IssuedDocument, annuls: boolean): Promise<void> {
+    const done = '¡Nota Realizada con éxito';
+    if (annuls) this.annulled.add(document);
+    toast.success(done);
+    const { list } = this.documents;
+    if (!(await list.start()) && !list.loading) toast.success(done, 'La lista no se pudo actualizar');
+  }
+}

@@ -1,0 +1,144 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { whole } from '../api/answers';
+import type { ResendDocument } from '../api/document';
+import { Button } from '../ui/Button';
+import { CheckBox } from '../ui/CheckBox';
+import { Icon } from '../ui/Icon';
+import { Ink, Palette } from '../ui/palette';
+import { SelectField } from '../ui/SelectField';
+import { CommonStyles } from '../ui/styles';
+import { amountText } from './amountText';
+import { DocumentCard, Fact, StateInk } from './card';
+import { DocumentListScreen } from './DocumentListScreen';
+import { isSent, Resending, TYPES } from './Resending';
+
+const typeIndex = (id: number) => TYPES.findIndex((type) => type.id === id);
+
+export default observer(function ResendDocumentsScreen() {
+  const [resending] = useState(() => new Resending());
+  const { documents } = resending;
+  const { draft, list } = documents;
+  return (
+    <DocumentListScreen
+      documents={documents}
+      title="Reenvio de facturas"
+      placeholder="Buscar Factura..."
+      chosen={[TYPES[typeIndex(list.filter.document_type)].name]}
+      keyOf={({ id }) => id}
+      renderRow={(document) => <Row document={document} resending={resending} />}
+      icon="file-document-outline"
+      empty="No hay documentos que mostrar"
+      header={<Notice resending={resending} />}
+      footer={<SendBar resending={resending} />}
+      fields={
+        <SelectField
+          label="Tipo de documento"
+          items={TYPES}
+          index={typeIndex(draft.document_type)}
+          onSelect={(position) => documents.edit({ document_type: TYPES[position].id })}
+        />
+      }
+    />
+  );
+});
+
+const Notice = observer(function Notice({ resending }: { resending: Resending }) {
+  return (
+    <View style={styles.top}>
+      <View style={styles.notice}>
+        <Icon name="alert" color={StateInk.waiting} />
+        <Text style={styles.noticeText}>
+          Una vez enviada una factura e intentar nuevamente, es necesario en algunos casos, esperar al menos 3 horas
+          para que hacienda dé una respuesta. Sí después de 3 horas no se obtiene una respuesta, por favor contactar a{' '}
+          <Text style={styles.strong}>soporte</Text>.
+        </Text>
+      </View>
+      <CheckBox label="Re-enviar todas la facturas" checked={resending.all} onPress={resending.toggleAll} />
+    </View>
+  );
+});
+
+const KINDS: Record<number, string> = { 1: '(Factura electrónica)', 4: '(Tiquete electrónico)' };
+
+const Row = observer(function Row({ document, resending }: { document: ResendDocument; resending: Resending }) {
+  const sent = isSent(document);
+  const chosen = resending.isChosen(document) && !sent;
+  const title = `Factura No: ${document.invoice_number} ${KINDS[whole(document.electronic_billing_document_type)] ?? ''}`;
+  return (
+    <Pressable
+      accessibilityRole="checkbox"
+      accessibilityLabel={title}
+      aria-checked={chosen}
+      disabled={sent}
+      onPress={() => resending.toggle(document)}
+      style={({ pressed }) => [styles.row, pressed && CommonStyles.pressed]}
+    >
+      <DocumentCard
+        title={title}
+        marks={
+          <>
+            {sent && <Text style={{ color: Ink.go }}> Enviada</Text>}
+            {whole(document.is_active) === 0 && <Text style={{ color: Ink.stop }}> Anulada</Text>}
+          </>
+        }
+        date={`Fecha: ${document.date}`}
+        side={
+          <View style={styles.box}>
+            <Icon
+              name={chosen ? 'checkbox-marked' : 'checkbox-blank-outline'}
+              size={30}
+              color={chosen ? Ink.go : sent ? Palette.divider : Ink.faint}
+            />
+          </View>
+        }
+      >
+        <Fact label="Consecutivo: " value={document.invoice_number_hacienda} />
+        <Fact label="Clave: " value={document.key_number_hacienda} oneLine />
+        <Fact label="Total IVA: " value={`${document.currency} ${amountText(document.total_tax)}`} />
+        <Fact label="Total: " value={`${document.currency} ${amountText(document.total)}`} strong />
+      </DocumentCard>
+    </Pressable>
+  );
+});
+
+const SendBar = observer(function SendBar({ resending }: { resending: Resending }) {
+  const { bottom } = useSafeAreaInsets();
+  const { length } = resending.chosen;
+  return (
+    <View style={[styles.bar, { paddingBottom: 10 + bottom }]}>
+      <Text style={[CommonStyles.text, CommonStyles.fill]}>
+        {length === 1 ? '1 seleccionada' : `${length} seleccionadas`}
+      </Text>
+      <Button label="Enviar" icon="redo" disabled={resending.busy} onPress={() => void resending.send()} />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  top: { marginHorizontal: 8, marginTop: 10, gap: 6 },
+  notice: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    padding: 12,
+    borderRadius: 10,
+    backgroundColor: Palette.alert_warning,
+  },
+  noticeText: { flex: 1, fontSize: 14, lineHeight: 19, color: Ink.soft },
+  strong: { fontWeight: 'bold' },
+  row: { flexGrow: 1 },
+  box: { width: 52, height: 52, alignItems: 'center', justifyContent: 'center' },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 14,
+    paddingTop: 10,
+    backgroundColor: 'white',
+    borderTopWidth: 1,
+    borderTopColor: Palette.divider,
+  },
+});

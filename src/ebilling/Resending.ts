@@ -1,0 +1,124 @@
+import { makeAutoObservable, observable, observableRef } from 'mobx';
+import { asList, asRecord, decimal, isSet } from '../api/answers';
+import { getResendDocuments, type ResendDocument, resendDocuments } from '../api/document';
+import { change } from '../core/change';
+import { getDate, getStartDate } from '../core/dates';
+import { reportFailure } from '../core/failure';
+import { ask, toast } from '../platform/dialogs';
+import { DocumentList, type Question } from './DocumentList';
+
+export const TYPES = [
+  { id: 0, name: 'Todas' },
+  { id: 1, name: 'Factura Electrónica' },
+  { id: 4, name: 'Tiquetes Electrónicos' },
+];
+
+/** Hours that the tax authority may take for its answer. */
+const ANSWER_TIME = 3;
+
+/** Sent a short while ago: it must not be sent again yet. */
+export const isSent = ({ time_last_sended }: ResendDocument): boolean => decimal(time_last_sended) < ANSWER_TIME;
+
+export interface ResendFilter extends Question {
+  document_type: number;
+}
+
+/** The company's own documents that can be sent to the tax authority again. */
+export class Resending {
+  readonly documents = new DocumentList<ResendDocument, ResendFilter>(
+    { company_index: 0, search: '', start_date: getStartDate(), end_date: getDate(), document_type: 0 },
+    async ({ search, start_date, end_date, document_type }, company_id, page) =>
+      asList<ResendDocument>(
+        await getResendDocuments({ company_id, search, start_date, end_date, document_type, page }),
+      ),
+  );
+  /** By row: the rows of a new list are others, and none of them is selected. */
+  private readonly selected = observable.set<ResendDocument>([], { deep: false });
+  /** First row of the list that was selected as a whole. */
+  private allSince: ResendDocument | undefined = undefined;
+  /** From the tap until the documents were sent or not. */
+  busy = false;
+  /** The latest try got no answer: the list must tell first what has been sent. */
+  private unsure = false;
+
+  constructor() {
+    makeAutoObservable<this, 'selected' | 'allSince' | 'unsure'>(
+      this,
+      { documents: false, selected: false, allSince: observableRef, unsure: false },
+      { autoBind: true },
+    );
+  }
+
+  private get rows(): ResendDocument[] {
+    return this.documents.list.rows ?? [];
+  }
+
+  get chosen(): ResendDocument[] {
+    return this.rows.filter((row) => this.selected.has(row));
+  }
+
+  get all(): boolean {
+    return this.allSince !== undefined && this.rows[0] === this.allSince;
+  }
+
+  isChosen(document: ResendDocument): boolean {
+    return this.selected.has(document);
+  }
+
+  toggle(document: ResendDocument): void {
+    if (isSent(document)) return;
+    if (!this.selected.delete(document)) this.selected.add(document);
+    else this.allSince = undefined;
+  }
+
+  toggleAll(): void {
+    const on = !this.all;
+    this.allSince = on ? this.rows[0] : undefined;
+    this.selected.replace(on ? this.rows.filter((row) => !isSent(row)) : []);
+  }
+
+  async send(): Promise<void> {
+    if (this.busy) return;
+    this.setBusy(true);
+    await this.sendChosen();
+    this.setBusy(false);
+  }
+
+  private setBusy(busy: boolean): void {
+    this.busy = busy;
+  }
+
+  private async sendChosen(): Promise<void> {
+    const { list, company } = this.documents;
+    if (this.unsure && !(await list.start())) return;
+    this.unsure = false;
+    if (this.chosen.length === 0) {
+      toast.warning('¡Debe de seleccionar al menos una factura!');
+      return;
+    }
+    const title = '¿Está seguro de enviar las facturas seleccionadas?';
+    if (!(await ask(title, 'Este proceso podria tardar varios minutos', 'Aceptar'))) return;
+    const { start_date, end_date } = list.filter;
+    const answer = await change({
+      wait: 'Enviando facturas',
+      send: async () =>
+        asRecord<Awaited<ReturnType<typeof resendDocuments>>>(
+          await resendDocuments(
+            { send_all: this.all ? 1 : 0, company_id: company.id, start_date, end_date },
+            this.chosen,
+          ),
+        ),
+      failed: (error) => {
+        this.unsure = true;
+        reportFailure(error);
+      },
+    });
+    if (!answer) {
+      if (await list.start()) this.unsure = false;
+    } else if (isSet(answer.result)) {
+      toast.success('¡Facturas enviadas con éxito!');
+      if (Array.isArray(answer.documents)) list.show(answer.documents);
+      else void list.start();
+    } else toast.danger('¡Ocurrio un error al enviar las facturas!', 'Intenta nuevamente');
+  }
+}

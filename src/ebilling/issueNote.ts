@@ -1,0 +1,65 @@
+import { asList, asRecord, isSet, whole } from '../api/answers';
+import {
+  addCreditNote,
+  getElectronicBilling,
+  type InvoiceNote,
+  type IssuedDocument,
+  type IssuedDocumentDetail,
+  type IssuedNote,
+} from '../api/electronicInvoice';
+import { change } from '../core/change';
+import { reportFailure } from '../core/failure';
+import { currentUser } from '../core/session';
+import { ask, toast } from '../platform/dialogs';
+
+type Note = Pick<InvoiceNote, 'note_type' | 'note_reference' | 'observation' | 'total' | 'item_list' | 'company_id'>;
+
+/** Documents whose latest note got no answer: it may have been issued all the same. */
+const unsure = new Set<number>();
+
+/** Issues a note about a document, once. False when it was not; what went wrong has been told. */
+export async function issueNote(wait: string, document: IssuedDocument, note: Note): Promise<boolean> {
+  if (unsure.has(document.id)) {
+    const notes = await change({ wait, send: () => notesOf(document) });
+    if (!notes) return false;
+    if (await isThere(notes, note)) {
+      unsure.delete(document.id);
+      return true;
+    }
+  }
+  const answer = await change({
+    wait,
+    send: () =>
+      addCreditNote({
+        ...note,
+        sales_id: document.sales_id,
+        user_id: currentUser()?.id,
+        sales_total: document.sale_total,
+        payment_type_id: document.payment_type_id,
+      }),
+    failed: (error) => {
+      unsure.add(document.id);
+      reportFailure(error);
+    },
+  });
+  if (answer === undefined) return false;
+  unsure.delete(document.id);
+  if (isSet(answer)) return true;
+  toast.danger('¡Error al realizar la nota!', 'Intente nuevamente');
+  return false;
+}
+
+async function notesOf({ id }: IssuedDocument): Promise<IssuedNote[]> {
+  const { note_detail } = asRecord<IssuedDocumentDetail>(await getElectronicBilling(id));
+  return asList<IssuedNote>(note_detail ?? []);
+}
+
+/** A document is annulled only once. Whether another note is that of the earlier try, the person knows. */
+async function isThere(notes: IssuedNote[], { note_type, note_reference }: Note): Promise<boolean> {
+  const kind = note_type === 3 ? 'crédito' : 'débito';
+  const same = notes.filter(({ is_credit }) => isSet(is_credit) === (note_type === 3));
+  if (same.length === 0) return false;
+  if (note_reference === 1 && same.some(({ sub_type_id }) => whole(sub_type_id) === 1)) return true;
+  const dates = same.map(({ note_date }) => note_date).join(', ');
+  return !(await ask('¿Crear otra nota?', `El documento ya tiene una nota de ${kind}: ${dates}`, 'Crear otra'));
+}
