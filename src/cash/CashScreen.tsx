@@ -12,10 +12,10 @@ import { Button } from '../ui/Button';
 import { CompanyBar } from '../ui/CompanyBar';
 import { FormField } from '../ui/FormScreen';
 import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
+import { ListRow } from '../ui/ListRow';
 import { ListView } from '../ui/ListView';
 import { Picture } from '../ui/Picture';
 import { Ink, Palette } from '../ui/palette';
-import { RowMenu } from '../ui/RowMenu';
 import { SearchPicker } from '../ui/SearchPicker';
 import { CommonStyles } from '../ui/styles';
 import { Registers } from './Registers';
@@ -87,32 +87,32 @@ const AMBER = '#9a5b00';
 
 const Row = ({ register, registers }: { register: CashRegister; registers: Registers }) => {
   const color = colorOf(register);
-  const cashier = register.user_name?.trim();
   return (
-    <View style={[styles.row, { borderLeftColor: color }]}>
-      <View style={CommonStyles.fill}>
-        <Text style={CommonStyles.textBold}>
-          {register.name} ({cashier || <Text style={{ color: Ink.stop }}>Sin asignar</Text>})
+    <ListRow
+      name={register.name}
+      title={
+        <Text>
+          {register.name} ({register.user_name?.trim() || <Text style={{ color: Ink.stop }}>Sin asignar</Text>})
         </Text>
-        <Text style={CommonStyles.note}>
+      }
+      notes={[
+        <Text key="state">
           <Text style={[styles.state, { color }]}>{register.state_name}</Text> {register.date}
-        </Text>
-      </View>
-      <RowMenu
-        title={register.name}
-        disabled={!isSet(register.state)}
-        entries={[
-          { label: 'Asignar caja', icon: 'account-tie', needs: 'asigncash', onPress: () => registers.choose(register) },
-          {
-            label: 'Eliminar caja',
-            icon: 'delete',
-            needs: 'deletecash',
-            danger: true,
-            onPress: () => void registers.remove(register),
-          },
-        ]}
-      />
-    </View>
+        </Text>,
+      ]}
+      style={[styles.register, { borderLeftColor: color }]}
+      menuDisabled={!isSet(register.state)}
+      entries={[
+        { label: 'Asignar caja', icon: 'account-tie', needs: 'asigncash', onPress: () => registers.choose(register) },
+        {
+          label: 'Eliminar caja',
+          icon: 'delete',
+          needs: 'deletecash',
+          danger: true,
+          onPress: () => void registers.remove(register),
+        },
+      ]}
+    />
   );
 };
 
@@ -146,18 +146,7 @@ const styles = StyleSheet.create({
     backgroundColor: Palette.light,
   },
   nameField: { flexGrow: 1, flexShrink: 1, flexBasis: 320 },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    flexGrow: 1,
-    minHeight: 76,
-    paddingLeft: 14,
-    paddingVertical: 8,
-    borderLeftWidth: 8,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: Palette.divider,
-  },
+  register: { borderLeftWidth: 8 },
   state: { fontSize: 15, fontWeight: 'bold' },
   cashier: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 8 },
 });

@@ -1,13 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { ModifierRow } from '../api/modifier';
 import { router } from '../core/router';
 import { CompanyBar } from '../ui/CompanyBar';
 import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
+import { ListRow } from '../ui/ListRow';
 import { ListView } from '../ui/ListView';
-import { Palette } from '../ui/palette';
-import { RowMenu } from '../ui/RowMenu';
 import { useReturned } from '../ui/returned';
 import { CommonStyles } from '../ui/styles';
 import { Modifiers } from './modifiers/Modifiers';
@@ -36,36 +35,21 @@ export default observer(function ModifierScreen() {
 });
 
 const Row = ({ modifier, modifiers }: { modifier: ModifierRow; modifiers: Modifiers }) => (
-  <View style={styles.row}>
-    <Swatch color={modifier.color} size={44} />
-    <Text style={[CommonStyles.textBold, CommonStyles.fill]} numberOfLines={1}>
-      {modifier.name}
-    </Text>
-    <RowMenu
-      title={modifier.name}
-      entries={[
-        { label: 'Editar aditivo', icon: 'pencil', onPress: () => modifiers.open(modifier) },
-        {
-          label: 'Eliminar aditivo',
-          icon: 'delete',
-          danger: true,
-          onPress: () => void modifiers.deleteModifier(modifier),
-        },
-      ]}
-    />
-  </View>
+  <ListRow
+    name={modifier.name}
+    picture={<Swatch color={modifier.color} size={44} />}
+    entries={[
+      { label: 'Editar aditivo', icon: 'pencil', onPress: () => modifiers.open(modifier) },
+      {
+        label: 'Eliminar aditivo',
+        icon: 'delete',
+        danger: true,
+        onPress: () => void modifiers.deleteModifier(modifier),
+      },
+    ]}
+  />
 );
 
 const styles = StyleSheet.create({
   screen: { backgroundColor: 'white' },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 14,
-    flexGrow: 1,
-    minHeight: 72,
-    paddingLeft: 14,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: Palette.divider,
-  },
 });

@@ -7,10 +7,10 @@ import { router } from '../core/router';
 import { getPermission } from '../core/session';
 import { CompanyBar } from '../ui/CompanyBar';
 import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
+import { ListRow } from '../ui/ListRow';
 import { ListView } from '../ui/ListView';
 import { Overlay } from '../ui/Overlay';
-import { Ink, Palette } from '../ui/palette';
-import { RowMenu } from '../ui/RowMenu';
+import { Ink } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 import { priceListNote } from './priceListNote';
@@ -49,43 +49,29 @@ export default observer(function PriceListScreen() {
 const Row = ({ row, lists }: { row: PriceListRow; lists: PriceLists }) => {
   const active = isSet(row.is_enable);
   return (
-    <View style={styles.row}>
-      <View style={CommonStyles.fill}>
-        <Text style={CommonStyles.textBold} numberOfLines={2}>
+    <ListRow
+      name={row.name}
+      title={
+        <>
           {row.name}
           {!active && <Text style={styles.off}> (Desactivado)</Text>}
-        </Text>
-        <Text style={styles.note}>{priceListNote(row)}</Text>
-      </View>
-      <RowMenu
-        title={row.name}
-        entries={[
-          { label: 'Editar', icon: 'pencil', onPress: () => lists.edit(row) },
-          {
-            label: active ? 'Desactivar' : 'Activar',
-            icon: active ? 'toggle-switch-off-outline' : 'toggle-switch',
-            onPress: () => void lists.activate(row),
-          },
-          { label: 'Eliminar', icon: 'delete', danger: true, onPress: () => void lists.remove(row) },
-        ]}
-      />
-    </View>
+        </>
+      }
+      notes={[priceListNote(row)]}
+      entries={[
+        { label: 'Editar', icon: 'pencil', onPress: () => lists.edit(row) },
+        {
+          label: active ? 'Desactivar' : 'Activar',
+          icon: active ? 'toggle-switch-off-outline' : 'toggle-switch',
+          onPress: () => void lists.activate(row),
+        },
+        { label: 'Eliminar', icon: 'delete', danger: true, onPress: () => void lists.remove(row) },
+      ]}
+    />
   );
 };
 
 const styles = StyleSheet.create({
   screen: { backgroundColor: 'white' },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    flexGrow: 1,
-    minHeight: 72,
-    paddingLeft: 16,
-    paddingVertical: 8,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: Palette.divider,
-  },
   off: { color: Ink.stop },
-  note: { fontSize: 15, color: Ink.faint, marginTop: 2 },
 });

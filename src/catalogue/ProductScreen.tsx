@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../api/paths';
 import type { ProductRow } from '../api/product';
 import { AppConfig, Edition } from '../core/config';
@@ -9,10 +9,9 @@ import { router } from '../core/router';
 import { getPermission } from '../core/session';
 import { CompanyBar } from '../ui/CompanyBar';
 import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
+import { ListRow } from '../ui/ListRow';
 import { ListView } from '../ui/ListView';
-import { Picture } from '../ui/Picture';
-import { Ink, Palette } from '../ui/palette';
-import { RowMenu } from '../ui/RowMenu';
+import { Ink } from '../ui/palette';
 import { useReturned } from '../ui/returned';
 import { SearchField } from '../ui/SearchField';
 import { CommonStyles } from '../ui/styles';
@@ -57,72 +56,40 @@ interface RowProps {
 
 const Row = observer(function Row({ product, products }: RowProps) {
   const { noun, needsCabys } = products;
-  const name = product.name ?? '';
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={name}
-      disabled={!getPermission('editproduct')}
-      onPress={() => products.open(product)}
-      style={({ pressed }) => [styles.row, pressed && CommonStyles.pressed]}
-    >
-      <Picture
-        folder={UploadPaths.PRODUCT_URL}
-        file={product.photo_url}
-        fallback="package-variant-closed"
-        size={56}
-        style={CommonStyles.imageContainer}
-      />
-      <View style={CommonStyles.fill}>
-        <Text style={CommonStyles.textBold} numberOfLines={2}>
-          {name}
-        </Text>
-        <Text style={styles.price}>
-          Precio: {product.currency}
-          {currencyFormat(product.price)}
-        </Text>
-        {needsCabys && (
-          <Text style={CommonStyles.note} numberOfLines={1}>
-            Cabys: {product.cabys?.code ?? <Text style={styles.missing}>No definido</Text>}
-          </Text>
-        )}
-      </View>
-      <RowMenu
-        title={name}
-        entries={[
-          { label: `Editar ${noun}`, icon: 'pencil', needs: 'editproduct', onPress: () => products.open(product) },
-          needsCabys && {
-            label: 'Seleccionar cabys',
-            icon: 'barcode-scan',
-            needs: 'editproduct',
-            onPress: () => products.selectCabys(product),
-          },
-          {
-            label: `Eliminar ${noun}`,
-            icon: 'delete',
-            needs: 'deleteproduct',
-            danger: true,
-            onPress: () => void products.remove(product),
-          },
-        ]}
-      />
-    </Pressable>
+    <ListRow
+      name={product.name ?? ''}
+      picture={{ folder: UploadPaths.PRODUCT_URL, file: product.photo_url, fallback: 'package-variant-closed' }}
+      notes={[
+        `Precio: ${product.currency ?? ''}${currencyFormat(product.price)}`,
+        ...(needsCabys ? [<Cabys key="cabys" code={product.cabys?.code} />] : []),
+      ]}
+      onPress={getPermission('editproduct') ? () => products.open(product) : undefined}
+      entries={[
+        { label: `Editar ${noun}`, icon: 'pencil', needs: 'editproduct', onPress: () => products.open(product) },
+        needsCabys && {
+          label: 'Seleccionar cabys',
+          icon: 'barcode-scan',
+          needs: 'editproduct',
+          onPress: () => products.selectCabys(product),
+        },
+        {
+          label: `Eliminar ${noun}`,
+          icon: 'delete',
+          needs: 'deleteproduct',
+          danger: true,
+          onPress: () => void products.remove(product),
+        },
+      ]}
+    />
   );
 });
 
+const Cabys = ({ code }: { code?: string }) => (
+  <Text>Cabys: {code ?? <Text style={styles.missing}>No definido</Text>}</Text>
+);
+
 const styles = StyleSheet.create({
   screen: { backgroundColor: 'white' },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    flexGrow: 1,
-    minHeight: 84,
-    paddingLeft: 14,
-    paddingVertical: 8,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: Palette.divider,
-  },
-  price: { fontSize: 16, color: Ink.soft, marginTop: 2 },
   missing: { color: Ink.stop, fontWeight: 'bold' },
 });

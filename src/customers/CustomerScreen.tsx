@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { Client } from '../api/customer';
 import { UploadPaths } from '../api/paths';
 import { router } from '../core/router';
@@ -8,10 +8,8 @@ import { getPermission } from '../core/session';
 import { useBackButton } from '../platform/backButton';
 import { CompanyBar } from '../ui/CompanyBar';
 import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
+import { ListRow } from '../ui/ListRow';
 import { ListView } from '../ui/ListView';
-import { Picture } from '../ui/Picture';
-import { Palette } from '../ui/palette';
-import { RowMenu } from '../ui/RowMenu';
 import { useReturned } from '../ui/returned';
 import { SearchField } from '../ui/SearchField';
 import { CommonStyles } from '../ui/styles';
@@ -48,49 +46,23 @@ export default observer(function CustomerScreen() {
 });
 
 const Row = ({ customer, customers }: { customer: Client; customers: Customers }) => (
-  <View style={styles.row}>
-    <Picture
-      folder={UploadPaths.CUSTOMER_URL}
-      file={customer.photo_url}
-      fallback="account"
-      size={48}
-      style={CommonStyles.imageContainer}
-    />
-    <View style={CommonStyles.fill}>
-      <Text style={CommonStyles.textBold} numberOfLines={2}>
-        {customer.name}
-      </Text>
-      <Text style={CommonStyles.note} numberOfLines={1}>
-        {customer.identification}
-      </Text>
-    </View>
-    <RowMenu
-      title={customer.name}
-      entries={[
-        { label: 'Editar cliente', icon: 'pencil', needs: 'editcustomer', onPress: () => customers.edit(customer) },
-        {
-          label: 'Eliminar cliente',
-          icon: 'delete',
-          needs: 'deletecustomer',
-          danger: true,
-          onPress: () => void customers.remove(customer),
-        },
-      ]}
-    />
-  </View>
+  <ListRow
+    name={customer.name}
+    picture={{ folder: UploadPaths.CUSTOMER_URL, file: customer.photo_url, fallback: 'account' }}
+    notes={[customer.identification]}
+    entries={[
+      { label: 'Editar cliente', icon: 'pencil', needs: 'editcustomer', onPress: () => customers.edit(customer) },
+      {
+        label: 'Eliminar cliente',
+        icon: 'delete',
+        needs: 'deletecustomer',
+        danger: true,
+        onPress: () => void customers.remove(customer),
+      },
+    ]}
+  />
 );
 
 const styles = StyleSheet.create({
   screen: { backgroundColor: 'white' },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    flexGrow: 1,
-    minHeight: 72,
-    paddingLeft: 14,
-    paddingVertical: 6,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: Palette.divider,
-  },
 });

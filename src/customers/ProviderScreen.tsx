@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { UploadPaths } from '../api/paths';
 import type { Provider } from '../api/provider';
 import { router } from '../core/router';
@@ -8,10 +8,8 @@ import { getPermission } from '../core/session';
 import { useBackButton } from '../platform/backButton';
 import { CompanyBar } from '../ui/CompanyBar';
 import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
+import { ListRow } from '../ui/ListRow';
 import { ListView } from '../ui/ListView';
-import { Picture } from '../ui/Picture';
-import { Palette } from '../ui/palette';
-import { RowMenu } from '../ui/RowMenu';
 import { SearchField } from '../ui/SearchField';
 import { CommonStyles } from '../ui/styles';
 import { Providers } from './providers/Providers';
@@ -51,52 +49,24 @@ export default observer(function ProviderScreen() {
 });
 
 const Row = ({ provider, providers }: { provider: Provider; providers: Providers }) => (
-  <Pressable
-    accessibilityRole="button"
-    accessibilityLabel={provider.company_name}
+  <ListRow
+    name={provider.company_name}
+    picture={{ folder: UploadPaths.PROVIDER_URL, file: provider.photo_url, fallback: 'truck-outline' }}
+    notes={[provider.ced_juridical]}
     onPress={() => router.open('viewProvider', { provider })}
-    style={({ pressed }) => [styles.row, pressed && CommonStyles.pressed]}
-  >
-    <Picture
-      folder={UploadPaths.PROVIDER_URL}
-      file={provider.photo_url}
-      fallback="truck-outline"
-      size={48}
-      style={CommonStyles.imageContainer}
-    />
-    <View style={CommonStyles.fill}>
-      <Text style={CommonStyles.textBold} numberOfLines={1}>
-        {provider.company_name}
-      </Text>
-      <Text style={CommonStyles.note}>{provider.ced_juridical}</Text>
-    </View>
-    <RowMenu
-      title={provider.company_name}
-      entries={[
-        { label: 'Editar', icon: 'pencil', needs: 'editprovider', onPress: () => providers.edit(provider) },
-        {
-          label: 'Eliminar',
-          icon: 'delete',
-          needs: 'deleteprovider',
-          danger: true,
-          onPress: () => void providers.deleteProvider(provider),
-        },
-      ]}
-    />
-  </Pressable>
+    entries={[
+      { label: 'Editar', icon: 'pencil', needs: 'editprovider', onPress: () => providers.edit(provider) },
+      {
+        label: 'Eliminar',
+        icon: 'delete',
+        needs: 'deleteprovider',
+        danger: true,
+        onPress: () => void providers.deleteProvider(provider),
+      },
+    ]}
+  />
 );
 
 const styles = StyleSheet.create({
   screen: { backgroundColor: 'white' },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    flexGrow: 1,
-    minHeight: 72,
-    paddingLeft: 14,
-    paddingVertical: 6,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: Palette.divider,
-  },
 });

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { UploadPaths } from '../../api/paths';
 import type { Company as CompanyRecord } from '../../api/session';
 import { router } from '../../core/router';
@@ -8,10 +8,8 @@ import { getPermission } from '../../core/session';
 import { useBackButton } from '../../platform/backButton';
 import { getCompanyIcon } from '../../ui/editionIcons';
 import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
+import { ListRow } from '../../ui/ListRow';
 import { ListView } from '../../ui/ListView';
-import { Picture } from '../../ui/Picture';
-import { Palette } from '../../ui/palette';
-import { RowMenu } from '../../ui/RowMenu';
 import { SearchField } from '../../ui/SearchField';
 import { CommonStyles } from '../../ui/styles';
 import { Companies } from './Companies';
@@ -45,47 +43,23 @@ export default observer(function CompaniesScreen() {
 });
 
 const Row = ({ row, companies }: { row: CompanyRecord; companies: Companies }) => (
-  <View style={styles.row}>
-    <Picture
-      folder={UploadPaths.COMPANY_URL}
-      file={row.photo_url}
-      fallback={getCompanyIcon()}
-      size={52}
-      style={CommonStyles.imageContainer}
-    />
-    <View style={CommonStyles.fill}>
-      <Text style={CommonStyles.textBold} numberOfLines={2}>
-        {row.name}
-      </Text>
-      <Text style={CommonStyles.note}>Ced juridica: {row.ced_juridical}</Text>
-    </View>
-    <RowMenu
-      title={row.name}
-      entries={[
-        { label: `Editar ${company()}`, icon: 'pencil', needs: 'editcompany', onPress: () => companies.edit(row) },
-        {
-          label: `Eliminar ${company()}`,
-          icon: 'delete',
-          needs: 'deletecompany',
-          danger: true,
-          onPress: () => void companies.remove(row),
-        },
-      ]}
-    />
-  </View>
+  <ListRow
+    name={row.name}
+    picture={{ folder: UploadPaths.COMPANY_URL, file: row.photo_url, fallback: getCompanyIcon() }}
+    notes={[`Ced juridica: ${row.ced_juridical}`]}
+    entries={[
+      { label: `Editar ${company()}`, icon: 'pencil', needs: 'editcompany', onPress: () => companies.edit(row) },
+      {
+        label: `Eliminar ${company()}`,
+        icon: 'delete',
+        needs: 'deletecompany',
+        danger: true,
+        onPress: () => void companies.remove(row),
+      },
+    ]}
+  />
 );
 
 const styles = StyleSheet.create({
   screen: { backgroundColor: 'white' },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    flexGrow: 1,
-    minHeight: 76,
-    paddingLeft: 14,
-    paddingVertical: 8,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: Palette.divider,
-  },
 });

@@ -1,15 +1,14 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { Coupon } from '../../api/coupon';
 import { currencyFormat } from '../../core/money';
 import { router } from '../../core/router';
 import { useBackButton } from '../../platform/backButton';
 import { CompanyBar } from '../../ui/CompanyBar';
 import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
+import { ListRow } from '../../ui/ListRow';
 import { ListView } from '../../ui/ListView';
-import { Ink, Palette } from '../../ui/palette';
-import { RowMenu } from '../../ui/RowMenu';
 import { CommonStyles } from '../../ui/styles';
 import { Coupons } from './Coupons';
 
@@ -41,42 +40,18 @@ export default observer(function CouponsScreen() {
 });
 
 const Row = ({ coupon, coupons }: { coupon: Coupon; coupons: Coupons }) => (
-  <View style={styles.row}>
-    <View style={[styles.swatch, { backgroundColor: coupon.color }]} />
-    <View style={CommonStyles.fill}>
-      <Text style={CommonStyles.textBold} numberOfLines={1}>
-        {coupon.name}
-      </Text>
-      <Text style={styles.note} numberOfLines={1}>
-        Soc comercial: {coupon.partner_name}
-      </Text>
-      <Text style={styles.note}>
-        Valor: {coupon.currency} {currencyFormat(coupon.value)}
-      </Text>
-    </View>
-    <RowMenu
-      title={coupon.name}
-      entries={[
-        { label: 'Editar', icon: 'pencil', onPress: () => coupons.edit(coupon) },
-        { label: 'Eliminar', icon: 'delete', danger: true, onPress: () => void coupons.deleteCoupon(coupon) },
-      ]}
-    />
-  </View>
+  <ListRow
+    name={coupon.name}
+    picture={<View style={[styles.swatch, { backgroundColor: coupon.color }]} />}
+    notes={[`Soc comercial: ${coupon.partner_name}`, `Valor: ${coupon.currency} ${currencyFormat(coupon.value)}`]}
+    entries={[
+      { label: 'Editar', icon: 'pencil', onPress: () => coupons.edit(coupon) },
+      { label: 'Eliminar', icon: 'delete', danger: true, onPress: () => void coupons.deleteCoupon(coupon) },
+    ]}
+  />
 );
 
 const styles = StyleSheet.create({
   screen: { backgroundColor: 'white' },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 14,
-    flexGrow: 1,
-    minHeight: 84,
-    paddingLeft: 14,
-    paddingVertical: 8,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: Palette.divider,
-  },
   swatch: { width: 44, height: 44, borderRadius: 22 },
-  note: { fontSize: 15, color: Ink.faint, marginTop: 1 },
 });

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { UploadPaths } from '../../api/paths';
 import type { StaffUser } from '../../api/user';
 import { router } from '../../core/router';
@@ -10,10 +10,8 @@ import { CompanyBar } from '../../ui/CompanyBar';
 import { DialogCard } from '../../ui/DialogCard';
 import { FormField } from '../../ui/FormScreen';
 import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
+import { ListRow } from '../../ui/ListRow';
 import { ListView } from '../../ui/ListView';
-import { Picture } from '../../ui/Picture';
-import { Palette } from '../../ui/palette';
-import { RowMenu } from '../../ui/RowMenu';
 import { SearchField } from '../../ui/SearchField';
 import { CommonStyles } from '../../ui/styles';
 import { Users } from './Users';
@@ -55,25 +53,18 @@ export default observer(function UserScreen() {
 const RIGHTS = ['edituser', 'deleteuser', 'editemailandpassword'];
 
 const Row = ({ user, users }: { user: StaffUser; users: Users }) => (
-  <View style={styles.row}>
-    <Picture folder={UploadPaths.USER_URL} file={user.photo_url} fallback="account" size={48} style={styles.photo} />
-    <View style={CommonStyles.fill}>
-      <Text style={CommonStyles.textBold} numberOfLines={1}>
-        {user.name}
-      </Text>
-      <Text style={CommonStyles.note}>{user.role_name}</Text>
-    </View>
-    {RIGHTS.some(getPermission) && (
-      <RowMenu
-        title={user.name}
-        entries={[
-          { label: 'Editar', icon: 'pencil', onPress: () => users.edit(user) },
-          { label: 'Eliminar', icon: 'delete', danger: true, onPress: () => void users.remove(user) },
-          { label: 'Cambiar Contraseña', icon: 'lock-reset', onPress: () => users.openPassword(user) },
-        ]}
-      />
-    )}
-  </View>
+  <ListRow
+    name={user.name}
+    picture={{ folder: UploadPaths.USER_URL, file: user.photo_url, fallback: 'account' }}
+    notes={[user.role_name]}
+    entries={
+      RIGHTS.some(getPermission) && [
+        { label: 'Editar', icon: 'pencil', onPress: () => users.edit(user) },
+        { label: 'Eliminar', icon: 'delete', danger: true, onPress: () => void users.remove(user) },
+        { label: 'Cambiar Contraseña', icon: 'lock-reset', onPress: () => users.openPassword(user) },
+      ]
+    }
+  />
 );
 
 const PasswordDialog = observer(function PasswordDialog({ users }: { users: Users }) {
@@ -112,16 +103,4 @@ const PasswordDialog = observer(function PasswordDialog({ users }: { users: User
 
 const styles = StyleSheet.create({
   screen: { backgroundColor: 'white' },
-  photo: { borderRadius: 24 },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    flexGrow: 1,
-    minHeight: 68,
-    paddingLeft: 14,
-    paddingVertical: 6,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: Palette.divider,
-  },
 });

@@ -1,15 +1,16 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { UploadPaths } from '../../api/paths';
 import { router } from '../../core/router';
 import { useBackButton } from '../../platform/backButton';
 import { CompanyBar } from '../../ui/CompanyBar';
 import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
+import { ListRow } from '../../ui/ListRow';
 import { ListView } from '../../ui/ListView';
 import { useReturned } from '../../ui/returned';
 import { CommonStyles } from '../../ui/styles';
 import { Lounges } from './Lounges';
-import { SetupRow } from './SetupRow';
 
 const leave = () => {
   router.back();
@@ -34,9 +35,10 @@ export default observer(function LoungeScreen() {
         icon="table-furniture"
         empty="No posee salones agregados"
         renderRow={(lounge) => (
-          <SetupRow
+          <ListRow
             name={lounge.name}
-            note={`${lounge.tables?.length ?? 0} mesas`}
+            picture={{ folder: UploadPaths.TABLE_URL, file: null, fallback: 'table-furniture' }}
+            notes={[`${lounge.tables?.length ?? 0} mesas`]}
             entries={[
               { label: 'Editar salón', icon: 'pencil', onPress: () => lounges.edit(lounge) },
               { label: 'Eliminar salón', icon: 'delete', danger: true, onPress: () => void lounges.remove(lounge) },

@@ -1,14 +1,15 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { UploadPaths } from '../../api/paths';
 import { router } from '../../core/router';
 import { useBackButton } from '../../platform/backButton';
 import { CompanyBar } from '../../ui/CompanyBar';
 import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
+import { ListRow } from '../../ui/ListRow';
 import { ListView } from '../../ui/ListView';
 import { useReturned } from '../../ui/returned';
 import { CommonStyles } from '../../ui/styles';
-import { SetupRow } from './SetupRow';
 import { Tables } from './Tables';
 
 const leave = () => {
@@ -34,10 +35,10 @@ export default observer(function TableScreen() {
         icon="table-furniture"
         empty="No hay mesas registradas"
         renderRow={(table) => (
-          <SetupRow
+          <ListRow
             name={table.name}
-            note={`Espacios: ${String(table.fields ?? '')}`}
-            photo_url={table.photo_url}
+            notes={[`Espacios: ${String(table.fields ?? '')}`]}
+            picture={{ folder: UploadPaths.TABLE_URL, file: table.photo_url, fallback: 'table-furniture' }}
             entries={[
               { label: 'Editar', icon: 'pencil', onPress: () => tables.edit(table) },
               { label: 'Eliminar', icon: 'delete', danger: true, onPress: () => void tables.remove(table) },

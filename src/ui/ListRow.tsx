@@ -1,0 +1,73 @@
+import type { ReactNode } from 'react';
+import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import type { IconName } from './Icon';
+import { Picture } from './Picture';
+import { Ink, Palette } from './palette';
+import { type MenuChoice, RowMenu } from './RowMenu';
+import { CommonStyles } from './styles';
+
+interface Props {
+  /** Names the row, its menu and, where it can be pressed, its button. */
+  name: string;
+  /** In place of the bare name. */
+  title?: ReactNode;
+  /** A stored picture, or a drawing of the screen's own. */
+  picture?: { folder: string; file: string | null | undefined; fallback: IconName } | ReactNode;
+  /** Lines below the name. */
+  notes?: readonly ReactNode[];
+  /** False for a person who may do nothing with it. */
+  entries?: readonly (MenuChoice | false)[] | false;
+  menuDisabled?: boolean;
+  onPress?: () => void;
+  style?: StyleProp<ViewStyle>;
+}
+
+const isStored = (picture: Props['picture']): picture is Exclude<Props['picture'], ReactNode> =>
+  typeof picture === 'object' && picture !== null && 'folder' in picture;
+
+/** A record in its list: picture, name, a line or two about it, and what can be done with it. */
+export const ListRow = ({ name, title = name, picture, notes = [], entries, menuDisabled, onPress, style }: Props) => {
+  const content = (
+    <>
+      {isStored(picture) ? <Picture {...picture} size={48} style={CommonStyles.imageContainer} /> : picture}
+      <View style={CommonStyles.fill}>
+        <Text style={CommonStyles.textBold} numberOfLines={2}>
+          {title}
+        </Text>
+        {notes.map((note, position) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a line is known by its place
+          <Text key={position} style={styles.note} numberOfLines={2}>
+            {note}
+          </Text>
+        ))}
+      </View>
+      {entries && <RowMenu title={name} entries={entries} disabled={menuDisabled} />}
+    </>
+  );
+  if (!onPress) return <View style={[styles.row, style]}>{content}</View>;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={name}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, style, pressed && CommonStyles.pressed]}
+    >
+      {content}
+    </Pressable>
+  );
+};
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    flexGrow: 1,
+    minHeight: 72,
+    paddingLeft: 14,
+    paddingVertical: 8,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: Palette.divider,
+  },
+  note: { fontSize: 15, color: Ink.faint, marginTop: 1 },
+});
