@@ -2,9 +2,9 @@ import { afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { isVoided } from '../../backend/saleRecord';
 import { saleOf } from '../../backend/seeds/business';
 import { testBackend } from '../../backend/testing';
-import { decimal } from '../api/answers';
+import { decimal, whole } from '../api/answers';
 import type { SaleLine } from '../api/pos';
-import { deleteSale } from '../api/sales';
+import type { SignedInUser } from '../api/session';
 import { getDate } from '../core/dates';
 import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
@@ -21,155 +21,115 @@ afterEach(() => {
   globalThis.fetch = honestFetch;
 });
 
-/**
- * Customers buy the same few things again and again; another till sells under the same name. The cashier knows who
- * stands there, and answers truthfully. In the end everybody has what he wanted, once.
- */
-async function day(seed: number, customers: number, bad: number): Promise<string[]> {
+const breath = () => new Promise((resolve) => setTimeout(resolve, 0));
+
+/** What is done at another till, or seen through to its end. */
+const post = (path: string, body: object) =>
+  honestFetch(`${bench.url}/api/v3/${path}?token=${preferences.get<SignedInUser>('user')?.token}`, {
+    method: 'POST',
+    body: JSON.stringify(body),
+  });
+
+const sale = (...lines: [item: number, quantity: number, count: number][]): SaleLine[] =>
+  lines.map(([item, quantity, count]) => taxedLine(bench.shop, item, quantity, { count }));
+
+/** Units of the three things that everybody buys. */
+const unitsOf = (lines: readonly SaleLine[]): number[] =>
+  sale([1, 1, 1], [2, 1, 1], [3, 1, 1]).map(({ id }) =>
+    lines.filter((line) => line.id === id).reduce((sum, { quantity }) => sum + decimal(quantity), 0),
+  );
+
+/** Each sale bears its customer's name where only the back end sees it. */
+const soldTo = (who: string): number[] =>
+  unitsOf(bench.shop.sales.flatMap((one) => (one.observations === who && !isVoided(one) ? one.lines : [])));
+
+/** The cashier knows who stands there, and answers truthfully. True when the app was ended with the question open. */
+async function answer(who: string, wanted: Map<string, number[]>, chance: () => number): Promise<boolean> {
+  const { question } = dialogs;
+  if (!question) return false;
+  const number = whole(/No\. (\d+)/.exec(question.message)?.[1]);
+  const named = bench.shop.sales.findLast(({ invoice_number }) => invoice_number === number);
+  if (question.title.startsWith('¡La venta anterior')) {
+    if (chance() < 0.1) return true;
+    question.answer(named?.observations === who ? 1 : 0);
+  } else if (named && question.title.startsWith('¡Una venta pudo')) {
+    const [goods, has] = [unitsOf(named.lines), soldTo(named.observations)];
+    const twice = wanted.get(named.observations)?.some((units, item) => goods[item] > 0 && has[item] > units);
+    const list = { search: '', start_date: getDate(), end_date: getDate(), state: 'all', page: 0, currency_id: 0 };
+    if (twice) await post('sales/deleteSale', { ...list, company_id: 1, sale_id: named.id, observations: '' });
+    question.answer(twice ? 1 : 0);
+  } else question.answer(0);
+  return false;
+}
+
+/** Customers buy the same few things again and again, while another till sells them under the same name. */
+async function day(seed: number, customers: number): Promise<string[]> {
   const chance = chances(seed);
-  const arrive = badConnection('sales/addSale', chance, bad);
-  const { shop } = bench;
-  const from = shop.sales.length;
+  const arrive = badConnection('sales/addSale', chance, 0.6);
   const wanted = new Map<string, number[]>();
-  const line = (item: number, quantity: number, count: number) => taxedLine(shop, item, quantity, { count });
-  const ids = [1, 2, 3].map((item) => line(item, 1, 1).id);
+  const roll = (sides: number) => Math.floor(chance() * sides);
 
-  const sold = (who: string) =>
-    ids.map((id) =>
-      shop.sales
-        .slice(from)
-        .filter((sale) => sale.observations === who && !isVoided(sale))
-        .flatMap(({ lines }) => lines.filter((item) => item.id === id))
-        .reduce((sum, { quantity }) => sum + decimal(quantity), 0),
-    );
-  const named = (message: string) => {
-    const number = Number(/No\. (\d+)/.exec(message)?.[1]);
-    const sale = shop.sales.findLast(({ invoice_number }) => invoice_number === number);
-    if (!sale) throw new Error(`no sale in "${message}"`);
-    return sale;
-  };
-
-  /** True when the app was ended with the question open. */
-  async function answer(who: string): Promise<boolean> {
-    const { question } = dialogs;
-    if (!question) return false;
-    const { title, message } = question;
-    if (title.startsWith('¡La venta anterior')) {
-      if (chance() < 0.1) return true;
-      question.answer(named(message).observations === who ? 1 : 0);
-    } else if (title.startsWith('¡Una venta pudo')) {
-      const twin = named(message);
-      const mine = sold(twin.observations);
-      const goods = wanted.get(twin.observations);
-      if (goods && ids.some((id, item) => twin.lines.some((one) => one.id === id) && mine[item] > goods[item])) {
-        globalThis.fetch = honestFetchFor(globalThis.fetch);
-        await deleteSale({ ...LIST, sale_id: twin.id });
-      }
-      question.answer(0);
-    } else question.answer(0);
-    return false;
-  }
-  /** A void is repeated by the person until it is seen in the list. */
-  const honestFetchFor = (unsure: typeof fetch): typeof fetch => {
-    return async (url, options) => {
-      globalThis.fetch = unsure;
-      return honestFetch(url, options);
-    };
+  /** Answers what is asked until the work ends. False when the app ended first. */
+  const through = async (who: string, work: Promise<unknown>): Promise<boolean> => {
+    let done = false;
+    void work.then(() => {
+      done = true;
+    });
+    while (!done) {
+      if (await answer(who, wanted, chance)) return false;
+      await breath();
+    }
+    return true;
   };
 
   for (let customer = 0; customer < customers; customer++) {
     const who = `cliente ${seed}-${customer}`;
-    let cart: SaleLine[] = [line(1 + Math.floor(chance() * 3), 1 + Math.floor(chance() * 2), 1)];
-    if (chance() < 0.3) cart.push(line(1 + ((ids.indexOf(cart[0].id) + 1) % 3), 1, 2));
-    const want = (goods: SaleLine[]) =>
-      ids.map((id) => goods.filter((item) => item.id === id).reduce((sum, { quantity }) => sum + decimal(quantity), 0));
-    wanted.set(who, want(cart));
+    const first = roll(3);
+    let cart = sale([1 + first, 1 + roll(2), 1]);
+    if (chance() < 0.3) cart.push(...sale([1 + ((first + 1) % 3), 1, 2]));
+    wanted.set(who, unitsOf(cart));
     let more = false;
     for (let finished = false; !finished; ) {
       let rest: SaleLine[] | undefined;
-      const request = saleRequest(bench, {
-        product_list: cart,
-        closePayInvoice: () => {
-          finished = true;
-        },
-        sellRest: (lines) => {
-          rest = lines;
-        },
-      });
-      const opened = lookAhead(1).catch(() => undefined);
-      const checkout = new Checkout(request);
+      const looked = lookAhead(1).catch(() => undefined);
+      const checkout = new Checkout(
+        saleRequest(bench, {
+          product_list: cart,
+          closePayInvoice: () => {
+            finished = true;
+          },
+          sellRest: (lines) => {
+            rest = lines;
+          },
+        }),
+      );
       checkout.setObservations(who);
-      let done = false;
-      const paid = checkout.pay().then(() => {
-        done = true;
-      });
-      let ended = false;
-      while (!done && !ended) {
-        ended = await answer(who);
-        await new Promise((resolve) => setTimeout(resolve, 0));
-      }
-      if (ended || (!finished && chance() < 0.15)) {
+      const lived = (await through(who, checkout.pay())) && (await through(who, looked));
+      if (!lived || (!finished && chance() < 0.15)) {
         // The app starts anew: only what the device keeps is still known.
         dialogs.questions = [];
         dialogs.waits = [];
         preferences.reload();
-      } else {
-        await paid;
-        let looked = false;
-        opened.then(() => {
-          looked = true;
-        });
-        while (!looked) {
-          await answer(who);
-          await new Promise((resolve) => setTimeout(resolve, 0));
-        }
       }
       if (rest) cart = rest;
-      else if (!finished && chance() < 0.2 && !more) {
+      else if (!finished && !more && chance() < 0.2) {
         // Since it takes so long, the customer takes one thing more.
         more = true;
-        cart = [...cart, line(3, 1, 9)];
-        const [first, second, third] = wanted.get(who) as number[];
-        wanted.set(who, [first, second, third + 1]);
+        cart = [...cart, ...sale([3, 1, 9])];
+        const [one, two, three] = wanted.get(who) ?? [];
+        wanted.set(who, [one, two, three + 1]);
       }
-      if (chance() < 0.1) {
-        const twin = saleOf(shop, 1, cart, { observations: `otra caja ${customer}` });
-        await honestFetch(
-          `${bench.url}/api/v3/sales/addSale?token=${preferences.get<{ token: string }>('user')?.token}`,
-          {
-            method: 'POST',
-            body: JSON.stringify(twin),
-          },
-        );
-      }
+      if (chance() < 0.1) await post('sales/addSale', saleOf(bench.shop, 1, cart, { observations: 'otra caja' }));
     }
   }
   await arrive();
   globalThis.fetch = honestFetch;
-  const last = lookAhead(1);
-  for (let looked = false; !looked; ) {
-    await answer('');
-    looked = await Promise.race([
-      last.then(() => true),
-      new Promise<false>((resolve) => setTimeout(() => resolve(false), 1)),
-    ]);
-  }
-  return [...wanted].flatMap(([who, goods]) =>
-    String(goods) === String(sold(who)) ? [] : [`${who} wanted ${goods} and has ${sold(who)}`],
+  await through('', lookAhead(1));
+  return [...wanted].flatMap(([who, units]) =>
+    String(units) === String(soldTo(who)) ? [] : [`${who} wanted ${units} and has ${soldTo(who)}`],
   );
 }
 
-const LIST = {
-  company_id: 1,
-  observations: '',
-  search: '',
-  start_date: getDate(),
-  end_date: getDate(),
-  state: 'all',
-  page: 0,
-  currency_id: 0,
-};
-
 it('none is lost and none is billed twice, however bad the connection', async () => {
-  expect(await day(Number(process.env.SEED ?? 7), Number(process.env.CUSTOMERS ?? 60), 0.6)).toEqual([]);
+  expect(await day(Number(process.env.SEED ?? 7), Number(process.env.CUSTOMERS ?? 60))).toEqual([]);
 }, 600_000);

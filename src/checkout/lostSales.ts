@@ -4,7 +4,7 @@ import { addSale, getSales, type SaleRequest, type SaleRow, type SalesPage } fro
 import { dateText } from '../core/dates';
 import { cents, currencyFormat } from '../core/money';
 import { currentUser } from '../core/session';
-import { choose, tell, waiting } from '../platform/dialogs';
+import { choose, waiting } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
 
 /**
@@ -22,9 +22,11 @@ const DAY = 24 * 60 * 60 * 1000;
 const FORGOTTEN = 3 * DAY;
 /** No request is on its way for longer. */
 const LATE = 10 * 60 * 1000;
-/** Sales on one page of the history, and how many pages are searched. */
+/** Sales on one page of the history. */
 const ROWS = 50;
+/** Pages that are searched for a lost sale, and for one that turns up late, which is among the newest. */
 const PAGES = 20;
+const LATE_PAGES = 3;
 
 interface Goods {
   id: number;
@@ -126,7 +128,8 @@ async function findAgain(company_id: number, cart: readonly Goods[]): Promise<Ou
       await tellOfTwins(company_id, history);
       return changed ? { id, sold: lost.goods } : { id };
     }
-    keep(company_id, (other) => ({ ...other, others: [...other.others, id] }));
+    // It may still be the second one of a customer before.
+    keep(company_id, (other) => (other.billed === undefined ? { ...other, others: [...other.others, id] } : other));
   }
 }
 
@@ -136,7 +139,7 @@ async function findAgain(company_id: number, cart: readonly Goods[]): Promise<Ou
  */
 export async function lookAhead(company_id: number): Promise<void> {
   const billed = lostSales(company_id).filter((sale) => sale.billed !== undefined);
-  const history = await salesSince(company_id, billed, billed.length ? PAGES : 1);
+  const history = await salesSince(company_id, billed, billed.length ? LATE_PAGES : 1);
   await tellOfTwins(company_id, history);
 }
 
@@ -247,22 +250,40 @@ async function isSameSale(sale: SaleRow, changed: boolean, added: boolean): Prom
 
 const timeOf = (row?: SaleRow): number => Date.parse(String(row?.sale_date).replace(' ', 'T'));
 
-/** A try that was billed again, and is registered after all: the cashier learns which of the two to void. */
+/**
+ * A try that was billed again, and is registered after all: the cashier learns which of the two to void. Somebody else
+ * may have sold the same under the same name, so the try stays watched until its own sale has been told of.
+ */
 async function tellOfTwins(company_id: number, history: readonly SaleRow[]): Promise<void> {
-  const watched = lostSales(company_id).filter(({ billed }) => billed !== undefined);
-  const found = pairs(watched, history);
-  for (const lost of watched) {
-    const twin = found.find(([sale]) => sale === lost)?.[1];
-    const other = history.find(({ sale_id }) => whole(sale_id) === lost.billed);
-    // Long after the other one was billed it is simply the next customer's.
-    if (twin && !(timeOf(twin) - timeOf(other) > LATE)) {
-      const next = other ? ` Después se facturó la No. ${other.sale_invoice_number}.` : '';
-      await tell(
-        '¡Una venta pudo quedar registrada dos veces!',
-        `${describe(twin)}\n\nSe había perdido la conexión al facturarla.${next} ` +
-          `Si el cliente llevó eso una sola vez, anule la factura No. ${twin.sale_invoice_number}.`,
-      );
-    } else if (Date.now() - lost.sent < LATE) continue;
-    keep(company_id, (sale) => (sale.sent === lost.sent ? undefined : sale));
+  const rowOf = (id: number | undefined) => history.find(({ sale_id }) => whole(sale_id) === id);
+  for (;;) {
+    // What may belong to a sale that is still to be paid is asked about then. And long after the other one was billed,
+    // the same goods are simply the next customer's.
+    const lostOnes = lostSales(company_id);
+    const open = lostOnes.filter(({ billed }) => billed === undefined);
+    const watched = lostOnes.filter(({ billed }) => billed !== undefined);
+    const [found] = pairs([...open, ...watched], history).filter(
+      ([lost, twin]) => lost.billed !== undefined && !(timeOf(twin) - timeOf(rowOf(lost.billed)) > LATE),
+    );
+    if (!found) break;
+    const [lost, twin] = found;
+    const isTwin = await askForVoid(twin, rowOf(lost.billed));
+    const id = whole(twin.sale_id);
+    keep(company_id, (sale) => {
+      if (isTwin && sale.sent === lost.sent) return undefined;
+      return sale.billed === undefined ? sale : { ...sale, others: [...sale.others, id] };
+    });
   }
+  keep(company_id, (sale) => (sale.billed !== undefined && Date.now() - sale.sent > LATE ? undefined : sale));
+}
+
+async function askForVoid(twin: SaleRow, billed: SaleRow | undefined): Promise<boolean> {
+  const next = billed ? ` Después se facturó la No. ${billed.sale_invoice_number}.` : '';
+  const answer = await choose(
+    '¡Una venta pudo quedar registrada dos veces!',
+    `${describe(twin)}\n\nSe había perdido la conexión al facturarla.${next} ` +
+      `Si el cliente llevó eso una sola vez, anule la factura No. ${twin.sale_invoice_number}.`,
+    [{ label: 'No, es otra venta', kind: 'cancel' }, { label: 'Entendido, la anularé' }],
+  );
+  return answer === 1;
 }
