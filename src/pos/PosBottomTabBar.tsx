@@ -4,11 +4,11 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { whole } from '../api/answers';
 import { AppConfig, Edition } from '../core/config';
 import { getPermission } from '../core/session';
+import { QuickItemButton } from '../sale/views/QuickItemButton';
 import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import type { Pos } from './Pos';
-import { QuickItemButton } from './QuickItemButton';
 import { type PosTab, posTabs } from './tabs';
 
 const EDITION = AppConfig.COMPANY_TYPE_ID;
@@ -26,7 +26,7 @@ export const PosBottomTabBar = ({ pos }: { pos: Pos }) => {
           <Tab key={tab.id} tab={tab} pos={pos} low={low} />
         ))}
       </View>
-      {quickItem && <QuickItemButton pos={pos} size={low ? 44 : 52} />}
+      {quickItem && <QuickItemButton sale={pos.sale} size={low ? 44 : 52} onPress={pos.entry.showQuickItem} />}
     </View>
   );
 };

@@ -3,22 +3,23 @@ import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import { getPermission } from '../core/session';
+import { PayStrip } from '../sale/views/PayStrip';
+import { QuickItemButton } from '../sale/views/QuickItemButton';
 import { strongestInk } from '../ui/contrast';
 import { Icon } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
 import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
-import { CommonStyles, fitting, searchedList } from '../ui/styles';
+import { CommonStyles, searchedList } from '../ui/styles';
 import type { Pos } from './Pos';
 import { PosProductGrid, SubCategoryGrid } from './PosProductGrid';
-import { QuickItemButton } from './QuickItemButton';
 
 /** What can be sold, beside its categories. */
 export const PosProducts = observer(function PosProducts({ pos }: { pos: Pos }) {
   const { catalogue, sale } = pos;
   const { landscape, tablet } = useShape();
   const categories = isSet(sale.setting?.show_pos_category) && catalogue.categories.length > 1;
-  const strip = !landscape && getPermission('possalepayment') && <PayStrip pos={pos} />;
+  const strip = !landscape && getPermission('possalepayment') && <Strip pos={pos} />;
   return (
     <>
       <View style={styles.products}>
@@ -94,32 +95,11 @@ const Categories = observer(function Categories({ pos }: { pos: Pos }) {
   );
 });
 
-/** What the button for a quick item and the edges of a phone take from the total. */
-const BESIDE_TOTAL = 106;
-
-/** The total and the way to the payment, from the page where the items are tapped. */
-const PayStrip = observer(function PayStrip({ pos }: { pos: Pos }) {
-  const { width } = useShape();
-  const text = `FACTURAR: ${pos.sale.toPay}`;
+const Strip = observer(function Strip({ pos }: { pos: Pos }) {
   return (
-    <View style={styles.strip}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel="Facturar el total"
-        disabled={pos.payment.checkingRegister}
-        onPress={() => pos.press('pay')}
-        style={({ pressed }) => [styles.pay, (pressed || pos.payment.checkingRegister) && CommonStyles.pressed]}
-      >
-        <Text
-          style={[styles.payText, { fontSize: fitting(text, width - BESIDE_TOTAL, 21) }]}
-          numberOfLines={1}
-          testID="pay-strip"
-        >
-          {text}
-        </Text>
-      </Pressable>
-      <QuickItemButton pos={pos} />
-    </View>
+    <PayStrip sale={pos.sale} busy={pos.payment.checkingRegister} onPay={() => void pos.press('pay')}>
+      <QuickItemButton sale={pos.sale} onPress={pos.entry.showQuickItem} />
+    </PayStrip>
   );
 });
 
@@ -156,15 +136,4 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
     backgroundColor: Palette.light,
   },
-  strip: { flexDirection: 'row', alignItems: 'center', gap: 10, padding: 8 },
-  pay: {
-    flex: 1,
-    minHeight: 56,
-    borderRadius: 12,
-    alignItems: 'center',
-    justifyContent: 'center',
-    paddingHorizontal: 10,
-    backgroundColor: Ink.go,
-  },
-  payText: { color: 'white', fontWeight: 'bold' },
 });

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { type ComponentProps, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Company } from '../api/session';
@@ -11,17 +11,17 @@ import { useBackButton } from '../platform/backButton';
 import { useScannerKeys } from '../platform/scannerKeys';
 import { guardWork } from '../platform/unsavedWork';
 import { OpenTable, UnsentBand } from '../restaurant/orders/OrderBands';
+import { DiscountDialog } from '../sale/views/DiscountDialog';
+import { PageStrip } from '../sale/views/PageStrip';
 import { headerColor } from '../ui/HeaderBar';
 import { LoadingSpinner } from '../ui/LoadingSpinner';
 import { useReturned } from '../ui/returned';
 import { storedCode } from '../ui/scanner/BarcodeReader';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
-import { DiscountDialog } from './DiscountDialog';
 import { PaperDialogs } from './documents/PaperDialogs';
 import { ExonerationDialog } from './ExonerationDialog';
 import { ItemDialogs } from './items/ItemDialogs';
-import { PageStrip } from './PageStrip';
 import { Pos } from './Pos';
 import { PosHeaderBar } from './PosHeaderBar';
 import { PosInvoicePanel } from './PosInvoicePanel';
@@ -73,6 +73,14 @@ const Sideways = observer(function Sideways({ pos }: { pos: Pos }) {
   );
 });
 
+const FIRST: ComponentProps<typeof PageStrip>['first'] =
+  AppConfig.COMPANY_TYPE_ID === Edition.DOCTOR
+    ? { title: 'Consultas', icon: 'doctor' }
+    : {
+        title: AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING ? 'Servicios' : 'Productos',
+        icon: 'package-variant',
+      };
+
 const Upright = observer(function Upright({ pos }: { pos: Pos }) {
   const inCart = pos.page === 'cart';
   return (
@@ -82,7 +90,7 @@ const Upright = observer(function Upright({ pos }: { pos: Pos }) {
         <LoadingSpinner />
       ) : (
         <>
-          <PageStrip pos={pos} />
+          <PageStrip first={FIRST} page={pos.page} cart={pos.sale.cart} onShow={pos.showPage} />
           <UnsentBand order={pos.restaurant.order} />
           {!inCart && <OpenTable order={pos.restaurant.order} />}
           <View style={CommonStyles.fill}>

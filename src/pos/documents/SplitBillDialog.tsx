@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { decimal, isSet } from '../../api/answers';
 import { getQuantity } from '../../core/money';
 import type { Totals } from '../../sale/totals';
+import { CartColumns, LineContent } from '../../sale/views/LineContent';
 import { EmptyState } from '../../ui/EmptyState';
 import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
 import { Icon } from '../../ui/Icon';
@@ -12,7 +13,6 @@ import { Overlay } from '../../ui/Overlay';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
-import { CartColumns, LineContent } from '../LineContent';
 import type { Row, SplitBill } from './SplitBill';
 
 /** "Dividir cuenta": a tap moves one unit from what stays to what is paid now, and back. */

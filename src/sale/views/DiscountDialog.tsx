@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
-import { currencyFormat, getQuantity } from '../core/money';
-import type { Sale } from '../sale/Sale';
-import { CheckBox } from '../ui/CheckBox';
-import { DialogCard } from '../ui/DialogCard';
-import { AmountField } from '../ui/Field';
-import { CommonStyles } from '../ui/styles';
+import { currencyFormat, getQuantity } from '../../core/money';
+import { CheckBox } from '../../ui/CheckBox';
+import { DialogCard } from '../../ui/DialogCard';
+import { AmountField } from '../../ui/Field';
+import { CommonStyles } from '../../ui/styles';
+import type { Sale } from '../Sale';
 
 const NOTES = [
   '• Si aplica descuento general, no aplicará el descuento por unidad.',

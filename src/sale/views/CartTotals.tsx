@@ -1,36 +1,46 @@
 import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { isSet } from '../api/answers';
-import { AppConfig, COSTA_RICA, Edition } from '../core/config';
-import { getQuantity } from '../core/money';
-import type { Sale } from '../sale/Sale';
-
-import { CheckBox } from '../ui/CheckBox';
-import { Icon } from '../ui/Icon';
-import { Ink, Palette } from '../ui/palette';
-import { useShape } from '../ui/shape';
-import { CommonStyles, fitting } from '../ui/styles';
-import { late } from './late';
-import type { Pos } from './Pos';
+import { isSet } from '../../api/answers';
+import { AppConfig, COSTA_RICA, Edition } from '../../core/config';
+import { getQuantity } from '../../core/money';
+import { CheckBox } from '../../ui/CheckBox';
+import { Icon } from '../../ui/Icon';
+import { late } from '../../ui/late';
+import { Ink, Palette } from '../../ui/palette';
+import { useShape } from '../../ui/shape';
+import { CommonStyles, fitting } from '../../ui/styles';
+import type { Sale } from '../Sale';
 
 /** What the arrow, the label and the edges take from the total. */
 const BESIDE_TOTAL = 128;
 
+interface Part {
+  sale: Sale;
+  /** Whether the sale can be freed from a part of its taxes. */
+  exonerates: boolean;
+}
+
+interface Props extends Partial<Part> {
+  sale: Sale;
+  /** Undefined until the cashier has chosen. */
+  folds: boolean | undefined;
+  onFold: (folds: boolean) => void;
+}
+
 /** What applies to the whole sale, the amounts, and the total that is always in sight. */
-export const CartTotals = observer(function CartTotals({ pos }: { pos: Pos }) {
+export const CartTotals = observer(function CartTotals({ sale, folds, onFold, exonerates = true }: Props) {
   const { tablet, landscape, width } = useShape();
-  const { sale } = pos;
   const room = (landscape ? width * 0.4 : width) - BESIDE_TOTAL;
   // On a phone the lines need the room.
-  const folded = pos.foldsTotals ?? !tablet;
+  const folded = folds ?? !tablet;
   return (
     <View style={styles.block}>
-      <Toggles sale={sale} folded={folded} />
-      {!folded && <Amounts sale={sale} />}
+      <Toggles sale={sale} folded={folded} exonerates={exonerates} />
+      {!folded && <Amounts sale={sale} exonerates={exonerates} />}
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={folded ? 'Mostrar detalle' : 'Ocultar detalle'}
-        onPress={() => pos.foldTotals(!folded)}
+        onPress={() => onFold(!folded)}
         style={styles.total}
       >
         <Icon name={folded ? 'chevron-up' : 'chevron-down'} size={26} color={Ink.faint} />
@@ -58,7 +68,7 @@ const chargesService = (sale: Sale) =>
   AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && isSet(sale.setting?.apply_service_tax);
 
 /** Folded, what lowers the total stays in sight: an exoneration outlives a cleared cart. */
-const Toggles = observer(function Toggles({ sale, folded }: { sale: Sale; folded: boolean }) {
+const Toggles = observer(function Toggles({ sale, folded, exonerates }: Part & { folded: boolean }) {
   const { discount, exoneration } = sale;
   return (
     <View style={styles.toggles}>
@@ -78,7 +88,7 @@ const Toggles = observer(function Toggles({ sale, folded }: { sale: Sale; folded
           {discount.applies && <Pencil label="Editar descuento general" onPress={discount.edit} />}
         </CheckBox>
       )}
-      {(exoneration.applies || !folded) && (
+      {exonerates && (exoneration.applies || !folded) && (
         <CheckBox
           label={`Exoneracion (${getQuantity(exoneration.percent)}%)`}
           checked={exoneration.applies}
@@ -97,7 +107,7 @@ const Pencil = ({ label, onPress }: { label: string; onPress: () => void }) => (
   </Pressable>
 );
 
-const Amounts = late(function Amounts({ sale }: { sale: Sale }) {
+const Amounts = late(function Amounts({ sale, exonerates }: Part) {
   const { money, charged, company, exempt } = sale;
   const taxes = Number(company.country_id) === COSTA_RICA ? 'IVA:' : 'Impuestos:';
   return (
@@ -106,7 +116,7 @@ const Amounts = late(function Amounts({ sale }: { sale: Sale }) {
       <Amount label="Descuentos:" text={money.showCharged(charged.discount)} />
       {chargesService(sale) && <Amount label="Imp de Serv:" text={money.showCharged(charged.service_tax)} />}
       <Amount label={taxes} text={money.showCharged(charged.taxes)} struck={exempt} />
-      <Amount label="Exoneración:" text={money.showCharged(charged.exoneration_total)} />
+      {exonerates && <Amount label="Exoneración:" text={money.showCharged(charged.exoneration_total)} />}
     </View>
   );
 });

@@ -1,40 +1,45 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import type { SaleLine } from '../api/pos';
-import { getPermission } from '../core/session';
-import { Icon } from '../ui/Icon';
-import { Ink, Palette } from '../ui/palette';
-import { CommonStyles } from '../ui/styles';
+import type { SaleLine } from '../../api/pos';
+import { Icon } from '../../ui/Icon';
+import { late } from '../../ui/late';
+import { Ink, Palette } from '../../ui/palette';
+import { CommonStyles } from '../../ui/styles';
+import type { Sale } from '../Sale';
 import { CartColumns, LineContent } from './LineContent';
-import { late } from './late';
-import type { Pos } from './Pos';
+
+/** What may be done with the lines of a cart, and what else there is to say of one. */
+export interface LineRules {
+  open: (line: SaleLine) => void;
+  canRemove: () => boolean;
+  isUnsent?: (line: SaleLine) => boolean;
+}
 
 interface Props {
   line: SaleLine;
   shaded: boolean;
-  pos: Pos;
+  sale: Sale;
+  rules: LineRules;
 }
 
 /** One line of the cart; a tap opens it. It alone is drawn again when it changes. */
-export const CartLine = late(function CartLine({ line, shaded, pos }: Props) {
-  const { sale, entry } = pos;
-  const { order } = pos.restaurant;
+export const CartLine = late(function CartLine({ line, shaded, sale, rules }: Props) {
   return (
     <View style={[styles.row, shaded && styles.shaded]}>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={line.name}
-        onPress={() => entry.showLine(line)}
+        onPress={() => rules.open(line)}
         style={({ pressed }) => [styles.body, pressed && CommonStyles.pressed]}
       >
         <LineContent line={line} sale={sale} />
-        {order.isUnsent(line) && (
+        {rules.isUnsent?.(line) && (
           <View style={[CommonStyles.row, styles.unsent]}>
             <Icon name="cloud-upload-outline" size={18} color={Ink.stop} />
             <Text style={styles.unsentText}>Sin enviar a la mesa</Text>
           </View>
         )}
       </Pressable>
-      {(!order.table || getPermission('deleterestorderstotable')) && (
+      {rules.canRemove() && (
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={`Quitar ${line.name}`}

@@ -1,14 +1,14 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { decimal, isSet, whole } from '../api/answers';
-import type { SaleLine } from '../api/pos';
-import { currencyFormat, getQuantity } from '../core/money';
-import type { Sale } from '../sale/Sale';
-import { lineAmount } from '../sale/totals';
-import { Picture } from '../ui/Picture';
-import { Ink, Palette } from '../ui/palette';
-import { CommonStyles } from '../ui/styles';
+import { decimal, isSet, whole } from '../../api/answers';
+import type { SaleLine } from '../../api/pos';
+import { currencyFormat, getQuantity } from '../../core/money';
+import { late } from '../../ui/late';
+import { Picture } from '../../ui/Picture';
+import { Ink, Palette } from '../../ui/palette';
+import { CommonStyles } from '../../ui/styles';
+import type { Sale } from '../Sale';
+import { lineAmount } from '../totals';
 import { pictureOf } from './itemView';
-import { late } from './late';
 
 interface Props {
   line: SaleLine;

@@ -1,32 +1,35 @@
 import { observer } from 'mobx-react-lite';
 import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
-import { AppConfig, Edition } from '../core/config';
-import { getQuantity } from '../core/money';
-import { headerColor, headerInk } from '../ui/HeaderBar';
-import { Icon, type IconName } from '../ui/Icon';
-import { Ink } from '../ui/palette';
-import type { Pos } from './Pos';
+import { AppConfig, Edition } from '../../core/config';
+import { getQuantity } from '../../core/money';
+import { headerColor, headerInk } from '../../ui/HeaderBar';
+import { Icon, type IconName } from '../../ui/Icon';
+import { Ink } from '../../ui/palette';
+import type { Cart } from '../Cart';
 
 const EDITION = AppConfig.COMPANY_TYPE_ID;
-const FIRST =
-  EDITION === Edition.DOCTOR ? 'Consultas' : EDITION === Edition.ONLINE_INVOICING ? 'Servicios' : 'Productos';
+/** A phone held upright shows either what can be sold or the cart. */
+export type PageName = 'catalogue' | 'cart';
+
+interface Props {
+  /** What can be sold. */
+  first: { title: string; icon: IconName };
+  page: PageName;
+  cart: Cart;
+  onShow: (page: PageName) => void;
+}
 
 /** On an upright screen: what can be sold, or the cart with its number of units. */
-export const PageStrip = observer(function PageStrip({ pos }: { pos: Pos }) {
+export const PageStrip = observer(function PageStrip({ first, page, cart, onShow }: Props) {
   return (
     <View style={styles.strip} role="tablist">
-      <Page
-        title={FIRST}
-        icon={EDITION === Edition.DOCTOR ? 'doctor' : 'package-variant'}
-        selected={pos.page === 'catalogue'}
-        onPress={() => pos.showPage('catalogue')}
-      />
+      <Page {...first} selected={page === 'catalogue'} onPress={() => onShow('catalogue')} />
       <Page
         title="Facturar"
         icon="receipt-text-outline"
-        selected={pos.page === 'cart'}
-        onPress={() => pos.showPage('cart')}
-        count={String(getQuantity(pos.sale.cart.count))}
+        selected={page === 'cart'}
+        onPress={() => onShow('cart')}
+        count={String(getQuantity(cart.count))}
       />
     </View>
   );

@@ -1,8 +1,8 @@
-import { isSet, whole } from '../api/answers';
-import { UploadPaths } from '../api/paths';
-import type { Product, SaleLine } from '../api/pos';
-import { getQuantity } from '../core/money';
-import type { IconName } from '../ui/Icon';
+import { isSet, whole } from '../../api/answers';
+import { UploadPaths } from '../../api/paths';
+import type { Product, SaleLine } from '../../api/pos';
+import { getQuantity } from '../../core/money';
+import type { IconName } from '../../ui/Icon';
 
 /** Where the picture of an item is, and what is drawn without one. */
 export const pictureOf = ({ item_type, photo_url }: Pick<Product | SaleLine, 'item_type' | 'photo_url'>) => ({

@@ -1,0 +1,61 @@
+import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import { useEffect, useRef } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import type { SaleLine } from '../../api/pos';
+import { AppConfig, Edition } from '../../core/config';
+import { EmptyState } from '../../ui/EmptyState';
+import { LoadingSpinner } from '../../ui/LoadingSpinner';
+import { late } from '../../ui/late';
+import { Ink, Palette } from '../../ui/palette';
+import { CommonStyles } from '../../ui/styles';
+import type { Sale } from '../Sale';
+import { CartLine, type LineRules } from './CartLine';
+import { CartColumns } from './LineContent';
+
+/** What is being sold, line by line. */
+export const CartLines = late(function CartLines({ sale, rules }: { sale: Sale; rules: LineRules }) {
+  const list = useRef<FlashListRef<SaleLine>>(null);
+  const shown = useRef(0);
+  const lines = sale.cart.lines.slice();
+  /** A new line comes into view; any other change leaves the list where the cashier looks. */
+  useEffect(() => {
+    if (lines.length > shown.current) list.current?.scrollToEnd({ animated: false });
+    shown.current = lines.length;
+  }, [lines.length]);
+  const services = AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING;
+  if (sale.cart.loading) return <LoadingSpinner />;
+  if (lines.length === 0) {
+    return (
+      <View style={CommonStyles.fill}>
+        <EmptyState
+          icon={services ? 'briefcase-outline' : 'cart-outline'}
+          text={services ? 'No hay servicios para facturar' : 'No hay productos para facturar'}
+        />
+      </View>
+    );
+  }
+  return (
+    <>
+      <View style={styles.columns}>
+        <Text style={[styles.column, CartColumns.quantity]}>Cant</Text>
+        <Text style={[styles.column, CartColumns.discount]}>Desc</Text>
+        <Text style={[styles.column, CartColumns.amount, { textAlign: 'right' }]}>Total</Text>
+        <View style={CartColumns.bin} />
+      </View>
+      <View style={CommonStyles.fill}>
+        <FlashList
+          ref={list}
+          data={lines}
+          keyExtractor={({ count }) => String(count)}
+          keyboardShouldPersistTaps="handled"
+          renderItem={({ item, index }) => <CartLine line={item} shaded={index % 2 === 1} sale={sale} rules={rules} />}
+        />
+      </View>
+    </>
+  );
+});
+
+const styles = StyleSheet.create({
+  columns: { flexDirection: 'row', paddingHorizontal: 10, paddingVertical: 4, backgroundColor: Palette.light },
+  column: { fontSize: 13, fontWeight: '600', color: Ink.soft },
+});
