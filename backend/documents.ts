@@ -19,7 +19,10 @@ const ORIGINS: Record<number, DocumentKind[]> = {
 };
 
 /** The customer's fields as every document carries them. */
-export function clientOf(shop: Shop, { client_id, client_name }: Pick<OpenDocument, 'client_id' | 'client_name'>) {
+export function clientOf(
+  shop: Shop,
+  { client_id, client_name, client_email }: Pick<OpenDocument, 'client_id' | 'client_name' | 'client_email'>,
+) {
   const client = shop.customers.find(({ id }) => id === client_id);
   return {
     client_id,
@@ -27,7 +30,7 @@ export function clientOf(shop: Shop, { client_id, client_name }: Pick<OpenDocume
     client_identification_type: client?.identification_type ?? null,
     client_identification: client?.identification ?? null,
     client_phone: client?.phone ?? null,
-    client_email: client?.email ?? null,
+    client_email: client_email || (client?.email ?? null),
     client_is_exempt: client?.is_exempt ?? 0,
   };
 }

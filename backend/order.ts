@@ -46,6 +46,7 @@ function keepCart(shop: Shop, user: User, kind: 'orders' | 'proforms', id: unkno
   Object.assign(document, {
     client_id: whole(body.client_id) || null,
     client_name: body.client_name || null,
+    client_email: String(body.client_email ?? ''),
     discount_percent: decimal(body.discount_percent) || 0,
     apply_service_tax: whole(body.apply_service_tax) || 0,
     currency_id: currency.id,

@@ -60,6 +60,8 @@ export interface OpenDocument {
   user_id: number;
   client_id: number | null;
   client_name: string | null;
+  /** Of somebody who is not among the customers. */
+  client_email?: string | null;
   discount_percent: Value;
   apply_service_tax: Value;
   currency_id: number;

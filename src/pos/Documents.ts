@@ -93,7 +93,10 @@ export class Documents {
     const own = this.version;
     try {
       const rows = (await KINDS[kind].list(this.sale.company.id, this.search)) as DocumentRow[];
-      if (own === this.version) runInAction(() => (this.rows = rows));
+      if (own !== this.version) return;
+      runInAction(() => (this.rows = rows));
+      // What changed the list changed its number too.
+      void this.refresh();
     } catch (error) {
       if (own === this.version) this.fail(error);
     }
@@ -102,8 +105,12 @@ export class Documents {
   /** Takes the list that the answer to a change brought; null when it brought none. */
   replace(rows: DocumentRow[] | null): void {
     this.version += 1;
-    if (rows) this.rows = rows;
-    else this.reload();
+    if (!rows) {
+      this.reload();
+      return;
+    }
+    this.rows = rows;
+    void this.refresh();
   }
 
   /** Silent, unless somebody waits for the list: a failure changes nothing and the next tick tries again. */

@@ -9,6 +9,7 @@ import type { Sale } from '../../sale/Sale';
 import { EmailDialog } from '../../ui/EmailDialog';
 import { EmptyState } from '../../ui/EmptyState';
 import { LoadingOrFailed } from '../../ui/ListView';
+import { Portal } from '../../ui/Portal';
 import { RowMenu } from '../../ui/RowMenu';
 import { useShape } from '../../ui/shape';
 import { searchedList } from '../../ui/styles';
@@ -47,16 +48,18 @@ export const DocumentTab = observer(function DocumentTab({ name, list, ...shared
           </View>
         )}
       />
-      <EmailDialog
-        visible={mailed !== null}
-        title="Enviar a:"
-        email={mailed?.client_email}
-        onClose={() => setMailed(null)}
-        onSend={(email) => {
-          if (mailed) void sendProform(mailed, email);
-          setMailed(null);
-        }}
-      />
+      <Portal>
+        <EmailDialog
+          visible={mailed !== null}
+          title="Enviar a:"
+          email={mailed?.client_email}
+          onClose={() => setMailed(null)}
+          onSend={(email) => {
+            if (mailed) void sendProform(mailed, email);
+            setMailed(null);
+          }}
+        />
+      </Portal>
     </>
   );
 });

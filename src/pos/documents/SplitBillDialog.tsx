@@ -6,6 +6,7 @@ import { decimal, isSet } from '../../api/answers';
 import { getQuantity } from '../../core/money';
 import type { Totals } from '../../sale/totals';
 import { CartColumns, LineContent } from '../../sale/views/LineContent';
+import { Button } from '../../ui/Button';
 import { EmptyState } from '../../ui/EmptyState';
 import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
 import { Icon } from '../../ui/Icon';
@@ -50,9 +51,21 @@ const Page = observer(function Page({ bill }: { bill: SplitBill }) {
           {index === 0 ? rest : chosen}
         </>
       )}
+      <Charge bill={bill} />
     </View>
   );
 });
+
+/** The action once more, with what it asks for, where a thumb reaches it. */
+const Charge = observer(({ bill }: { bill: SplitBill }) => (
+  <Button
+    label={`Facturar ${bill.sale.money.showCharged(bill.selectedTotals.total)}`}
+    icon="receipt-text-outline"
+    color={Ink.go}
+    onPress={bill.charge}
+    style={styles.charge}
+  />
+));
 
 interface TabProps {
   title: string;
@@ -160,6 +173,7 @@ const Amounts = observer(function Amounts({ bill, totals }: Pick<CardProps, 'bil
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: Palette.background },
   panes: { flex: 1, flexDirection: 'row' },
+  charge: { margin: 8, marginTop: 0, minHeight: 56 },
   between: { justifyContent: 'center' },
   tabs: { flexDirection: 'row', backgroundColor: 'white' },
   tab: { flex: 1 },
