@@ -2,7 +2,7 @@ import type { Engine } from './database';
 
 /** A window that is being closed or loaded again lets go of the file within this time. */
 const PATIENCE = 3000;
-const LETTING_GO = 500;
+const LETTING_GO = 300;
 
 /**
  * A browser lets only one window at a time have the file, and a window that once failed to open it never can. So the
@@ -20,7 +20,7 @@ async function claim(name: string): Promise<void> {
       reject(new Error('database in use by another window'));
     });
   });
-  if (Date.now() - start > 50) await new Promise((resolve) => setTimeout(resolve, LETTING_GO));
+  if (Date.now() - start > 100) await new Promise((resolve) => setTimeout(resolve, LETTING_GO));
 }
 
 let claimed: Promise<void> | undefined;

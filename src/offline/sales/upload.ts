@@ -2,7 +2,7 @@ import { asList, asRecord, decimal, isSet, whole } from '../../api/answers';
 import { addOfflineSale } from '../../api/offline';
 import { sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../../api/pos';
 import { getSales, type SaleProduct, type SaleRow, type SalesPage } from '../../api/sales';
-import { dateText, getDate } from '../../core/dates';
+import { dateText } from '../../core/dates';
 import { cents, currencyFormat } from '../../core/money';
 import { isFull } from '../../platform/database';
 import { choose, toast } from '../../platform/dialogs';
@@ -33,15 +33,20 @@ const SETTLED = 2 * 60_000;
 
 const PAGE = 50;
 
-async function historyPage(company_id: number, start_date: string, page: number): Promise<SaleRow[]> {
-  const filter = { company_id, search: '', start_date, end_date: getDate(), currency_id: 0, state: 'all', page };
+/** The back end's clock may be on another day than this device's. */
+const dayBeside = (time: number, days: 1 | -1): string => dateText(new Date(time + days * 24 * 60 * 60_000));
+
+async function historyPage(company_id: number, since: number, page: number): Promise<SaleRow[]> {
+  const start_date = dayBeside(since, -1);
+  const end_date = dayBeside(Date.now(), 1);
+  const filter = { company_id, search: '', start_date, end_date, currency_id: 0, state: 'all', page };
   return asList(asRecord<SalesPage>(await getSales(filter)).sales);
 }
 
-async function historySince(company_id: number, start_date: string): Promise<SaleRow[]> {
+async function historySince(company_id: number, since: number): Promise<SaleRow[]> {
   const all: SaleRow[] = [];
   for (;;) {
-    const rows = await historyPage(company_id, start_date, all.length / PAGE);
+    const rows = await historyPage(company_id, since, all.length / PAGE);
     all.push(...rows);
     if (rows.length !== PAGE) return all;
   }
@@ -49,7 +54,7 @@ async function historySince(company_id: number, start_date: string): Promise<Sal
 
 /** The newest sale there is, or an older one. Asking also shows whether there is a connection, before a sale is sent. */
 export const latestSale = async (company_id: number): Promise<number> =>
-  Math.max(0, ...(await historyPage(company_id, getDate(), 0)).map(({ sale_id }) => whole(sale_id)));
+  Math.max(0, ...(await historyPage(company_id, Date.now(), 0)).map(({ sale_id }) => whole(sale_id)));
 
 /** Something typed in at the counter has no number here, and gets one when it is registered: its name tells. */
 const sameGoods = (sold: readonly Row<'sales_item'>[], items: readonly SaleProduct[]): boolean =>
@@ -66,8 +71,8 @@ async function candidates(sale: Sale, { sent_at, latest_id }: Sent): Promise<Sal
   const known = await store.all<{ registered_id: number }>('SELECT registered_id FROM sales_upload');
   const taken = new Set(known.map(({ registered_id }) => registered_id));
   const lines = await linesOfSale(store, sale.id);
-  const [from] = [String(sale.date).slice(0, 10), dateText(new Date(sent_at))].sort();
-  const found = (await historySince(whole(sale.company_id), from)).filter(
+  const since = Math.min(sent_at, Date.parse(String(sale.date).replace(' ', 'T')) || sent_at);
+  const found = (await historySince(whole(sale.company_id), since)).filter(
     (row) =>
       whole(row.sale_id) > latest_id &&
       !taken.has(whole(row.sale_id)) &&
@@ -118,13 +123,21 @@ async function markRegistered(sale: Sale, registered_id: number): Promise<boolea
   }
 }
 
-/** The electronic document, or else the e-mail, is asked for once the sale can't be sent a second time. */
+/** The electronic document, or else the e-mail. Nothing when none is wanted. */
+async function askForDocument(sale: Sale, registered_id: number, electronic: boolean): Promise<unknown> {
+  if (electronic) {
+    const type = sale.electronic_billing_document_type as number;
+    return sendSaleElectronicBilling(registered_id, type, whole(sale.company_id));
+  }
+  return isSet(sale.send_email) ? sendSaleInvoiceEmail(registered_id, sale.sended_email ?? '') : undefined;
+}
+
+/** Only once the sale can't be sent a second time. */
 async function follow(sale: Sale, registered_id: number, electronic: boolean): Promise<void> {
   try {
-    if (electronic) {
-      const type = sale.electronic_billing_document_type as number;
-      await sendSaleElectronicBilling(registered_id, type, whole(sale.company_id));
-    } else if (isSet(sale.send_email)) await sendSaleInvoiceEmail(registered_id, sale.sended_email ?? '');
+    const answer = await askForDocument(sale, registered_id, electronic);
+    // What it says otherwise is nobody's business.
+    if (answer !== null && typeof answer === 'object') asRecord(answer);
   } catch {
     warnOfDocument(sale.id, electronic);
   }

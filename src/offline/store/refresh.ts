@@ -65,8 +65,8 @@ async function uploadProducts(): Promise<void> {
 /** Set while nobody knows whether the new clients have arrived. */
 const UNANSWERED = 'unanswered_clients';
 
-const identity = (client: { identification_type?: unknown; identification?: unknown }): string =>
-  `${whole(client.identification_type)} ${String(client.identification ?? '').trim()}`;
+const identity = (client: { identification_type?: unknown; identification?: unknown; name?: unknown }): string =>
+  `${whole(client.identification_type)} ${String(client.identification ?? '').trim() || client.name}`;
 
 async function uploadClients(): Promise<void> {
   let clients = await store.all<ClientUpload>(

@@ -5,32 +5,34 @@ import { columnsOf, DOCUMENT_TABLES, definitionOf, type Fields, MASTER_TABLES, t
 /** All that the device needs to sell without a connection, and all that it sold so. */
 export const store = openDatabase(AppConfig.database_name);
 
-/** What only this device knows: it is neither downloaded nor uploaded. */
-const NOTES = [
-  // In which company a product was changed, until the change is uploaded.
-  'CREATE TABLE IF NOT EXISTS product_edit (product_id INTEGER, company_id INTEGER, PRIMARY KEY (product_id, company_id))',
-  // A sale that was sent to the back end, with the id that it has there once that is known.
-  `CREATE TABLE IF NOT EXISTS sales_upload
-    (sales_id INTEGER PRIMARY KEY, sent_at INTEGER, latest_id INTEGER, registered_id INTEGER, is_followed INTEGER)`,
-  'CREATE INDEX IF NOT EXISTS product_company_product ON product_company (company_id, product_id)',
-  'CREATE INDEX IF NOT EXISTS product_company_tax_product ON product_company_tax (company_id, product_id)',
-  'CREATE INDEX IF NOT EXISTS sales_item_sale ON sales_item (sales_id)',
-  'CREATE INDEX IF NOT EXISTS sales_item_tax_detail_item ON sales_item_tax_detail (sales_item_id)',
-  'CREATE INDEX IF NOT EXISTS proform_item_proform ON proform_item (proform_id)',
-  'CREATE INDEX IF NOT EXISTS proform_item_tax_detail_item ON proform_item_tax_detail (proform_item_id)',
-];
+/** What only this device knows, neither downloaded nor uploaded, and the ways to find rows quickly. */
+const OWN: Record<string, string> = {
+  /** In which company a product was changed, until the change is uploaded. */
+  product_edit: 'TABLE product_edit (product_id INTEGER, company_id INTEGER, PRIMARY KEY (product_id, company_id))',
+  /** A sale that was sent to the back end, with the id that it has there once that is known. */
+  sales_upload: `TABLE sales_upload (sales_id INTEGER PRIMARY KEY, sent_at INTEGER, latest_id INTEGER,
+    registered_id INTEGER, is_followed INTEGER)`,
+  product_company_product: 'INDEX product_company_product ON product_company (company_id, product_id)',
+  product_company_tax_product: 'INDEX product_company_tax_product ON product_company_tax (company_id, product_id)',
+  sales_item_sale: 'INDEX sales_item_sale ON sales_item (sales_id)',
+  sales_item_tax_detail_item: 'INDEX sales_item_tax_detail_item ON sales_item_tax_detail (sales_item_id)',
+  proform_item_proform: 'INDEX proform_item_proform ON proform_item (proform_id)',
+  proform_item_tax_detail_item: 'INDEX proform_item_tax_detail_item ON proform_item_tax_detail (proform_item_id)',
+};
 
 /** Holds a row once the first download has ended. */
 const ENDED = 'store_download';
 
 /** False when there is no complete store to sell from yet. Any other trouble with the file is an error. */
 export async function openStore(): Promise<boolean> {
-  const found = await store.all<{ name: string }>("SELECT name FROM sqlite_master WHERE type = 'table'");
+  const found = await store.all<{ name: string }>('SELECT name FROM sqlite_master');
   const names = new Set(found.map(({ name }) => name));
   if (![...MASTER_TABLES, ...DOCUMENT_TABLES].every((name) => names.has(name))) return false;
   // Earlier versions kept no record of the end.
   if (names.has(ENDED) && !(await store.first(`SELECT 1 FROM ${ENDED}`))) return false;
-  for (const note of NOTES) await store.run(note);
+  for (const [name, definition] of Object.entries(OWN)) {
+    if (!names.has(name)) await store.run(`CREATE ${definition}`);
+  }
   return true;
 }
 
