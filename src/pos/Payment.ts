@@ -118,17 +118,20 @@ export class Payment {
 
   /** What is different for a part of a split bill. */
   private partOf({ lines, rest, back, paid }: BillPart): Partial<SaleCheckout> {
-    const closing = (next: () => void) => () => {
+    const end = (unsold: readonly SaleLine[]) => {
       this.close();
-      next();
+      paid(unsold);
     };
     return {
       separated: true,
       product_list: lines,
       rest,
-      close: closing(back),
-      closePayInvoice: closing(paid),
-      sellRest: undefined,
+      close: () => {
+        this.close();
+        back();
+      },
+      closePayInvoice: () => end([]),
+      sellRest: end,
       // Only what is paid comes off the order.
       isCurrent: undefined,
     };

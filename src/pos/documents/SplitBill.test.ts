@@ -126,6 +126,21 @@ it('stays on the table, and as it was chosen, when it is not paid', async () => 
   expect(bench.shop.documents.find((document) => document.id === id)?.lines).toHaveLength(lines.length);
 });
 
+it('keeps on the bill what an earlier try, whose answer was lost, had not sold', async () => {
+  await openTable();
+  const bill = await split();
+  const [first] = bill.remaining;
+  for (const { share } of bill.remaining) bill.take(share);
+  const chosen = bill.selected.map(({ line }) => line);
+  bill.charge();
+  await vi.waitFor(() => expect(pos.payment.checkout).not.toBeNull());
+  const { checkout } = pos.payment;
+  const units = pos.sale.cart.count;
+  if (checkout?.pay_type === 1) checkout.sellRest?.(chosen.slice(1).map((line) => ({ ...line })));
+  expect([pos.payment.checkout, papers.dialog, cents(pos.sale.cart.count)]).toEqual([null, null, cents(units - 1)]);
+  expect(pos.sale.cart.lines.some(({ count }) => count === first.line.count)).toBe(decimal(first.line.quantity) > 1);
+});
+
 it('pays the units first that the kitchen has, and dishes that share a number each for itself', async () => {
   const [line] = bench.shop.documents[0].lines;
   const two = { ...line, quantity: 2, count: 3 };
@@ -142,4 +157,34 @@ it('pays the units first that the kitchen has, and dishes that share a number ea
   bill.take(bill.remaining[0].share);
   const shown = (rows: typeof bill.remaining) => rows.map((row) => [row.line.quantity, row.line.print_quantity]);
   expect([bill.selected.length, shown(bill.remaining)[0], shown(bill.selected)[0]]).toEqual([2, [1, 0], [1, 1]]);
+});
+
+it('leaves on an open table what was not paid, and none of what was', async () => {
+  const { restaurant, sale } = pos;
+  const row = bench.shop.documents.find(({ kind, company_id }) => kind === 'tables' && company_id === 1);
+  const table = bench.shop.tables.find(({ id }) => id === row?.table_id);
+  if (!row || !table) throw new Error('no table');
+  await restaurant.order.open({ ...table, rest_table_name: '', order_id: row.id });
+  // A dish that this device has added itself, and would send again if it were missing.
+  sale.cart.add({ ...row.lines[0], id: row.lines[0].id, quantity: 3, count: 99 });
+  await restaurant.order.settled();
+  const onOrder = () => row.lines.map(({ id, quantity }) => [id, decimal(quantity)]);
+  await pos.papers.split();
+  const bill = pos.papers.dialog as SplitBill;
+  bill.take(bill.remaining[bill.remaining.length - 1].share);
+  await charge(bill);
+  await restaurant.order.settled();
+  const left = sale.cart.lines.map(({ id, quantity }) => [id, decimal(quantity)]);
+  expect([onOrder(), left.at(-1)?.[1]]).toEqual([left, 2]);
+  expect([await restaurant.order.follow(), onOrder()]).toEqual(['same', left]);
+
+  await pos.papers.split();
+  const rest = pos.papers.dialog as SplitBill;
+  while (rest.remaining.length > 0) rest.take(rest.remaining[0].share);
+  await charge(rest);
+  expect([bench.shop.documents.includes(row), restaurant.order.table, sale.cart.lines.length]).toEqual([
+    false,
+    null,
+    0,
+  ]);
 });

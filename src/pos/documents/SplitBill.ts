@@ -13,7 +13,8 @@ export interface BillPart {
   rest: readonly SaleLine[];
   /** "Atras" in the checkout: nothing was paid. */
   back: () => void;
-  paid: () => void;
+  /** An earlier try may have registered less than was chosen since: those lines are still to be paid. */
+  paid: (unsold: readonly SaleLine[]) => void;
 }
 
 /** A line of the bill, with how much of it is paid now. */
@@ -117,7 +118,7 @@ export class SplitBill {
       toast.warning('¡Advertencia!', '¡No hay ítems agregados para facturar!');
       return;
     }
-    this.pay({ lines, rest, back: this.show, paid: () => this.settle(rest) });
+    this.pay({ lines, rest, back: this.show, paid: this.settle });
     this.visible = false;
   }
 
@@ -126,7 +127,15 @@ export class SplitBill {
   }
 
   /** What is left becomes the cart. The back end took off what was paid: only the order's head goes there. */
-  private settle(rest: SaleLine[]): void {
+  private settle(unsold: readonly SaleLine[]): void {
+    for (const line of unsold) {
+      const share = this.shares.find(
+        ({ whole, taken }) =>
+          taken > 0 && whole.id === line.id && whole.count === line.count && whole.name === line.name,
+      );
+      if (share) share.taken = exact(Math.max(share.taken - decimal(line.quantity), 0));
+    }
+    const rest = linesOf(this.remaining);
     this.settled(this.shares.map((share) => withQuantity(share.whole, left(share))));
     if (rest.length === 0) {
       this.end('billed');
