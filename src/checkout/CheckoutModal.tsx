@@ -10,6 +10,7 @@ import { useCramped, useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 import { raiseShield } from '../ui/TapShield';
 import { Checkout } from './Checkout';
+import { CreditPlanForm } from './CreditPlanForm';
 import { CurrencyButton } from './CurrencyButton';
 import { CustomerSection, DateSection, DocumentSection, ObservationsSection } from './DocumentForm';
 import { LastStep } from './LastStep';
@@ -61,7 +62,7 @@ const Page = ({ checkout }: { checkout: Checkout }) => {
         </HeaderBar>
       )}
       {landscape ? <Sideways checkout={checkout} cramped={cramped} /> : <Upright checkout={checkout} />}
-      <LastStep checkout={checkout} cramped={cramped} />
+      <LastStep checkout={checkout} cramped={cramped} signature={checkout.signature} />
       <Customers checkout={checkout} />
     </View>
   );
@@ -72,7 +73,9 @@ const Form = ({ checkout }: { checkout: Checkout }) => (
   <View style={styles.columns}>
     <View style={[styles.form, styles.column]}>
       <CustomerSection checkout={checkout} />
-      <PaymentTypeSection checkout={checkout} />
+      <PaymentTypeSection checkout={checkout}>
+        <Plan checkout={checkout} />
+      </PaymentTypeSection>
       <TendersSection checkout={checkout} />
     </View>
     <View style={[styles.form, styles.column]}>
@@ -82,6 +85,10 @@ const Form = ({ checkout }: { checkout: Checkout }) => (
     </View>
   </View>
 );
+
+const Plan = observer(function Plan({ checkout }: { checkout: Checkout }) {
+  return <CreditPlanForm plan={checkout.plan} symbol={checkout.due.currency.symbol} />;
+});
 
 const Upright = ({ checkout }: { checkout: Checkout }) => (
   <>

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { whole } from '../api/answers';
 import { CurrencyButton as Button } from '../ui/CurrencyButton';
-import type { Checkout } from './Checkout';
+import type { Payment } from './payment';
 
 /** The currency that the customer pays in; a credit sale keeps its own. */
-export const CurrencyButton = observer(function CurrencyButton({ checkout }: { checkout: Checkout }) {
+export const CurrencyButton = observer(function CurrencyButton({ checkout }: { checkout: Payment }) {
   const { request, due } = checkout;
   if (request.pay_type === 2) return null;
   return (

@@ -11,12 +11,13 @@ import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
-import { type Checkout, DOCUMENTS } from './Checkout';
+import { DOCUMENTS } from './Checkout';
 import type { Contingency } from './Contingency';
+import type { Payment } from './payment';
 import { Section } from './Section';
 
 interface Props {
-  checkout: Checkout;
+  checkout: Payment;
 }
 
 export const CustomerSection = observer(function CustomerSection({ checkout }: Props) {

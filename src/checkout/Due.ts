@@ -2,7 +2,7 @@ import { computedStruct, makeAutoObservable, observableRef } from 'mobx';
 import { decimal, whole } from '../api/answers';
 import type { Currency, SaleLine, Value } from '../api/pos';
 import { type Amount, cents, currencyFormat, getQuantity } from '../core/money';
-import type { CheckoutRequest, SaleCheckout } from '../sale/CheckoutRequest';
+import type { CreditCheckout, SaleCheckout } from '../sale/CheckoutRequest';
 import { inBaseCurrency } from '../sale/lines';
 import { partInCents, type Totals, totalsOf } from '../sale/totals';
 
@@ -17,6 +17,12 @@ interface WorkingCurrency {
   ofLines: boolean;
 }
 
+type Common = 'pay_type' | 'company' | 'setting' | 'economic_activity' | 'currencies' | 'currency_index';
+type PayableSale = Pick<SaleCheckout, Common | 'product_list' | 'rest' | 'terms' | 'document_currency'>;
+
+/** What is paid, whoever registers it. */
+export type Payable = PayableSale | Pick<CreditCheckout, Common | 'invoice'>;
+
 type Parts = Record<Exclude<keyof Totals, 'total'>, Amount>;
 
 const NO_CURRENCY: Omit<Currency, 'name' | 'code_iso' | 'is_selected'> = { id: 0, symbol: '', exchange_rate: 1 };
@@ -30,7 +36,7 @@ export class Due {
   private rest: readonly SaleLine[];
 
   constructor(
-    private readonly request: CheckoutRequest,
+    private readonly request: Payable,
     private readonly exempt: () => boolean,
   ) {
     this.lines = request.pay_type === 1 ? request.product_list.map((line) => ({ ...line })) : [];
@@ -58,7 +64,7 @@ export class Due {
   }
 
   private worth(lines: readonly SaleLine[]): Totals {
-    return totalsOf(lines, { ...(this.request as SaleCheckout).terms, exempt: this.exempt() });
+    return totalsOf(lines, { ...(this.request as PayableSale).terms, exempt: this.exempt() });
   }
 
   /** To whole cents, in every currency: the receipt adds up to the total that was shown. What is owed stays as it is. */
@@ -125,7 +131,7 @@ export class Due {
 
 const rateOf = ({ exchange_rate }: Pick<Currency, 'exchange_rate'>): number => decimal(exchange_rate) || 1;
 
-function startingCurrency(request: CheckoutRequest): WorkingCurrency {
+function startingCurrency(request: Payable): WorkingCurrency {
   const shown = request.currencies[request.currency_index] ?? NO_CURRENCY;
   const { id, symbol, exchange_rate } = shown;
   if (request.pay_type === 2) return { id, symbol, exchange_rate, rate: rateOf(shown), ofLines: true };

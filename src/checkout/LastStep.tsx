@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import type { Signature } from '../platform/signature';
 import { Button } from '../ui/Button';
 import { Field } from '../ui/Field';
 import { Overlay } from '../ui/Overlay';
@@ -10,20 +11,24 @@ import { useShape } from '../ui/shape';
 import { CommonStyles, fitting } from '../ui/styles';
 import { raiseShield } from '../ui/TapShield';
 import { Toggle } from '../ui/Toggle';
-import type { Checkout } from './Checkout';
+import type { Payment } from './payment';
 
 interface Props {
-  checkout: Checkout;
+  checkout: Payment;
 }
 
 interface LastStepProps extends Props {
   /** The keyboard of a phone held sideways leaves room for the fields only. */
   cramped: boolean;
+  /** Where the customer signs; without it nobody does. */
+  signature?: Signature;
+  /** Said below the change. */
+  note?: string;
 }
 
 /** The change in large figures, where the invoice goes, who signs for it, and the button that registers the sale. */
-export const LastStep = observer(function LastStep({ checkout, cramped }: LastStepProps) {
-  const { confirming, busy, isSale, signature, cancel, pay } = checkout;
+export const LastStep = observer(function LastStep({ checkout, cramped, signature, note }: LastStepProps) {
+  const { confirming, busy, isSale, cancel, pay } = checkout;
   const { width, wide, tablet } = useShape();
   const signs = confirming === 'signature';
   // A phone held sideways has this button below the finger that tapped the one before.
@@ -41,9 +46,10 @@ export const LastStep = observer(function LastStep({ checkout, cramped }: LastSt
           <View style={CommonStyles.columns}>
             <View style={CommonStyles.column}>
               {!cramped && <Rest checkout={checkout} />}
+              {note && <Text style={styles.note}>{note}</Text>}
               {isSale && <EmailFields checkout={checkout} />}
             </View>
-            {signs && (
+            {signs && signature && (
               <View style={CommonStyles.column}>
                 <Receiver checkout={checkout} />
                 <SignaturePad signature={signature} />
@@ -139,6 +145,7 @@ const styles = StyleSheet.create({
   body: { padding: 16, paddingBottom: 6 },
   title: { fontSize: 19, fontWeight: 'bold', textAlign: 'center' },
   amount: { fontWeight: 'bold', textAlign: 'center', marginBottom: 8 },
+  note: { ...CommonStyles.note, fontSize: 15, textAlign: 'center', marginBottom: 8 },
   switch: { gap: 12, minHeight: 48, marginBottom: 6 },
   buttons: { flexDirection: 'row', gap: 12, padding: 16, paddingTop: 10 },
   cancel: { flex: 1, paddingHorizontal: 8 },

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { getPermission } from '../core/session';
 import { CheckBox } from '../ui/CheckBox';
@@ -7,19 +8,22 @@ import type { IconName } from '../ui/Icon';
 import { Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
-import type { Checkout } from './Checkout';
-import { CreditPlanForm } from './CreditPlanForm';
+import type { Payment } from './payment';
 import { Section } from './Section';
 import { METHODS, type Method } from './Tenders';
 
 interface Props {
-  checkout: Checkout;
+  checkout: Payment;
 }
 
 const PAYMENT_TYPES = ['Contado', 'Crédito'];
 
-export const PaymentTypeSection = observer(function PaymentTypeSection({ checkout }: Props) {
-  const { isSale, onCredit, selectPaymentType, plan, due } = checkout;
+/** At once or on credit; what a credit needs unfolds below. */
+export const PaymentTypeSection = observer(function PaymentTypeSection({
+  checkout,
+  children,
+}: Props & { children: ReactNode }) {
+  const { isSale, onCredit, selectPaymentType } = checkout;
   if (!isSale || !getPermission('addsalebycreditbyuser')) return null;
   return (
     <Section title="Tipos de pago" icon="cash-register">
@@ -39,7 +43,7 @@ export const PaymentTypeSection = observer(function PaymentTypeSection({ checkou
           );
         })}
       </View>
-      {onCredit && <CreditPlanForm plan={plan} symbol={due.currency.symbol} />}
+      {onCredit && children}
     </Section>
   );
 });

@@ -10,10 +10,10 @@ import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { CommonStyles, fitting } from '../ui/styles';
-import type { Checkout } from './Checkout';
+import type { Payment } from './payment';
 
 interface Props {
-  checkout: Checkout;
+  checkout: Payment;
 }
 
 /** From this height on the detail has room beside the totals. */

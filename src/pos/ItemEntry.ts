@@ -7,6 +7,7 @@ import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
 import { choose, dialogs, toast } from '../platform/dialogs';
 import { catalogueLine } from '../sale/lines';
+import { QuickItem } from '../sale/QuickItem';
 import type { Sale } from '../sale/Sale';
 import { canBegin, stockLimit, warnOfStock } from '../sale/stock';
 import type { Catalogue } from './Catalogue';
@@ -14,7 +15,6 @@ import { AddOns } from './items/AddOns';
 import { EditLine } from './items/EditLine';
 import { Fragments } from './items/Fragments';
 import { ProductDetail } from './items/ProductDetail';
-import { QuickItem } from './items/QuickItem';
 
 export type ItemDialog = AddOns | EditLine | Fragments | ProductDetail | QuickItem;
 

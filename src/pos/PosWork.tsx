@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
-import { useRef } from 'react';
-import { ActivityIndicator, Platform, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { TablesTab } from '../restaurant/tables/TablesTab';
+import { SearchBox } from '../sale/views/SearchBox';
 import { inkOnWhite } from '../ui/contrast';
 import { Icon } from '../ui/Icon';
-import { Ink, Palette } from '../ui/palette';
+import { Palette } from '../ui/palette';
 import { BarcodeScanner } from '../ui/scanner/BarcodeScanner';
 import { useShape } from '../ui/shape';
-import { CommonStyles, noOutline } from '../ui/styles';
+import { CommonStyles } from '../ui/styles';
 import { DocumentTab } from './documents/DocumentTab';
 import type { Pos } from './Pos';
 import { PosBottomTabBar } from './PosBottomTabBar';
@@ -28,67 +28,17 @@ export const PosWork = observer(function PosWork({ pos }: { pos: Pos }) {
   );
 });
 
-/** The field of the browser has a method of its own for it. */
-function selectAll(field: (TextInput & { select?: () => void }) | null, length: number): void {
-  if (field?.select) field.select();
-  else field?.setSelection(0, length);
-}
-
 const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
-  const input = useRef<TextInput>(null);
-  /** The text last searched for, until somebody touches it again. */
-  const searched = useRef<string>(null);
-  const { low, tablet } = useShape();
-  /** The first touch after a search begins a new one, the second sets the cursor to correct it. */
-  const touch = () => {
-    // A moment later: the click itself still sets the cursor.
-    if (searched.current === pos.search) setTimeout(() => selectAll(input.current, pos.search.length));
-    searched.current = null;
-  };
+  const { low } = useShape();
   return (
     <View style={[styles.search, { paddingVertical: low ? 2 : 8 }]}>
-      <View style={styles.searchBox}>
-        {pos.entry.lookingUp || pos.catalogue.refreshing ? (
-          <ActivityIndicator size={24} color={Palette.main} />
-        ) : (
-          <Icon name="magnify" color={Ink.faint} />
-        )}
-        <TextInput
-          ref={input}
-          accessibilityLabel="Buscar"
-          placeholder="Buscar..."
-          placeholderTextColor={Ink.faint}
-          value={pos.search}
-          onChangeText={pos.setSearch}
-          // A hand scanner types a code and ends with Enter: the next code replaces this one.
-          selectTextOnFocus
-          // The keyboard of a phone's browser would stay over what was found.
-          blurOnSubmit={Platform.OS === 'web' && !tablet}
-          onSubmitEditing={() => {
-            pos.submitSearch();
-            selectAll(input.current, pos.search.length);
-            searched.current = pos.search;
-          }}
-          onPress={touch}
-          {...{ onClick: touch }}
-          returnKeyType="search"
-          autoCorrect={false}
-          style={[styles.searchInput, noOutline]}
-        />
-        {pos.search !== '' && (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel="Borrar búsqueda"
-            onPress={() => {
-              pos.endSearch();
-              input.current?.focus();
-            }}
-            style={styles.clear}
-          >
-            <Icon name="close-circle" color={Ink.faint} />
-          </Pressable>
-        )}
-      </View>
+      <SearchBox
+        text={pos.search}
+        busy={pos.entry.lookingUp || pos.catalogue.refreshing}
+        onType={pos.setSearch}
+        onSubmit={pos.submitSearch}
+        onClear={pos.endSearch}
+      />
       {pos.tab === PRODUCTS && (
         <Pressable
           accessibilityRole="button"
@@ -128,18 +78,6 @@ const LINK = inkOnWhite(Palette.primary);
 const styles = StyleSheet.create({
   body: { flex: 1, backgroundColor: 'white' },
   search: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 8, backgroundColor: Palette.footer },
-  searchBox: {
-    flex: 1,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 6,
-    height: 44,
-    borderRadius: 10,
-    paddingLeft: 10,
-    backgroundColor: 'white',
-  },
-  searchInput: { flex: 1, minWidth: 0, height: 44, paddingVertical: 0, fontSize: 17, color: Palette.primary_text },
-  clear: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   scan: {
     flexDirection: 'row',
     alignItems: 'center',

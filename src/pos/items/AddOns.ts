@@ -4,8 +4,8 @@ import { toast } from '../../platform/dialogs';
 import { addOnLine } from '../../sale/lines';
 import { optionsOf } from '../../sale/modifiers';
 import type { Sale } from '../../sale/Sale';
+import { amountIn } from '../../sale/typed';
 import { AddOnChoice } from './AddOnChoice';
-import { amountIn } from './typed';
 
 /** Chooses the add-ons of a dish. */
 export class AddOns {

@@ -2,14 +2,14 @@ import { observer } from 'mobx-react-lite';
 import { View } from 'react-native';
 import { AppConfig, Edition } from '../../core/config';
 import { getQuantity } from '../../core/money';
+import { shown } from '../../sale/typed';
+import { ItemCard } from '../../sale/views/ItemCard';
+import { fieldWidths, itemIcon, ObservationField, QuantityField } from '../../sale/views/ItemFields';
 import { CabysField } from '../../ui/cabys/CabysField';
 import { AmountField, Field } from '../../ui/Field';
 import { CommonStyles } from '../../ui/styles';
 import type { EditLine } from './EditLine';
-import { ItemCard } from './ItemCard';
-import { fieldWidths, itemIcon, ObservationField, QuantityField } from './ItemFields';
 import { ModifierOptionGrid } from './ModifierOptionGrid';
-import { shown } from './typed';
 
 interface Props {
   dialog: EditLine;

@@ -8,10 +8,10 @@ import { modifiersPrice } from '../../sale/modifiers';
 import type { Sale } from '../../sale/Sale';
 import { fractionsLeft, isSeller, stockLimit, unitsLeft } from '../../sale/stock';
 import { hasPriceList } from '../../sale/totals';
+import { amountIn, amountOrZero, moneyIn } from '../../sale/typed';
 import type { Catalogue } from '../Catalogue';
 import { AddOnChoice } from './AddOnChoice';
 import { limitDiscount } from './lineDiscount';
-import { amountIn, amountOrZero, moneyIn } from './typed';
 
 /** Edits one line of the cart on a copy; only "Actualizar" writes it back. */
 export class EditLine {

@@ -3,12 +3,12 @@ import { StyleSheet, Text, View } from 'react-native';
 import { decimal } from '../../api/answers';
 import type { Value } from '../../api/pos';
 import { getQuantity } from '../../core/money';
+import { ItemCard } from '../../sale/views/ItemCard';
+import { fieldWidths, ObservationField } from '../../sale/views/ItemFields';
 import { AmountField } from '../../ui/Field';
 import { Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
 import type { Fragments } from './Fragments';
-import { ItemCard } from './ItemCard';
-import { fieldWidths, ObservationField } from './ItemFields';
 
 interface Props {
   dialog: Fragments;

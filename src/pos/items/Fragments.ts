@@ -6,7 +6,7 @@ import { toast } from '../../platform/dialogs';
 import { catalogueLine, fractionLine, withQuantity } from '../../sale/lines';
 import type { Sale } from '../../sale/Sale';
 import { fractionsLeft, stockLimit, unitsLeft } from '../../sale/stock';
-import { amountOrZero } from './typed';
+import { amountOrZero } from '../../sale/typed';
 
 type Count = 'boxes' | 'fractions';
 

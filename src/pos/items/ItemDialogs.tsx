@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
+import { QuickItemDialog } from '../../sale/views/QuickItemDialog';
 import type { ItemDialog, ItemEntry } from '../ItemEntry';
 import { EditCartLineDialog } from './EditCartLineDialog';
 import { FragmentedProductDialog } from './FragmentedProductDialog';
 import { ModifiersDialog } from './ModifiersDialog';
 import { ProductDetailDialog } from './ProductDetailDialog';
-import { QuickItemDialog } from './QuickItemDialog';
 
 /** The dialog that is open for an item. One that closes stays drawn until it has faded out. */
 export const ItemDialogs = observer(function ItemDialogs({ entry }: { entry: ItemEntry }) {

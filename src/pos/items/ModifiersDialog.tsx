@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
+import { ItemCard } from '../../sale/views/ItemCard';
+import { ObservationField, QuantityField } from '../../sale/views/ItemFields';
 import type { AddOns } from './AddOns';
-import { ItemCard } from './ItemCard';
-import { ObservationField, QuantityField } from './ItemFields';
 import { ModifierOptionGrid } from './ModifierOptionGrid';
 
 interface Props {

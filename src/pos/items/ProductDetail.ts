@@ -8,8 +8,8 @@ import { detailLine, withoutTaxes } from '../../sale/lines';
 import type { Sale } from '../../sale/Sale';
 import { stockLimit } from '../../sale/stock';
 import { getGrossPrice, hasPriceList } from '../../sale/totals';
+import { amountIn, amountOrZero, moneyIn } from '../../sale/typed';
 import { limitDiscount } from './lineDiscount';
-import { amountIn, amountOrZero, moneyIn } from './typed';
 
 /** The catalogue's own price, another one, or that of a price list. */
 type PriceChoice = 'original' | 'other' | PriceList;

@@ -5,6 +5,9 @@ import { isSet } from '../../api/answers';
 import type { Product } from '../../api/pos';
 import { AppConfig, Edition } from '../../core/config';
 import { getQuantity } from '../../core/money';
+import { shown } from '../../sale/typed';
+import { ItemCard } from '../../sale/views/ItemCard';
+import { fieldWidths, QuantityField } from '../../sale/views/ItemFields';
 import { pictureOf, stockText } from '../../sale/views/itemView';
 import { AmountField } from '../../ui/Field';
 import { Icon } from '../../ui/Icon';
@@ -12,10 +15,7 @@ import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
-import { ItemCard } from './ItemCard';
-import { fieldWidths, QuantityField } from './ItemFields';
 import type { ProductDetail } from './ProductDetail';
-import { shown } from './typed';
 
 interface Props {
   dialog: ProductDetail;

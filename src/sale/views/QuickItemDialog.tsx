@@ -7,10 +7,10 @@ import { Ink } from '../../ui/palette';
 import { SelectField } from '../../ui/SelectField';
 import { CommonStyles } from '../../ui/styles';
 import { Toggle } from '../../ui/Toggle';
+import type { QuickItem } from '../QuickItem';
+import { shown } from '../typed';
 import { ItemCard } from './ItemCard';
 import { fieldWidths, itemIcon, ObservationField, QuantityField } from './ItemFields';
-import type { QuickItem } from './QuickItem';
-import { shown } from './typed';
 
 interface Props {
   dialog: QuickItem;
@@ -18,7 +18,7 @@ interface Props {
 }
 
 export const QuickItemDialog = ({ dialog, visible }: Props) => (
-  <ItemCard visible={visible} title="Agregar Item" draft={dialog} label="Agregar" onPress={dialog.add}>
+  <ItemCard visible={visible} title={dialog.source.words.title} draft={dialog} label="Agregar" onPress={dialog.add}>
     <Form dialog={dialog} />
   </ItemCard>
 );
@@ -38,9 +38,11 @@ const Form = observer(function Form({ dialog }: { dialog: QuickItem }) {
         <View style={fieldWidths.narrow}>
           <Quantity dialog={dialog} />
         </View>
-        <View style={fieldWidths.narrow}>
-          <Cabys dialog={dialog} />
-        </View>
+        {dialog.source.needsCabys && (
+          <View style={fieldWidths.narrow}>
+            <Cabys dialog={dialog} />
+          </View>
+        )}
       </View>
       <Price dialog={dialog} />
       <Taxes dialog={dialog} />
@@ -52,8 +54,8 @@ const Form = observer(function Form({ dialog }: { dialog: QuickItem }) {
 const Name = observer(function Name({ dialog }: { dialog: QuickItem }) {
   return (
     <Field
-      label="Nombre del ítem"
-      placeholder="Nombre del ítem"
+      label={dialog.source.words.name}
+      placeholder={dialog.source.words.name}
       icon={itemIcon}
       value={dialog.name}
       error={dialog.errors.includes('name')}
@@ -85,7 +87,7 @@ const Price = observer(function Price({ dialog }: { dialog: QuickItem }) {
         <AmountField
           label="Precio por unidad:"
           prefix={dialog.sale.money.cartSymbol}
-          placeholder="Precio del ítem"
+          placeholder={dialog.source.words.price}
           value={shown(dialog.price)}
           error={dialog.errors.includes('price')}
           onChangeText={dialog.setPrice}

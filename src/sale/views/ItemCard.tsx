@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import type { Sale } from '../../sale/Sale';
 import { Button } from '../../ui/Button';
 import { DialogCard } from '../../ui/DialogCard';
 import { Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
+import type { Sale } from '../Sale';
 
 interface Action {
   /** The line as it stands in the dialog. */

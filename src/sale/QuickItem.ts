@@ -1,14 +1,28 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { asRecord } from '../../api/answers';
-import type { CabysItem, SaleLine, SelectedTax, Tax, TaxRate, Value } from '../../api/pos';
-import { getQuickProductInfo, type TaxLists } from '../../api/product';
-import { reportFailure } from '../../core/failure';
-import { getSelectedIvaPrice, removeTaxesList } from '../../core/money';
-import { type QuickItemValues, quickLine } from '../../sale/lines';
-import type { Sale } from '../../sale/Sale';
+import { asRecord } from '../api/answers';
+import type { CabysItem, SaleLine, SelectedTax, Tax, TaxRate, Value } from '../api/pos';
+import { getQuickProductInfo, type TaxLists } from '../api/product';
+import { reportFailure } from '../core/failure';
+import { getSelectedIvaPrice, removeTaxesList } from '../core/money';
+import { type QuickItemValues, quickLine } from './lines';
+import type { Sale } from './Sale';
 import { amountIn, moneyIn, moneyOrZero } from './typed';
 
 type Field = 'name' | 'quantity' | 'price' | 'tax' | 'taxRate' | 'cabys';
+
+interface Source {
+  /** The taxes that the item may have. */
+  load: () => Promise<TaxLists>;
+  /** What the company sells, as its dialog calls it. */
+  words: { title: string; name: string; price: string };
+  needsCabys: boolean;
+}
+
+const atBackEnd = (company_id: number): Source => ({
+  load: async () => asRecord<{ taxes: TaxLists }>(await getQuickProductInfo(company_id)).taxes,
+  words: { title: 'Agregar Item', name: 'Nombre del ítem', price: 'Precio del ítem' },
+  needsCabys: true,
+});
 
 /** Sells something that is not in the catalogue. */
 export class QuickItem {
@@ -33,6 +47,7 @@ export class QuickItem {
   constructor(
     readonly sale: Sale,
     readonly close: () => void,
+    readonly source: Source = atBackEnd(sale.company.id),
   ) {
     makeAutoObservable<this, 'done'>(
       this,
@@ -44,6 +59,7 @@ export class QuickItem {
         errors: observableRef,
         sale: false,
         close: false,
+        source: false,
         done: false,
       },
       { autoBind: true },
@@ -53,7 +69,7 @@ export class QuickItem {
 
   private async load(): Promise<void> {
     try {
-      const { taxes } = asRecord<{ taxes: TaxLists }>(await getQuickProductInfo(this.sale.company.id));
+      const taxes = await this.source.load();
       runInAction(() => {
         this.taxes = taxes.tax_list;
         this.taxRates = taxes.tax_rate_list;
@@ -136,7 +152,7 @@ export class QuickItem {
       ['price', Number.isNaN(moneyIn(this.price))],
       ['tax', this.appliesIva && this.taxIndex === null],
       ['taxRate', this.appliesIva && this.taxRateIndex === null],
-      ['cabys', !this.cabys],
+      ['cabys', this.source.needsCabys && !this.cabys],
     ];
     return wrong.filter(([, is]) => is).map(([field]) => field);
   }

@@ -1,5 +1,5 @@
-import type { Value } from '../../api/pos';
-import { getQuantity, isAmount, isMoney, numericValue } from '../../core/money';
+import type { Value } from '../api/pos';
+import { getQuantity, isAmount, isMoney, numericValue } from '../core/money';
 
 /** In the item dialogs a text is what somebody typed; a number was worked out, and only its display is rounded. */
 

@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { lastToast, testBackend } from '../../../backend/testing';
-import type { Sale } from '../../sale/Sale';
-import { amounts, resetPerson, saleWith } from '../../sale/testing';
+import { lastToast, testBackend } from '../../backend/testing';
 import { QuickItem } from './QuickItem';
+import type { Sale } from './Sale';
+import { amounts, resetPerson, saleWith } from './testing';
 import { shown } from './typed';
 
 const bench = testBackend();
