@@ -1,0 +1,55 @@
+import { expect } from 'vitest';
+import { button, openApp, openSale, PHONE, signIn, TABLET } from './browser';
+import { journey } from './journey';
+
+journey(
+  'two waiters serve one table from two devices, one of them on a bad connection, and it is billed once with all of it',
+  async (tablet, backend) => {
+    const { shop, trouble, url } = backend;
+    const browser = tablet.context().browser();
+    if (!browser) throw new Error('no browser');
+    const phone = await openApp(browser, url, PHONE);
+    phone.setDefaultTimeout(15_000);
+    for (const page of [phone, tablet]) {
+      await signIn(page);
+      await openSale(page);
+    }
+
+    // The phone gives its cart to a free table; the tablet finds it there.
+    await button(phone, 'Tortilla aliñada').click();
+    await button(phone, 'Más').click();
+    await button(phone, 'Asignar mesa').click();
+    await button(phone, 'Mesa 2').click();
+    await button(phone, 'Agregar').click();
+    await phone.getByText('1 Tortilla aliñada').waitFor();
+    await button(phone, 'Cerrar').click();
+    await tablet.getByRole('tab', { name: 'Mesas' }).click();
+    for (const page of [tablet, phone]) {
+      await button(page, 'Mesa 2').click();
+      await page.getByRole('tab', { name: 'Productos' }).last().click();
+    }
+
+    // The same dish at the same time, and answers that get lost.
+    trouble.push({ path: 'table/addTableOrderItem', answer: 'lost', times: 1 });
+    trouble.push({ path: 'table/addTableOrderItem', answer: 'drop', times: 1 });
+    await Promise.all([phone, tablet].map((page) => button(page, 'Café negro pequeño').first().click()));
+    await button(tablet, 'Café negro pequeño').first().click();
+    const order = shop.documents.at(-1);
+    const served = () => order?.lines.map(({ name, quantity }) => `${quantity} ${name}`).sort();
+    const all = ['1 Café negro pequeño', '1 Tortilla aliñada', '2 Café negro pequeño'];
+    await expect.poll(served, { timeout: 15_000 }).toEqual(all);
+
+    // What the other one brought comes into the cart by itself.
+    await expect.poll(() => button(tablet, 'Quitar Café negro pequeño').count(), { timeout: 15_000 }).toBe(2);
+    await button(tablet, 'Facturar').click();
+    const checkout = tablet.getByRole('dialog', { name: 'Facturación' });
+    await checkout.getByRole('button', { name: 'Facturar' }).first().click();
+    await tablet.getByRole('dialog', { name: 'Facturar' }).getByRole('button', { name: 'Facturar' }).click();
+    await tablet.getByRole('alertdialog', { name: '¡Factura realizada con éxito!' }).waitFor();
+    const sold = JSON.parse(String(shop.sales.at(-1)?.product_list)) as { name: string; quantity: number }[];
+    expect(sold.map(({ name, quantity }) => `${quantity} ${name}`).sort()).toEqual(all);
+    expect(shop.documents).not.toContain(order);
+    await phone.context().close();
+  },
+  { edition: 7, viewport: TABLET },
+);
