@@ -118,7 +118,7 @@ interface CardProps {
 }
 
 const Card = ({ title, bill, rows, totals, onPress }: CardProps) => (
-  <View style={[CommonStyles.card, styles.card]}>
+  <View style={[CommonStyles.card, styles.card]} role="group" aria-label={title}>
     <Text style={styles.title}>{title}</Text>
     <View style={styles.columns}>
       <Text style={[styles.column, CartColumns.quantity]}>Cant</Text>
