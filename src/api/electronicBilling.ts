@@ -1,6 +1,8 @@
 import type { PickedFile } from '../platform/pickFile';
+import { preferences } from '../platform/preferences';
 import type { EconomicActivity, Flag, Value } from './pos';
 import type { Choice } from './reference';
+import { currentToken } from './refusedToken';
 import { form, request, send } from './request';
 
 /** A company's set-up with the tax authority as it is stored. Password and PIN arrive masked, and go back so. */
@@ -99,3 +101,13 @@ export const getEconomicActivityCompany = request<EconomicActivity[], [company_i
   'setting/getEconomicActivityCompany',
   ['company_id'],
 );
+
+/** Address of the report page that the back end lays out itself. */
+export const prorrataAddress = (
+  company_id: number,
+  activity_id: number,
+  start_date: string,
+  end_date: string,
+): string =>
+  `${preferences.get<string>('api_image') ?? ''}ElectronicBilling/downloadProrrataD104Tarvelo?company_id=${company_id}` +
+  `&activity_id=${activity_id}&start_date=${start_date}&end_date=${end_date}&download=0&token=${currentToken()}`;

@@ -29,6 +29,8 @@ const Places = createContext<Map<string, RefObject<View | null>> | undefined>(un
 
 interface ScreenProps {
   title: string;
+  /** A phone has no room for all of a long title in one line. */
+  twoLines?: boolean;
   form: AnyForm;
   onBack: () => void;
   /** Without it the form can't be saved for now, such as while its record is on the way. */
@@ -48,6 +50,7 @@ interface ScreenProps {
 /** A form as a whole screen: "Atras" asks, "Guardar" sends once, and what is wrong is scrolled to. */
 export const FormScreen = observer(function FormScreen({
   title,
+  twoLines,
   form,
   onBack,
   onSave,
@@ -65,7 +68,7 @@ export const FormScreen = observer(function FormScreen({
   useEffect(() => guardWork(() => !form.locked), [form]);
   return (
     <View style={CommonStyles.screen}>
-      <HeaderBar title={title} onBack={onBack}>
+      <HeaderBar title={title} onBack={onBack} twoLines={twoLines}>
         {onSave && <HeaderButton label={save} icon="content-save" onPress={onSave} disabled={form.locked} />}
       </HeaderBar>
       {bar}

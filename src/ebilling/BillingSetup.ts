@@ -1,0 +1,318 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { asList, asRecord, isSet, whole } from '../api/answers';
+import {
+  addCryptedKey,
+  addElectronicBillingSetting,
+  type ElectronicBilling,
+  electronicBilling,
+  electronicBillingTesting,
+  type StoredSetup,
+} from '../api/electronicBilling';
+import type { EconomicActivity } from '../api/pos';
+import type { Choice } from '../api/reference';
+import { ConnectionError } from '../api/request';
+import { COSTA_RICA } from '../core/config';
+import { Form } from '../core/Form';
+import { PagedList } from '../core/PagedList';
+import { router } from '../core/router';
+import { storedCompanies } from '../core/session';
+import { validateEmail } from '../core/text';
+import type { Level } from '../customers/LocationPicker';
+import { ask, tell, toast } from '../platform/dialogs';
+import { type PickedFile, pickFile } from '../platform/pickFile';
+
+interface Key {
+  name: string;
+  /** Only of a key that was picked on the device: it is still to be sent. */
+  file?: PickedFile;
+}
+
+const HOME: Choice = { id: COSTA_RICA, name: 'Costa Rica' };
+
+const EMPTY = {
+  is_active: false,
+  name: '',
+  /** Position in the identification types. */
+  rfc_index: null as number | null,
+  rfc: '',
+  email: '',
+  phone: '',
+  fax: '',
+  country: HOME as Choice,
+  province: null as Choice | null,
+  canton: null as Choice | null,
+  district: null as Choice | null,
+  address: '',
+  user_name: '',
+  password: '',
+  certified_password: '',
+  key: null as Key | null,
+  /** The first is the main one. */
+  activities: [] as EconomicActivity[],
+};
+
+export type SetupValues = typeof EMPTY;
+
+/** A stored e-mail or PIN holds as it is; a new one is checked. */
+type Typed = Partial<Record<keyof SetupValues, boolean>>;
+
+const missing = (values: SetupValues, typed: Typed) => ({
+  name: !values.name && 'Escriba el nombre del emisor',
+  rfc_index: values.rfc_index === null && 'Seleccione el tipo de identificación',
+  rfc: !values.rfc && 'Escriba el número de identificación',
+  email: !(typed.email ? validateEmail(values.email) : values.email) && 'Escriba un correo electrónico válido',
+  phone: values.phone.length < 8 && 'Escriba un teléfono de 8 dígitos o más',
+  activities: values.activities.length === 0 && 'Seleccione la actividad principal',
+  province: !values.province && 'Seleccione una provincia',
+  canton: !values.canton && 'Seleccione un cantón',
+  district: !values.district && 'Seleccione un distrito',
+  address: !values.address && 'Escriba la dirección',
+  user_name: !values.user_name && 'Escriba el usuario generado por Hacienda',
+  password: !values.password && 'Escriba la contraseña generada por Hacienda',
+  certified_password:
+    values.certified_password.length < (typed.certified_password ? 4 : 1) && 'Escriba el PIN de 4 dígitos',
+  key: !values.key && 'Suba la llave criptográfica',
+});
+
+const LOSES_CHANGES = 'Si aun no ha guardado perderá los cambios realizados';
+
+type Outcome = 'saved' | 'refused' | 'without key';
+
+/** A company's set-up with the tax authority. The device keeps none of it. */
+export class BillingSetup {
+  /** One record, which changes hands only when another company's has arrived. */
+  readonly records: PagedList<ElectronicBilling, { company_index: number }>;
+  readonly form: Form<SetupValues>;
+  /** What the form was filled with. Nothing else can be saved over it. */
+  private loaded: ElectronicBilling | null = null;
+  private typed: Typed = {};
+  private touched = false;
+  private asking = false;
+  testing = false;
+  /** Which part of the address is being chosen. */
+  picking: Level | null = null;
+  /** Which activity is being chosen. */
+  activity: 'main' | 'secondary' | null = null;
+
+  constructor() {
+    this.records = new PagedList({
+      filter: { company_index: 0 },
+      load: async (_search, _page, { company_index }) => {
+        const answer = await electronicBilling(storedCompanies()[company_index].id);
+        return [asRecord<ElectronicBilling>(answer, 'data', 'identification_type')];
+      },
+    });
+    this.form = new Form<SetupValues>({ ...EMPTY }, (values) => missing(values, this.typed));
+    makeAutoObservable<this, 'loaded' | 'touched' | 'asking'>(
+      this,
+      {
+        records: false,
+        form: false,
+        loaded: observableRef,
+        touched: false,
+        asking: false,
+        picking: observableRef,
+      },
+      { autoBind: true },
+    );
+  }
+
+  async start(): Promise<void> {
+    if (await this.records.start()) this.fill();
+  }
+
+  async selectCompany(company_index: number): Promise<void> {
+    if (this.touched && !(await this.sure('¿Está seguro de cambiar de compañía?', LOSES_CHANGES, 'Cambiar'))) return;
+    if (await this.records.choose({ company_index })) this.fill();
+  }
+
+  get types(): Choice[] {
+    return this.loaded?.identification_type ?? [];
+  }
+
+  /** The form holds the set-up of the company that is shown. */
+  get ready(): boolean {
+    return this.loaded !== null && this.loaded === this.records.rows?.[0] && !this.records.changing;
+  }
+
+  private fill(): void {
+    const record = this.records.rows?.[0];
+    if (!record) return;
+    const { identification_type, province, canton, district, file } = record;
+    const data = asRecord<StoredSetup>(record.data);
+    const position = asList<Choice>(identification_type).findIndex(
+      ({ id }) => whole(id) === whole(data.emisor_identification_type),
+    );
+    this.typed = {};
+    this.touched = false;
+    this.loaded = record;
+    this.form.load({
+      is_active: isSet(data.is_active),
+      name: data.emisor_name ?? '',
+      rfc_index: position < 0 ? null : position,
+      rfc: data.emisor_identification ?? '',
+      email: data.email ?? '',
+      phone: data.phone ?? '',
+      fax: data.fax ?? '',
+      province: province ?? null,
+      canton: canton ?? null,
+      district: district ?? null,
+      address: data.emisor_address ?? '',
+      user_name: data.user_name ?? '',
+      password: data.password ?? '',
+      certified_password: data.p12_password ?? '',
+      key: file ? { name: file } : null,
+      activities: data.economic_activities_selected ?? [],
+    });
+  }
+
+  set<Name extends keyof SetupValues>(name: Name, value: SetupValues[Name]): void {
+    this.typed[name] = true;
+    this.touched = true;
+    this.form.set(name, value);
+  }
+
+  /** What each field still lacks, as it stands. */
+  get missing() {
+    return missing(this.form.values, this.typed);
+  }
+
+  pick(level: Level | null): void {
+    this.picking = level;
+  }
+
+  /** A place takes everything below it away, because it lay in another one. */
+  selectPlace(level: Level, place: Choice): void {
+    this.set(level, place);
+    if (level === 'province') this.set('canton', null);
+    if (level !== 'district') this.set('district', null);
+  }
+
+  chooseActivity(which: 'main' | 'secondary' | null): void {
+    this.activity = which;
+  }
+
+  selectActivity(activity: EconomicActivity): void {
+    const { activities } = this.form.values;
+    const main = this.activity === 'main';
+    this.activity = null;
+    if (main) this.set('activities', [activity, ...activities.slice(1)]);
+    else if (activities.length === 0) {
+      toast.warning('¡Debe de seleccionar primero la actividad principal!', '', 2000);
+    } else if (activities.some(({ id }) => whole(id) === whole(activity.id))) {
+      toast.warning('¡Esta actividad ya ha sido seleccionada!');
+    } else this.set('activities', [...activities, activity]);
+  }
+
+  removeActivity(position: number): void {
+    this.set(
+      'activities',
+      this.form.values.activities.filter((_activity, index) => index !== position),
+    );
+  }
+
+  /** It is sent when the set-up is saved. */
+  async pickKey(): Promise<void> {
+    const file = await pickFile();
+    if (file) this.set('key', { name: file.name, file });
+  }
+
+  async test(): Promise<void> {
+    if (this.testing) return;
+    this.setTesting(true);
+    const { user_name, password } = this.form.values;
+    try {
+      if (isSet(await electronicBillingTesting(user_name, password))) {
+        toast.success('¡El acceso se ha efectuado correctamente!', '', 2000);
+      } else {
+        const advice = 'Porfavor verificar que usuario y contraseña esten correctos.';
+        toast.danger('¡Error al obtener acceso!', advice, 2000);
+      }
+    } catch (error) {
+      tellFailure(error, '¡Ha sucesido a un error inesperado!');
+    }
+    this.setTesting(false);
+  }
+
+  private setTesting(testing: boolean): void {
+    this.testing = testing;
+  }
+
+  async save(): Promise<void> {
+    const { form } = this;
+    if (!this.ready || form.locked || this.asking) return;
+    const complete = form.passes();
+    if (!complete && !(await this.sure('¡Informacion incompleta!', this.incompleteText, 'Solo guardar'))) return;
+    const outcome = await form.save<Outcome>({
+      title: 'Guardando datos',
+      send: () => this.send(complete),
+      saved: (answer) => answer === 'saved',
+      refused: (answer) => {
+        if (answer === 'refused') toast.danger('¡Error al guardar la información!', 'Intente nuevamente', 2000);
+        else {
+          const text = 'Intente guardar nuevamente la llave criptográfica';
+          void tell('¡Error al guardar la llave criptográfica!', text);
+        }
+      },
+      failed: (error) => tellFailure(error, '¡Ha sucedido a un error inesperado!'),
+    });
+    if (!outcome) return;
+    this.touched = false;
+    form.unlock();
+    toast.success('¡Información guardada con éxito!', '', 2000);
+  }
+
+  private get incompleteText(): string {
+    const text = 'Debe completar la información para poder habilitar facturación electrónica';
+    return isSet(this.loaded?.data.is_active) ? `${text}. Si guarda ahora, quedará deshabilitada.` : text;
+  }
+
+  /** The key follows a set-up that was saved; one that is stored already is never sent. */
+  private async send(complete: boolean): Promise<Outcome> {
+    const { values } = this.form;
+    const company_id = storedCompanies()[this.records.filter.company_index].id;
+    const answer = await addElectronicBillingSetting({
+      id: this.loaded?.data.id ?? 0,
+      company_id,
+      is_active: complete && values.is_active ? 1 : 0,
+      name: values.name,
+      rfc_id: values.rfc_index === null ? 0 : this.types[values.rfc_index].id,
+      rfc: values.rfc,
+      email: values.email,
+      phone: values.phone,
+      fax: values.fax,
+      province_id: values.province?.id ?? 0,
+      canton_id: values.canton?.id ?? 0,
+      district_id: values.district?.id ?? 0,
+      address: values.address,
+      username: values.user_name,
+      password: values.password,
+      certified_password: values.certified_password,
+      economic_activities_selected: values.activities,
+    });
+    if (!(whole(answer) > 0)) return 'refused';
+    const file = values.key?.file;
+    if (!file) return 'saved';
+    const stored = await addCryptedKey(company_id, file).then(isSet, () => false);
+    return stored ? 'saved' : 'without key';
+  }
+
+  async back(): Promise<void> {
+    if (this.form.locked) return;
+    if (await this.sure('¿Está seguro de salir de la configuración?', LOSES_CHANGES, 'Salir')) router.replace('home');
+  }
+
+  /** One question at a time, whatever is tapped meanwhile. */
+  private async sure(title: string, message: string, action: string): Promise<boolean> {
+    if (this.asking || this.form.locked) return false;
+    this.asking = true;
+    try {
+      return await ask(title, message, action);
+    } finally {
+      this.asking = false;
+    }
+  }
+}
+
+const tellFailure = (error: unknown, unexpected: string): void =>
+  toast.danger(error instanceof ConnectionError ? '¡Error de conexión!' : unexpected, 'Intente nuevamente', 2000);
