@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
 import { getPermission } from '../core/session';
+import { misread } from '../sale/typed';
 import { CheckBox } from '../ui/CheckBox';
 import { DateField } from '../ui/DateField';
 import { AmountField } from '../ui/Field';
@@ -34,7 +35,7 @@ export const CreditPlanForm = observer(function CreditPlanForm({ plan, symbol }:
             icon="hand-coin-outline"
             prefix={symbol}
             value={plan.instalment}
-            error={plan.instalmentError && 'Digite solo valores numéricos'}
+            error={plan.instalmentError && (misread(plan.instalment) ?? 'Digite solo valores numéricos')}
             onChangeText={plan.setInstalment}
           />
         </View>

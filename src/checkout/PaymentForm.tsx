@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { getPermission } from '../core/session';
+import { misread } from '../sale/typed';
 import { CheckBox } from '../ui/CheckBox';
 import { AmountField, Field } from '../ui/Field';
 import type { IconName } from '../ui/Icon';
@@ -87,7 +88,7 @@ const TenderRow = observer(function TenderRow({ checkout, method }: Props & { me
               prefix={due.currency.symbol}
               value={tenders.amount(method)}
               editable={ticked}
-              error={tenders.isWrong(method) && 'Digite solo valores numéricos'}
+              error={tenders.isWrong(method) && (misread(tenders.amount(method)) ?? 'Digite solo valores numéricos')}
               onChangeText={(text) => tenders.type(method, text)}
             />
           </View>

@@ -1,5 +1,5 @@
 import type { Value } from '../api/pos';
-import { getQuantity, isAmount, isMoney, numericValue } from '../core/money';
+import { getQuantity, isAmount, isMoney, NO_THOUSANDS, numericValue } from '../core/money';
 
 /** In the item dialogs a text is what somebody typed; a number was worked out, and only its display is rounded. */
 
@@ -13,6 +13,12 @@ export function amountIn(value: Value): number {
 /** The same in a field for money. */
 export const moneyIn = (value: Value): number =>
   typeof value === 'string' && !isMoney(numericValue(value)) ? Number.NaN : amountIn(value);
+
+/** What is said of a typed amount of money that could be misread. */
+export const misread = (value: Value): string | undefined => {
+  const text = numericValue(value);
+  return typeof value === 'string' && isAmount(text) && !isMoney(text) ? NO_THOUSANDS : undefined;
+};
 
 /** Where an empty field counts as 0. */
 export const amountOrZero = (value: Value): number => (String(value).trim() === '' ? 0 : amountIn(value));

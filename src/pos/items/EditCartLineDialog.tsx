@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { View } from 'react-native';
 import { AppConfig, Edition } from '../../core/config';
 import { getQuantity } from '../../core/money';
-import { shown } from '../../sale/typed';
+import { misread, shown } from '../../sale/typed';
 import { ItemCard } from '../../sale/views/ItemCard';
 import { fieldWidths, itemIcon, ObservationField, QuantityField } from '../../sale/views/ItemFields';
 import { CabysField } from '../../ui/cabys/CabysField';
@@ -53,7 +53,7 @@ const Price = observer(function Price({ dialog }: { dialog: EditLine }) {
         prefix={dialog.sale.money.cartSymbol}
         placeholder={services ? 'Precio del servicio' : 'Precio del producto'}
         value={shown(dialog.price)}
-        error={dialog.lacksPrice}
+        error={dialog.lacksPrice && (misread(dialog.price) ?? true)}
         editable={dialog.canChangePrice}
         onChangeText={dialog.setPrice}
       />

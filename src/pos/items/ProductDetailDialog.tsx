@@ -5,7 +5,7 @@ import { isSet } from '../../api/answers';
 import type { Product } from '../../api/pos';
 import { AppConfig, Edition } from '../../core/config';
 import { getQuantity } from '../../core/money';
-import { shown } from '../../sale/typed';
+import { misread, shown } from '../../sale/typed';
 import { ItemCard } from '../../sale/views/ItemCard';
 import { fieldWidths, QuantityField } from '../../sale/views/ItemFields';
 import { pictureOf, stockText } from '../../sale/views/itemView';
@@ -98,6 +98,7 @@ const Prices = observer(function Prices({ dialog }: { dialog: ProductDetail }) {
         AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING ? 'Precio del servicio' : 'Precio del producto'
       }
       value={shown(dialog.price)}
+      error={misread(dialog.price)}
       editable={dialog.canTypePrice}
       onChangeText={dialog.setPrice}
     />
@@ -138,6 +139,7 @@ const PriceChoices = observer(function PriceChoices({ dialog }: { dialog: Produc
           prefix={dialog.baseSymbol}
           placeholder="Otro monto"
           value={dialog.otherPrice}
+          error={misread(dialog.otherPrice)}
           onChangeText={dialog.setOtherPrice}
           autoFocus
         />

@@ -8,7 +8,7 @@ import { SelectField } from '../../ui/SelectField';
 import { CommonStyles } from '../../ui/styles';
 import { Toggle } from '../../ui/Toggle';
 import type { QuickItem } from '../QuickItem';
-import { shown } from '../typed';
+import { misread, shown } from '../typed';
 import { ItemCard } from './ItemCard';
 import { fieldWidths, itemIcon, ObservationField, QuantityField } from './ItemFields';
 
@@ -89,7 +89,7 @@ const Price = observer(function Price({ dialog }: { dialog: QuickItem }) {
           prefix={dialog.sale.money.cartSymbol}
           placeholder={dialog.source.words.price}
           value={shown(dialog.price)}
-          error={dialog.errors.includes('price')}
+          error={dialog.errors.includes('price') && (misread(dialog.price) ?? true)}
           onChangeText={dialog.setPrice}
         />
       </View>
