@@ -100,7 +100,7 @@ const Placed = memo(function Placed({ table, scale, framed, onPress, onMenu }: P
       >
         <TableShape table={table} scale={scale} framed={framed} />
         <View style={[styles.label, { left: -label / 2, right: -label / 2 }]}>
-          <Text style={[styles.name, name !== table.name && styles.passing]} numberOfLines={2}>
+          <Text style={[styles.name, lettersAt(scale), name !== table.name && styles.passing]} numberOfLines={2}>
             {name}
           </Text>
         </View>
@@ -117,6 +117,12 @@ const Placed = memo(function Placed({ table, scale, framed, onPress, onMenu }: P
     </View>
   );
 });
+
+/** They grow with the tables, and stay readable on a phone. */
+function lettersAt(scale: number) {
+  const fontSize = Math.round(Math.min(22, Math.max(13, 11 * scale)));
+  return { fontSize, lineHeight: fontSize + 2 };
+}
 
 interface MenuProps extends Props {
   table: RestaurantTable | null;
@@ -169,7 +175,7 @@ const MENU_SLOP = { top: 10, right: 10, bottom: 2, left: 2 };
 const styles = StyleSheet.create({
   area: { flex: 1, backgroundColor: Palette.background },
   label: { position: 'absolute', top: 0, bottom: 0, alignItems: 'center', justifyContent: 'center' },
-  name: { fontSize: 13, lineHeight: 15, fontWeight: '600', textAlign: 'center', color: 'black' },
+  name: { fontWeight: '600', textAlign: 'center', color: 'black' },
   passing: { color: '#3d3d3d', fontStyle: 'italic' },
   menu: {
     position: 'absolute',

@@ -23,10 +23,10 @@ interface Props {
 export const TableList = observer(function TableList({ restaurant, sale }: Props) {
   const { lists } = restaurant;
   const { tables, tableRows, showsUsed } = lists;
-  const { tablet, landscape } = useShape();
+  const { tablet } = useShape();
   // "Todas" and one room are the same tables.
   const rooms = (lists.lounges?.length ?? 0) > 2;
-  const columns = tablet && landscape ? 2 : 1;
+  const columns = tablet ? 2 : 1;
   return (
     <View style={styles.body}>
       {rooms && <Rooms restaurant={restaurant} />}
