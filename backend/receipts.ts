@@ -36,6 +36,7 @@ const pendingOf = (shop: Shop, { client_id }: Sale): number =>
 /** The record that a receipt is laid out from; of a payment it shows what was paid and what is left. */
 export function printRecord(shop: Shop, sale: Sale, payment?: SaleBalance, is_order: unknown = 0): TicketPrintRecord {
   const { company, currency, customer, client, setting, rate } = about(shop, sale);
+  const { returned } = followUpOf(sale);
   const type = IDENTIFICATION_TYPES.find(({ id }) => id === whole(client.client_identification_type));
   return {
     ...templateFields(shop, sale),
@@ -104,16 +105,16 @@ export function printRecord(shop: Shop, sale: Sale, payment?: SaleBalance, is_or
     sale_total_current_credit_balance: pendingOf(shop, sale),
     sale_is_order: whole(is_order) || 0,
     sale_order_id: whole(sale.sale_from_order_id),
-    sale_product_list: (payment ? [] : sale.lines).map((line) => ({
+    sale_product_list: (payment ? [] : sale.lines).map((line, position) => ({
       sales_item_id: whole(line.count),
       id: whole(line.id),
       code: line.code,
       item_type: line.item_type,
       name: line.name,
-      is_refunded: 0,
+      is_refunded: returned[position] > 0 ? 1 : 0,
       is_fragment: line.frag,
-      quantity_refunded: 0,
-      quantity_fragment_refunded: 0,
+      quantity_refunded: isSet(line.frag) ? 0 : (returned[position] ?? 0),
+      quantity_fragment_refunded: isSet(line.frag) ? (returned[position] ?? 0) : 0,
       price: itemPrice(line) * rate,
       quantity: line.quantity,
       total: itemPrice(line) * decimal(line.quantity) * rate,

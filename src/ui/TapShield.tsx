@@ -18,8 +18,17 @@ export function TapShield() {
   }, []);
   useEffect(() => {
     if (!raised) return;
-    const end = setTimeout(() => setRaised(undefined), raised.time);
-    return () => clearTimeout(end);
+    let end: ReturnType<typeof setTimeout>;
+    // Counted from when the new scene is painted: a slow device hands over the taps of the meantime only then.
+    let frame = requestAnimationFrame(() => {
+      frame = requestAnimationFrame(() => {
+        end = setTimeout(() => setRaised(undefined), raised.time);
+      });
+    });
+    return () => {
+      cancelAnimationFrame(frame);
+      clearTimeout(end);
+    };
   }, [raised]);
   return raised && <View style={[StyleSheet.absoluteFill, notSelectable]} aria-hidden />;
 }
