@@ -187,8 +187,8 @@ function decoded(content: Uint8Array): string {
 
 type Known = Omit<ReceivedDocument, 'id'>;
 
-/** What the list says of an XML document. */
-function describe(xml_content: string): Known | 'format' | 'content' {
+/** What the list says of an XML document, and the identification of its receiver. */
+function describe(xml_content: string): { known: Known; receiver: string } | 'format' | 'content' {
   let tree: ReturnType<typeof readXml>;
   try {
     tree = readXml(xml_content);
@@ -200,7 +200,7 @@ function describe(xml_content: string): Known | 'format' | 'content' {
   const key = textOf(document, 'Clave');
   if (!TYPES[root] || !key) return 'content';
   const summary = child(document, 'ResumenFactura');
-  return {
+  const known: Known = {
     document_type: TYPES[root],
     emision_date: textOf(document, 'FechaEmision').slice(0, 19).replace('T', ' '),
     document_key: key,
@@ -218,6 +218,7 @@ function describe(xml_content: string): Known | 'format' | 'content' {
     callback_confirmation_type: null,
     callback_confirmation_state: null,
   };
+  return { known, receiver: textOf(document, 'Receptor', 'Identificacion', 'Numero') };
 }
 
 const answered = (type: number, activity: string | null): Partial<ReceivedDocument> => ({
@@ -244,7 +245,7 @@ function receivedOf(shop: Shop, company_id: number, today: Date): Kept['received
   return supplierDocuments(company, today).map((document, position) => ({
     id: shop.nextId(),
     company_id,
-    ...(describe(supplierXml(document)) as Known),
+    ...(describe(supplierXml(document)) as { known: Known }).known,
     ...PROGRESS[position % PROGRESS.length],
   }));
 }
@@ -284,18 +285,13 @@ function takeUpload(body: Body, shop: Shop): number {
   const { content } = (body.file ?? {}) as FormFile;
   const company = shop.companies.find(({ id }) => id === whole(body.company_id));
   if (!content || !company) return 0;
-  const document = describe(decoded(content));
-  if (document === 'format') return 4;
-  if (document === 'content') return 3;
+  const described = describe(decoded(content));
+  if (described === 'format') return 4;
+  if (described === 'content') return 3;
+  const { known: document, receiver } = described;
   if (document.document_type === 4) return 2;
   const { received: known } = keptOf(shop);
   if (known.some(({ document_key }) => document_key === document.document_key)) return -2;
-  const receiver = textOf(
-    Object.values(readXml(document.xml_content ?? ''))[0],
-    'Receptor',
-    'Identificacion',
-    'Numero',
-  );
   if (receiver !== company.ced_juridical.replace(/\D/g, '')) return -1;
   const activity = activityName(shop, company.id, body.activity_code);
   if (whole(body.option) > 1 && !activity) return 0;

@@ -1,0 +1,70 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { lastToast, press, testBackend } from '../../backend/testing';
+import type { ResendDocument } from '../api/document';
+import { dialogs } from '../platform/dialogs';
+import { isSent, Resending } from './Resending';
+
+const bench = testBackend();
+beforeEach(() => bench.signIn('gerencia@tarvelo.cr'));
+
+const sent = () =>
+  bench.requests
+    .filter(({ path }) => path === 'document/resendDocuments')
+    .map(({ body }) => {
+      const { send_all, documents } = body as { send_all: number; documents: string };
+      return { send_all, rows: JSON.parse(documents) as ResendDocument[] };
+    });
+
+async function open() {
+  const resending = new Resending();
+  await resending.documents.list.start();
+  return { resending, list: resending.documents.list, rows: () => resending.documents.list.rows ?? [] };
+}
+
+async function send(resending: Resending): Promise<void> {
+  const done = Promise.all([resending.send(), resending.send()]);
+  await vi.waitFor(() => press('Aceptar'));
+  await done;
+  expect(dialogs.question).toBeUndefined();
+}
+
+it('sends what is selected, once, with all that came', async () => {
+  const { resending, rows } = await open();
+  await resending.send();
+  expect(lastToast()).toBe('¡Debe de seleccionar al menos una factura!');
+  const [first, second] = rows();
+  for (const row of [first, second, second]) resending.toggle(row);
+  await send(resending);
+  expect(lastToast()).toBe('¡Facturas enviadas con éxito!');
+  expect(sent()).toEqual([{ send_all: 0, rows: [{ ...first, apply_resend: 1 }] }]);
+  expect(Object.keys(sent()[0].rows[0]).length).toBe(38);
+  const now = rows().find(({ id }) => id === first.id) as ResendDocument;
+  resending.toggle(now);
+  expect([isSent(now), resending.chosen]).toEqual([true, []]);
+});
+
+it('a lost answer sends nothing twice', async () => {
+  const { resending, rows } = await open();
+  const [row] = rows().filter((document) => !isSent(document));
+  resending.toggle(row);
+  bench.trouble.push(
+    { path: 'document/resendDocuments', answer: 'lost', times: 1 },
+    { path: 'document/getResend', answer: 'drop', times: 1 },
+  );
+  await send(resending);
+  expect([lastToast(), resending.chosen]).toEqual(['¡Error de conexión! / Revisa tu conexión a internet', [row]]);
+  await resending.send();
+  expect([sent().length, resending.chosen]).toEqual([1, []]);
+});
+
+it('"all" means the rows that can be sent, and holds for this list only', async () => {
+  const { resending, list, rows } = await open();
+  resending.toggleAll();
+  const free = rows().filter((document) => !isSent(document));
+  expect([resending.chosen, resending.all, free.length < rows().length]).toEqual([free, true, true]);
+  resending.toggle(free[0]);
+  expect(resending.all).toBe(false);
+  resending.toggleAll();
+  await list.choose({ document_type: 4 });
+  expect([resending.chosen, resending.all]).toEqual([[], false]);
+});
