@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import { lastToast, press, testBackend } from '../../backend/testing';
+import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import type { Customer } from '../api/pos';
 import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
@@ -207,6 +207,22 @@ describe('one sale is one sale', () => {
     await vi.waitFor(() => press('Finalizar'));
     await next;
     expect(registered() - before).toBe(2);
+  });
+
+  it('kept when its electronic document fails, and the cashier hears where to send that again', async () => {
+    const before = registered();
+    bench.trouble.push({ path: 'pos/sendSaleElectronicBilling', answer: 'drop' });
+    const checkout = open();
+    const total = checkout.due.show(checkout.due.total);
+    const paid = checkout.pay();
+    await vi.waitFor(() => press('Finalizar'));
+    await paid;
+    await idle();
+    expect([registered() - before, finished.mock.calls.length, lastToast()]).toEqual([
+      1,
+      1,
+      `¡La factura de ${total} quedó sin documento electrónico! / Envíelo desde "Re-envio de facturas"`,
+    ]);
   });
 
   it('not waited for without end, and found when it was registered after that', async () => {

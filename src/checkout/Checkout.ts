@@ -280,13 +280,17 @@ export class Checkout {
     return id;
   }
 
-  /** Nobody waits for these: a document that fails is sent again from its own screen. */
+  /** Nobody waits for these. The sale stays registered when one fails, and the cashier hears where it is sent again. */
   private sendDocument({ setting, company }: SaleCheckout, id: number): void {
-    const ignore = () => undefined;
+    const sale = `¡La factura de ${this.due.show(this.due.total)}`;
     if (isSet(setting.is_electronic_billing_enabled)) {
-      sendSaleElectronicBilling(id, this.documentType, company.id).catch(ignore);
+      sendSaleElectronicBilling(id, this.documentType, company.id).catch(() =>
+        toast.warning(`${sale} quedó sin documento electrónico!`, 'Envíelo desde "Re-envio de facturas"', 8000),
+      );
     } else if (this.buyer.sendEmail) {
-      sendSaleInvoiceEmail(id, this.buyer.email).catch(ignore);
+      sendSaleInvoiceEmail(id, this.buyer.email).catch(() =>
+        toast.warning(`${sale} no se envió por correo!`, 'Envíela desde el histórico de ventas', 8000),
+      );
     }
   }
 
