@@ -1,12 +1,14 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { whole } from '../../api/answers';
 import type { Customer } from '../../api/pos';
-import { addProform, type NewProform } from '../../api/proform';
+import { addProform, type NewProform, type ProformRow } from '../../api/proform';
 import { getDate, getEndDate } from '../../core/dates';
 import { Form } from '../../core/Form';
 import { validateEmail } from '../../core/text';
 import { toast } from '../../platform/dialogs';
 import type { Sale } from '../../sale/Sale';
+import { KINDS } from './kinds';
+import { SavedOnce } from './SavedOnce';
 import { savedCart, typedCustomer } from './saving';
 
 interface Values {
@@ -37,6 +39,7 @@ export class SaveProform {
   showsCustomers = false;
   /** The loaded proforma; 0 for a new one. */
   readonly id: number;
+  private readonly once: SavedOnce<ProformRow>;
 
   constructor(
     readonly sale: Sale,
@@ -58,9 +61,13 @@ export class SaveProform {
       },
       check,
     );
-    makeAutoObservable<this, 'saved'>(
+    this.once = new SavedOnce(
+      () => KINDS.proforms.list(sale.company.id, ''),
+      ({ cashier_name }) => cashier_name,
+    );
+    makeAutoObservable<this, 'saved' | 'once'>(
       this,
-      { form: false, sale: false, close: false, saved: false, id: false },
+      { form: false, sale: false, close: false, saved: false, id: false, once: false },
       { autoBind: true },
     );
   }
@@ -97,7 +104,7 @@ export class SaveProform {
     if (!this.form.passes()) return;
     const id = await this.form.save({
       title: 'Guardando proforma',
-      send: () => addProform(this.proform),
+      send: () => this.saveOnce(),
       refused: () => toast.danger('¡Error al guardar la proforma!', 'Intente nuevamente'),
     });
     if (id === undefined) return;
@@ -107,6 +114,13 @@ export class SaveProform {
       this.close();
       this.saved();
     });
+  }
+
+  /** A proforma that is there already is only brought up to date. */
+  private saveOnce(): Promise<unknown> {
+    const { proform } = this;
+    if (proform.id) return addProform(proform);
+    return this.once.save(this.sale, proform.client_name, () => addProform(proform));
   }
 
   private get proform(): NewProform {

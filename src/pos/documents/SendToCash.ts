@@ -1,11 +1,13 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { whole } from '../../api/answers';
-import { addOrder } from '../../api/order';
+import { addOrder, type OrderRow } from '../../api/order';
 import type { Customer } from '../../api/pos';
 import { getDate, getEndDate } from '../../core/dates';
 import { Form } from '../../core/Form';
 import { toast } from '../../platform/dialogs';
 import type { Sale } from '../../sale/Sale';
+import { KINDS } from './kinds';
+import { SavedOnce } from './SavedOnce';
 import { savedCart, typedCustomer } from './saving';
 
 interface Values {
@@ -23,12 +25,17 @@ export class SendToCash {
     due_date: !due_date || due_date < getDate() ? DUE_DATE : false,
   }));
   showsCustomers = false;
+  private readonly once: SavedOnce<OrderRow>;
 
   constructor(
     readonly sale: Sale,
     readonly close: () => void,
   ) {
-    makeAutoObservable(this, { form: false, sale: false, close: false }, { autoBind: true });
+    this.once = new SavedOnce(
+      () => KINDS.orders.list(sale.company.id, ''),
+      ({ seller_name }) => seller_name,
+    );
+    makeAutoObservable<this, 'once'>(this, { form: false, sale: false, close: false, once: false }, { autoBind: true });
   }
 
   nameCustomer(name: string): void {
@@ -53,7 +60,7 @@ export class SendToCash {
     if (!this.form.passes()) return;
     const id = await this.form.save({
       title: 'Creando orden',
-      send: () => addOrder(this.order),
+      send: () => this.sendOnce(),
       refused: () => toast.danger('¡Error al crear la factura!', 'Intente nuevamente'),
     });
     if (id === undefined) return;
@@ -62,6 +69,13 @@ export class SendToCash {
       this.sale.clear();
       this.close();
     });
+  }
+
+  /** An order that is there already is only brought up to date. */
+  private sendOnce(): Promise<unknown> {
+    const { order } = this;
+    if (order.order_id) return addOrder(order);
+    return this.once.save(this.sale, order.client_name ?? '', () => addOrder(order));
   }
 
   private get order(): Parameters<typeof addOrder>[0] {

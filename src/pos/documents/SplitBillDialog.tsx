@@ -24,7 +24,7 @@ export const SplitBillDialog = ({ bill, visible }: { bill: SplitBill; visible: b
 );
 
 const Page = observer(function Page({ bill }: { bill: SplitBill }) {
-  const { width, landscape } = useShape();
+  const { width, landscape, low } = useShape();
   const { bottom } = useSafeAreaInsets();
   const [index, setIndex] = useState(0);
   const rest = <Rest bill={bill} />;
@@ -51,7 +51,7 @@ const Page = observer(function Page({ bill }: { bill: SplitBill }) {
           {index === 0 ? rest : chosen}
         </>
       )}
-      <Charge bill={bill} />
+      {!low && <Charge bill={bill} />}
     </View>
   );
 });
@@ -119,7 +119,7 @@ interface CardProps {
 
 const Card = ({ title, bill, rows, totals, onPress }: CardProps) => (
   <View style={[CommonStyles.card, styles.card]} role="group" aria-label={title}>
-    <Text style={styles.title}>{title}</Text>
+    <Title text={title} />
     <View style={styles.columns}>
       <Text style={[styles.column, CartColumns.quantity]}>Cant</Text>
       <Text style={[styles.column, CartColumns.discount]}>Desc</Text>
@@ -145,7 +145,11 @@ const Card = ({ title, bill, rows, totals, onPress }: CardProps) => (
   </View>
 );
 
+/** On a phone held sideways the dishes need its room. */
+const Title = ({ text }: { text: string }) => !useShape().low && <Text style={styles.title}>{text}</Text>;
+
 const Amounts = observer(function Amounts({ bill, totals }: Pick<CardProps, 'bill' | 'totals'>) {
+  const { low } = useShape();
   const { money, setting } = bill.sale;
   const rows: [string, number][] = [
     ['Subtotal:', totals.subtotal],
@@ -156,7 +160,7 @@ const Amounts = observer(function Amounts({ bill, totals }: Pick<CardProps, 'bil
   ];
   return (
     <View style={styles.amounts}>
-      {rows.map(([label, amount]) => (
+      {(low ? [] : rows).map(([label, amount]) => (
         <View key={label} style={CommonStyles.spread}>
           <Text style={styles.part}>{label}</Text>
           <Text style={styles.part}>{money.showCharged(amount)}</Text>

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { lastToast, press, testBackend } from '../../../backend/testing';
+import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { decimal, isSet } from '../../api/answers';
 import type { DocumentRow, Product } from '../../api/pos';
 import { Checkout } from '../../checkout/Checkout';
@@ -229,6 +229,20 @@ describe('a cart that is saved', () => {
     await vi.waitFor(() => press('Eliminar'));
     await removed;
     expect(stockOf(id)).toBe(before - 2);
+  });
+
+  it('waits at the register once, though the answer to the first try was lost', async () => {
+    sell(1);
+    pos.sale.cart.nameCustomer('Don Beto');
+    const order = new SendToCash(pos.sale, close);
+    await idle();
+    const before = (await rowsOf('orders')).length;
+    bench.trouble.push({ path: 'order/addOrder', answer: 'lost', times: 1 });
+    await order.send();
+    expect(lastToast()).toBe('¡Error de conexión! / Revisa tu conexión a internet');
+    await order.send();
+    expect(lastToast()).toBe('¡La venta se ha enviado a caja correctamente!');
+    expect(await rowsOf('orders')).toHaveLength(before + 1);
   });
 
   it('stays, with what was typed, when the register did not get it', async () => {
