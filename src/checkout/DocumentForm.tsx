@@ -20,7 +20,12 @@ interface Props {
   checkout: Payment;
 }
 
-export const CustomerSection = observer(function CustomerSection({ checkout }: Props) {
+interface CustomerProps extends Props {
+  /** Where a typed name is not the same customer with another name. */
+  onType?: (name: string) => void;
+}
+
+export const CustomerSection = observer(function CustomerSection({ checkout, onType }: CustomerProps) {
   const { buyer, isSale, showCustomers } = checkout;
   if (!isSale) return null;
   return (
@@ -32,7 +37,7 @@ export const CustomerSection = observer(function CustomerSection({ checkout }: P
             autoCapitalize="words"
             value={buyer.customer?.name ?? ''}
             error={buyer.nameError}
-            onChangeText={buyer.setName}
+            onChangeText={onType ?? buyer.setName}
           />
         </View>
         <Button label="Agregar" icon="account-plus" color={Ink.go} onPress={showCustomers} style={styles.add} />

@@ -22,10 +22,12 @@ const HIGH = 600;
 interface TotalsProps extends Props {
   /** The keyboard of a phone held sideways leaves room for the change and the button only. */
   cramped?: boolean;
+  /** Whether a sale can be freed from a part of its taxes. */
+  exonerates?: boolean;
 }
 
 /** What is due, what was given and the change, with the button that pays: always in sight. */
-export const Totals = observer(function Totals({ checkout, cramped = false }: TotalsProps) {
+export const Totals = observer(function Totals({ checkout, cramped = false, exonerates = true }: TotalsProps) {
   const { landscape: wide, height } = useShape();
   const { bottom } = useSafeAreaInsets();
   const [folded, setFolded] = useState(true);
@@ -35,7 +37,7 @@ export const Totals = observer(function Totals({ checkout, cramped = false }: To
     <View style={[styles.strip, wide && styles.panel, { paddingBottom: 10 + (cramped ? 0 : bottom) }]}>
       {detail && (
         <ScrollView style={styles.detail}>
-          <Detail checkout={checkout} />
+          <Detail checkout={checkout} exonerates={exonerates} />
         </ScrollView>
       )}
       {wide && <View style={CommonStyles.fill} />}
@@ -68,7 +70,7 @@ export const Totals = observer(function Totals({ checkout, cramped = false }: To
   );
 });
 
-const Detail = observer(function Detail({ checkout }: Props) {
+const Detail = observer(function Detail({ checkout, exonerates }: TotalsProps) {
   const { due, buyer, request } = checkout;
   const { subtotal, discount, service_tax, taxes, exoneration_total } = due.parts;
   const charges =
@@ -80,7 +82,7 @@ const Detail = observer(function Detail({ checkout }: Props) {
     ['Descuentos:', discount],
     ...(charges ? [['Imp de Serv:', service_tax] as [string, unknown]] : []),
     [Number(request.company.country_id) === COSTA_RICA ? 'IVA: ' : 'Impuestos: ', taxes, buyer.isExempt],
-    ['Exoneración: ', exoneration_total],
+    ...(exonerates ? [['Exoneración: ', exoneration_total] as [string, unknown]] : []),
   ];
   return rows.map(([label, amount, struck]) => (
     <View key={label} style={styles.row}>

@@ -1,58 +1,121 @@
+import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { View } from 'react-native';
-import type { Currency } from '../../api/pos';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Company } from '../../api/session';
-import { router } from '../../core/router';
+import { AppConfig, Edition } from '../../core/config';
+import { useBackButton } from '../../platform/backButton';
+import { guardWork } from '../../platform/unsavedWork';
+import { DiscountDialog } from '../../sale/views/DiscountDialog';
+import { PageStrip } from '../../sale/views/PageStrip';
+import { headerColor } from '../../ui/HeaderBar';
+import { useReturned } from '../../ui/returned';
+import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
+import { itemIcon } from '../goods/words';
 import { OfflineHeaderBar } from '../header/OfflineHeaderBar';
 import { StoreGate } from '../opening/StoreGate';
-import { ProformList } from '../proforms/ProformList';
-import { refreshStore } from '../store/refresh';
-import { store } from '../store/store';
-import type { Row } from '../store/tables';
-import { Transfer } from '../transfer/Transfer';
 import { TransferDialog } from '../transfer/TransferDialog';
+import { OfflineCart } from './OfflineCart';
+import { OfflineSale } from './OfflineSale';
+import { OfflineWork } from './OfflineWork';
+import { PaymentWindow } from './PaymentWindow';
+import { Windows } from './Windows';
 
 interface Inputs {
   company: Company;
 }
 
+/** The sale screen that needs no connection. */
 export default function OfflineScreen({ company }: Inputs) {
   return <StoreGate company_id={company.id}>{() => <Selling company={company} />}</StoreGate>;
 }
 
 function Selling({ company }: Inputs) {
-  const [transfer] = useState(() => new Transfer());
-  const [setting, setSetting] = useState<Row<'setting'> | null>(null);
-  const [currencies, setCurrencies] = useState<Currency[]>([]);
-  const [index, setIndex] = useState(0);
-  useEffect(() => {
-    void store
-      .first<Row<'setting'>>('SELECT * FROM setting WHERE company_id = ?', [company.id])
-      .then((row) => setSetting(row ?? null));
-    void store
-      .all<Currency>(
-        `SELECT c.*, cc.exchange_rate, cc.is_selected FROM company_currency cc
-         JOIN currency c ON c.id = cc.currency_id WHERE cc.company_id = ?`,
-        [company.id],
-      )
-      .then(setCurrencies);
-  }, [company]);
+  const [offline] = useState(() => new OfflineSale(company));
+  useEffect(() => void offline.goods.start(), [offline]);
+  useEffect(() => guardWork(() => offline.sale.cart.lines.length > 0), [offline]);
+  useReturned(offline.returned);
+  useBackButton(() => {
+    void offline.leave();
+    return true;
+  });
+  const { landscape } = useShape();
   return (
     <View style={CommonStyles.screen}>
-      <OfflineHeaderBar
-        company={company}
-        currencies={currencies}
-        currency_index={index}
-        setting={setting}
-        onBack={() => router.replace('home')}
-        onClients={() => undefined}
-        onCurrency={setIndex}
-        onSync={(group) => void refreshStore(group, transfer)}
-        onProform={() => undefined}
-      />
-      <ProformList company_id={company.id} chosen={undefined} onSelect={() => undefined} />
-      <TransferDialog transfer={transfer} />
+      {landscape ? <Sideways offline={offline} /> : <Upright offline={offline} />}
+      <Windows offline={offline} />
+      <DiscountDialog sale={offline.sale} />
+      <PaymentWindow offline={offline} />
+      <TransferDialog transfer={offline.transfer} />
     </View>
   );
 }
+
+interface Props {
+  offline: OfflineSale;
+}
+
+const Header = observer(function Header({ offline }: Props) {
+  const { money } = offline.sale;
+  return (
+    <OfflineHeaderBar
+      company={offline.company}
+      currencies={money.currencies}
+      currency_index={money.index}
+      setting={offline.setting}
+      onBack={offline.leave}
+      onClients={offline.showClients}
+      onCurrency={money.select}
+      onSync={offline.sync}
+      onProform={offline.saveProform}
+    />
+  );
+});
+
+const Sideways = ({ offline }: Props) => {
+  const { top } = useSafeAreaInsets();
+  return (
+    <View style={styles.panes}>
+      <View style={styles.work}>
+        <Header offline={offline} />
+        <OfflineWork offline={offline} />
+      </View>
+      <View style={[styles.cart, { paddingTop: top }]}>
+        <OfflineCart offline={offline} />
+      </View>
+    </View>
+  );
+};
+
+const FIRST = {
+  title: AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING ? 'Servicios' : 'Productos',
+  icon: itemIcon,
+};
+
+const Upright = observer(function Upright({ offline }: Props) {
+  const inCart = offline.page === 'cart';
+  return (
+    <>
+      <Header offline={offline} />
+      <PageStrip first={FIRST} page={offline.page} cart={offline.sale.cart} onShow={offline.showPage} />
+      <View style={CommonStyles.fill}>
+        {/* It stays below the cart, so that a look at the cart doesn't lose the place in a long list. */}
+        <View style={CommonStyles.fill} aria-hidden={inCart}>
+          <OfflineWork offline={offline} />
+        </View>
+        {inCart && (
+          <View style={StyleSheet.absoluteFill}>
+            <OfflineCart offline={offline} />
+          </View>
+        )}
+      </View>
+    </>
+  );
+});
+
+const styles = StyleSheet.create({
+  panes: { flex: 1, flexDirection: 'row' },
+  work: { flex: 3 },
+  cart: { flex: 2, backgroundColor: headerColor, boxShadow: '-2px 0 6px rgba(0, 0, 0, 0.2)' },
+});

@@ -26,7 +26,7 @@ const itemsOf = (kind: Kind, id: number) =>
   );
 
 /** With the percent that was charged, whatever the rate is today. */
-const taxesOf = (kind: Kind, id: number) =>
+export const taxesOf = (kind: Kind, id: number) =>
   store.all<OfflineTaxRow & { item_id: number }>(
     `SELECT d.${KINDS[kind].item}_id AS item_id, d.percent AS tax_rate_percent,
        d.tax_id, t.code AS tax_code, t.name AS tax_name, t.is_enable AS tax_is_enable,

@@ -1,0 +1,89 @@
+import { makeAutoObservable } from 'mobx';
+import { decimal, isSet } from '../../api/answers';
+import type { Product } from '../../api/pos';
+import { getQuantity } from '../../core/money';
+import { catalogueLine, fractionLine, withQuantity } from '../../sale/lines';
+import type { Sale } from '../../sale/Sale';
+import { amountIn } from '../../sale/typed';
+
+export type Part = 'boxes' | 'fractions';
+
+/** Sells an item in whole boxes and loose fractions. More than there is of it is refused, not cut down. */
+export class Boxes {
+  boxes = '';
+  fractions = '';
+  observation = '';
+  private tried = false;
+  private done = false;
+
+  constructor(
+    readonly sale: Sale,
+    readonly item: Product,
+    readonly close: () => void,
+  ) {
+    makeAutoObservable<this, 'done'>(this, { sale: false, item: false, close: false, done: false }, { autoBind: true });
+  }
+
+  type(part: Part, text: string): void {
+    this[part] = text;
+  }
+
+  setObservation(text: string): void {
+    this.observation = text;
+  }
+
+  private count(part: Part): number {
+    return this[part].trim() === '' ? 0 : amountIn(this[part]);
+  }
+
+  /** What may be sold. Every box that is sold whole leaves fewer fractions. */
+  private limit(part: Part): number {
+    if (isSet(this.sale.setting?.allow_sale_negative_products)) return Number.POSITIVE_INFINITY;
+    const { quantity, fragments_per_unit, current_fragment_quantity } = this.item;
+    if (part === 'boxes') return decimal(quantity);
+    const closed = decimal(quantity) - (this.count('boxes') || 0);
+    return closed * decimal(fragments_per_unit) + decimal(current_fragment_quantity);
+  }
+
+  problem(part: Part): string | undefined {
+    const count = this.count(part);
+    const missing = this.tried && this[part].trim() === '';
+    if (missing || Number.isNaN(count)) return '¡Debe de digitar un valor numérico!';
+    if (count <= this.limit(part) || count === 0) return undefined;
+    return `¡No puede agregrar más de ${getQuantity(Math.max(0, this.limit(part)))} de este producto!`;
+  }
+
+  /** What is too much is not priced. */
+  worth(part: Part): number {
+    const { price, price_fragment } = this.item;
+    const sold = Math.min(this.count(part) || 0, Math.max(0, this.limit(part)));
+    return sold * decimal(part === 'boxes' ? price : price_fragment);
+  }
+
+  get total(): number {
+    const typed = this.count('boxes') + this.count('fractions');
+    return Number.isNaN(typed) ? 0 : this.worth('boxes') + this.worth('fractions');
+  }
+
+  add(): void {
+    this.tried = true;
+    if (this.done || this.problem('boxes') || this.problem('fractions')) return;
+    this.done = true;
+    this.write('boxes');
+    this.write('fractions');
+    this.close();
+  }
+
+  /** One line of boxes and one of fractions for each item: a new count takes the place of the old. */
+  private write(part: Part): void {
+    const quantity = this.count(part);
+    if (!(quantity > 0)) return;
+    const { cart, money } = this.sale;
+    const { item, observation } = this;
+    const line = cart.linesSelling(item.id, part === 'fractions')[0];
+    const place = cart.place(money.symbol);
+    if (line) cart.change(line, { ...withQuantity(line, quantity), observation });
+    else if (part === 'fractions') cart.add(fractionLine(item, place, quantity, observation));
+    else cart.add({ ...withQuantity(catalogueLine(item, place), quantity), observation });
+  }
+}

@@ -1,0 +1,140 @@
+import { makeAutoObservable, runInAction } from 'mobx';
+import type { Customer } from '../../api/pos';
+import { change } from '../../core/change';
+import { getDate } from '../../core/dates';
+import { Form } from '../../core/Form';
+import { OfflineLookupTables } from '../../core/lookupTables';
+import { PagedList } from '../../core/PagedList';
+import { currentUser, getPermission } from '../../core/session';
+import { validateEmail } from '../../core/text';
+import type { Statements } from '../../platform/database';
+import { toast } from '../../platform/dialogs';
+import { insert, store } from '../store/store';
+import type { Row } from '../store/tables';
+
+export type Client = Row<'client'>;
+
+const PAGE = 50;
+
+/** A stored client as every sale names its customer. */
+export const customerOf = (client: Client): Customer => ({
+  id: client.id,
+  name: client.name,
+  identification: client.identification,
+  identification_type: client.identification_type,
+  email: client.email,
+  phone: client.whatsapp_number,
+  is_exempt: client.is_exempt ?? 0,
+});
+
+export const clientOf = (id: number | null): Promise<Client | undefined> =>
+  store.first<Client>('SELECT * FROM client WHERE id = ?', [id]);
+
+interface Values {
+  name: string;
+  /** Position in the list of types. */
+  type: number | null;
+  identification: string;
+  phone: string;
+  email: string;
+}
+
+const EMPTY: Values = { name: '', type: null, identification: '', phone: '', email: '' };
+
+async function insertClient(to: Statements, values: Values, company_id: number): Promise<number> {
+  const user = currentUser()?.id ?? null;
+  const made = { created_by: user, created_at: getDate(), updated_at: null };
+  const client_id = await insert(to, 'client', {
+    ...made,
+    name: values.name.trim(),
+    identification: values.identification.trim(),
+    identification_type: OfflineLookupTables.identification_type[values.type ?? 0].id,
+    email: values.email.trim(),
+    whatsapp_number: values.phone.trim(),
+    agent_id: user,
+    is_active: 1,
+    type_id: 1,
+    is_new: 1,
+    address: null,
+    photo_url: null,
+    credit_limit: null,
+    is_exempt: null,
+    birth_day: null,
+    birth_month: null,
+    birth_year: null,
+    tradename: null,
+    fax: null,
+    country_id: null,
+    province_id: null,
+    canton_id: null,
+    district_id: null,
+    gender: null,
+  });
+  await insert(to, 'client_company', { ...made, client_id, company_id });
+  return client_id;
+}
+
+/** Chooses one of the company's clients on this device, or makes a new one here. */
+export class Clients {
+  readonly list: PagedList<Client>;
+  readonly form = new Form<Values>({ ...EMPTY }, (values) => ({
+    name: !values.name.trim() && 'Debe de escribir un nombre',
+    type: values.type === null && 'Debe de seleccionar una opción',
+    identification: !values.identification.trim() && 'Debe de escribir la identificación del cliente',
+    email: !validateEmail(values.email) && 'Debe de escribir un correo electrónico válido',
+  }));
+  /** The list, or the form for a new one. */
+  tab = 0;
+
+  constructor(
+    private readonly company_id: number,
+    private readonly select: (customer: Customer) => void,
+  ) {
+    this.list = new PagedList({ items: PAGE, letters: 1, load: (search, page) => this.load(search, page) });
+    makeAutoObservable<this, 'company_id' | 'select'>(
+      this,
+      { list: false, form: false, company_id: false, select: false },
+      { autoBind: true },
+    );
+  }
+
+  private load(search: string, page: number): Promise<Client[]> {
+    const found = search ? 'AND (c.name LIKE ? OR c.identification LIKE ? OR c.email LIKE ?)' : '';
+    return store.all<Client>(
+      `SELECT DISTINCT c.* FROM client c JOIN client_company cc ON cc.client_id = c.id
+       WHERE cc.company_id = ? ${found} ORDER BY c.name, c.id LIMIT ? OFFSET ?`,
+      [this.company_id, ...(search ? Array(3).fill(`%${search}%`) : []), PAGE, PAGE * page],
+    );
+  }
+
+  get adds(): boolean {
+    return getPermission('addcustomer');
+  }
+
+  selectTab(index: number): void {
+    this.tab = index;
+  }
+
+  choose(client: Client): void {
+    this.select(customerOf(client));
+  }
+
+  async add(): Promise<void> {
+    const { form } = this;
+    if (form.locked || !form.passes()) return;
+    form.locked = true;
+    const client = await change({
+      wait: 'Guardando cliente',
+      send: async () => {
+        const id = await store.transaction((to) => insertClient(to, form.values, this.company_id));
+        return clientOf(id);
+      },
+    });
+    runInAction(() => {
+      form.locked = false;
+    });
+    if (!client) return;
+    toast.success('¡Cliente agregado con éxito!');
+    this.choose(client);
+  }
+}

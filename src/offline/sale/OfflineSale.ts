@@ -1,0 +1,322 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { decimal, isSet } from '../../api/answers';
+import type { CompanySetting, Currency, Customer, EconomicActivity, Product, SaleLine } from '../../api/pos';
+import type { TaxLists } from '../../api/product';
+import type { Company } from '../../api/session';
+import { reportFailure } from '../../core/failure';
+import { PagedList } from '../../core/PagedList';
+import { type Params, router } from '../../core/router';
+import { getPermission } from '../../core/session';
+import { ask, toast } from '../../platform/dialogs';
+import { catalogueLine, withQuantity } from '../../sale/lines';
+import { QuickItem } from '../../sale/QuickItem';
+import { Sale } from '../../sale/Sale';
+import type { PageName } from '../../sale/views/PageStrip';
+import { itemWord } from '../goods/words';
+import type { Proform } from '../proforms/Proforms';
+import { type GroupName, refreshStore } from '../store/refresh';
+import { store } from '../store/store';
+import type { Row } from '../store/tables';
+import { Transfer } from '../transfer/Transfer';
+import { Boxes } from './Boxes';
+import { Clients, clientOf, customerOf } from './Clients';
+import { PAGE, readGoods } from './Goods';
+import { NewProform } from './NewProform';
+import { OfflinePayment } from './OfflinePayment';
+import { customerOfProform, linesOfProform } from './savedProforms';
+
+export const PRODUCTS = 0;
+export const PROFORMS = 1;
+
+/** Of this table alone the sale itself depends; without a row all of it is off. */
+const settingOf = (row: Row<'setting'> | undefined): CompanySetting => ({
+  allow_sale_negative_products: row?.allow_sale_negative_products ?? 0,
+  max_general_discount: row?.max_general_discount ?? 0,
+  allow_quick_product_pos: row?.allow_quick_product_pos ?? 0,
+  // Only known with a connection: codes of the tax authority, price lists, the service of a restaurant.
+  allow_bill_product_other_company: 0,
+  billing_only_products_assigned: 0,
+  show_pos_category: 0,
+  show_table_grid: 0,
+  apply_service_tax: 0,
+  percent_service_tax: 0,
+  print_command: 0,
+  is_electronic_billing_enabled: 0,
+  default_electronic_document_type: 0,
+  change_sale_date: 0,
+  iva: 0,
+});
+
+const readTaxes = async (country: number): Promise<TaxLists> => ({
+  tax_list: await store.all('SELECT * FROM tax WHERE country_id = ? ORDER BY id', [country]),
+  tax_rate_list: await store.all('SELECT * FROM tax_rate WHERE country_id = ? ORDER BY id', [country]),
+});
+
+const noun = itemWord === 'medicamento' ? 'Medicament0' : itemWord[0].toUpperCase() + itemWord.slice(1);
+const namePart = itemWord[0].toUpperCase() + itemWord.slice(1);
+const WORDS = { title: `Agregar ${noun}`, name: `Nombre del ${namePart}`, price: `Precio del ${namePart}` };
+
+/** What lies over the sale; one at a time. */
+export type Window =
+  | { kind: 'boxes'; boxes: Boxes }
+  | { kind: 'quick'; item: QuickItem }
+  | { kind: 'line'; line: SaleLine }
+  | { kind: 'product'; product: Product }
+  | { kind: 'clients'; clients: Clients }
+  | { kind: 'proform'; proform: NewProform };
+
+/** The sale screen of one company on what the device has stored. */
+export class OfflineSale {
+  readonly sale: Sale;
+  readonly transfer = new Transfer();
+  readonly goods: PagedList<Product>;
+  /** The company's stored settings; null when there are none. */
+  setting: Row<'setting'> | null = null;
+  activities: EconomicActivity[] = [];
+  tab = PRODUCTS;
+  page: PageName = 'catalogue';
+  /** Whether the cart hides what its total is made of; undefined until the cashier has chosen. */
+  foldsTotals: boolean | undefined = undefined;
+  window: Window | null = null;
+  payment: OfflinePayment | null = null;
+  /** Came with the proforma that is loaded, and leaves with it. */
+  private proformCustomer: Customer | null = null;
+  private known = false;
+
+  constructor(readonly company: Company) {
+    this.sale = new Sale(company);
+    this.goods = new PagedList({ items: PAGE, letters: 0, load: (search, page) => this.load(search, page) });
+    makeAutoObservable<this, 'proformCustomer' | 'known'>(
+      this,
+      {
+        sale: false,
+        transfer: false,
+        goods: false,
+        company: false,
+        setting: observableRef,
+        activities: observableRef,
+        window: observableRef,
+        payment: observableRef,
+        proformCustomer: false,
+        known: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  private async load(search: string, page: number): Promise<Product[]> {
+    if (!this.known) await this.readCompany();
+    const withoutStock = isSet(this.sale.setting?.allow_sale_negative_products);
+    return readGoods({ company_id: this.company.id, search, page, withoutStock });
+  }
+
+  /** What the sale depends on besides the products. */
+  private async readCompany(): Promise<void> {
+    const own = [this.company.id];
+    const setting = await store.first<Row<'setting'>>('SELECT * FROM setting WHERE company_id = ?', own);
+    const currencies = await store.all<Currency>(
+      `SELECT c.*, cc.exchange_rate, cc.is_selected FROM company_currency cc
+       JOIN currency c ON c.id = cc.currency_id WHERE cc.company_id = ? ORDER BY cc.id`,
+      own,
+    );
+    const activities = await store.all<EconomicActivity>(
+      `SELECT a.id, a.name, a.code FROM company_economic_activity_code ca
+       JOIN economic_activity_code a ON a.id = ca.activity_id WHERE ca.company_id = ? ORDER BY ca.is_principal, ca.id`,
+      own,
+    );
+    runInAction(() => {
+      this.setting = setting ?? null;
+      this.sale.setSetting(settingOf(setting));
+      this.sale.money.load(currencies);
+      this.activities = activities;
+      this.known = true;
+    });
+  }
+
+  async leave(): Promise<void> {
+    if (await ask('¿Está seguro de salir de facturación?', '', 'Salir')) router.replace('home');
+  }
+
+  /** Sales may have been voided, and their goods be back on the shelf. */
+  returned(record: Params): void {
+    if (isSet(record.refresh)) void this.goods.start();
+  }
+
+  showPage(page: PageName): void {
+    this.page = page;
+  }
+
+  foldTotals(folds: boolean): void {
+    this.foldsTotals = folds;
+  }
+
+  /** The lines stay for the next customer. */
+  turnTo(tab: number): void {
+    this.tab = tab;
+    this.sale.cart.selectCustomer(null);
+    this.sale.cart.origin = null;
+  }
+
+  type(text: string): void {
+    this.goods.search = text;
+  }
+
+  search(): void {
+    void this.goods.start();
+  }
+
+  endSearch(): void {
+    this.type('');
+    if (this.goods.searched) this.search();
+  }
+
+  /** A tap on a tile. The first unit is sold whatever the stock. */
+  pick(item: Product): void {
+    if (isSet(item.is_fragmented)) {
+      this.window = { kind: 'boxes', boxes: new Boxes(this.sale, item, this.close) };
+      return;
+    }
+    const { cart, money, setting } = this.sale;
+    const lines = cart.linesSelling(item.id, false);
+    const sold = lines.reduce((units, { quantity }) => units + decimal(quantity), 0);
+    if (lines.length === 0) cart.add(catalogueLine(item, cart.place(money.symbol)));
+    else if (isSet(setting?.allow_sale_negative_products) || sold < decimal(item.quantity)) {
+      cart.change(lines[0], withQuantity(lines[0], decimal(lines[0].quantity) + 1));
+    } else toast.warning('¡No puede agregrar más de este producto!', '', 2000);
+  }
+
+  /** A long press. It changes the catalogue, which not everybody may. */
+  editProduct(product: Product): void {
+    if (getPermission('editproduct')) this.window = { kind: 'product', product };
+    else toast.warning(`¡No tiene permisos para modificar el ${itemWord}!`, '', 2000);
+  }
+
+  productChanged(): void {
+    this.close();
+    void this.goods.start();
+  }
+
+  showQuickItem(): void {
+    const source = { load: () => readTaxes(this.company.country_id), words: WORDS, needsCabys: false };
+    this.window = { kind: 'quick', item: new QuickItem(this.sale, this.close, source) };
+  }
+
+  editLine(line: SaleLine): void {
+    this.window = { kind: 'line', line };
+  }
+
+  lineChanged(values: Partial<SaleLine>): void {
+    if (this.window?.kind === 'line') this.sale.cart.change(this.window.line, values);
+    this.close();
+  }
+
+  showClients(): void {
+    const select = (customer: Customer) => {
+      this.sale.cart.selectCustomer(customer);
+      this.close();
+    };
+    this.window = { kind: 'clients', clients: new Clients(this.company.id, select) };
+  }
+
+  close(): void {
+    this.window = null;
+  }
+
+  async clear(): Promise<void> {
+    if (this.sale.cart.lines.length === 0) {
+      toast.warning('¡La factura esta vacía!', '', 2000);
+      return;
+    }
+    if (!(await ask('¿Está seguro de borrar la factura?', '', 'Eliminar'))) return;
+    this.sale.clear();
+    toast.success('¡Factura borrada!', '', 2000);
+  }
+
+  /** The proforma that is being billed. */
+  get proform_id(): number | null {
+    return this.sale.cart.origin?.id ?? null;
+  }
+
+  /** Replaces the cart by a stored proforma, all of it at once. */
+  async selectProform(proform: Proform): Promise<void> {
+    if (!proform.is_active) {
+      toast.warning('¡La proforma ha sido anulada!', 'No puede ser seleccionada para facturar', 2000);
+      return;
+    }
+    const { cart, discount } = this.sale;
+    const isWanted = cart.wait();
+    try {
+      const lines = await linesOfProform(proform);
+      const own = await customerOfProform(proform);
+      if (!isWanted()) return;
+      runInAction(() => {
+        const chosen = cart.customer === this.proformCustomer ? null : cart.customer;
+        this.proformCustomer = own;
+        cart.load(lines, { sale_from: 4, id: proform.id }, own ?? chosen);
+        discount.percent = isSet(proform.is_general_discount) ? (proform.discount_percent ?? 0) : null;
+        this.page = 'cart';
+      });
+    } catch (error) {
+      if (isWanted()) cart.stopWaiting();
+      reportFailure(error);
+    }
+  }
+
+  unloadProform(): void {
+    this.sale.clear();
+    this.page = 'catalogue';
+  }
+
+  saveProform(): void {
+    if (this.sale.cart.lines.length > 0) {
+      this.window = { kind: 'proform', proform: new NewProform(this.sale, this.close) };
+    } else toast.warning('¡No hay productos seleccionados!', '', 2000);
+  }
+
+  pay(): void {
+    if (this.payment) return;
+    if (this.sale.cart.lines.length > 0) this.payment = new OfflinePayment(this, this.proform_id);
+    else toast.warning('¡No hay productos para facturar!', '', 2000);
+  }
+
+  /** "Atras" in the payment. */
+  endPayment(): void {
+    this.payment = null;
+  }
+
+  /** The sale is stored: the next customer starts with an empty cart and what is left on the shelf. */
+  startAfresh(): void {
+    this.sale.clear();
+    this.goods.search = '';
+    void this.goods.start();
+    this.page = 'catalogue';
+    this.payment = null;
+  }
+
+  /** Brings a part of the store up to date, and with it what is open here. */
+  async sync(group: GroupName): Promise<void> {
+    const { cart } = this.sale;
+    const client = cart.customer?.id ? await clientOf(cart.customer.id) : undefined;
+    try {
+      if (!(await refreshStore(group, this.transfer))) return;
+      if (group === 'clients' && client) await this.followClient(client);
+      await this.readCompany();
+      if (group === 'products' || group === 'settings') await this.goods.start();
+    } catch (error) {
+      reportFailure(error);
+    }
+  }
+
+  /** One that was made on the device has another id now; who is gone leaves the name. */
+  private async followClient(client: Row<'client'>): Promise<void> {
+    const { cart } = this.sale;
+    const found = client.is_new
+      ? await store.first<Row<'client'>>(
+          `SELECT c.* FROM client c JOIN client_company cc ON cc.client_id = c.id WHERE cc.company_id = ?
+           AND c.identification_type = ? AND c.identification = ? ORDER BY c.id DESC`,
+          [this.company.id, client.identification_type, client.identification],
+        )
+      : await clientOf(client.id);
+    cart.selectCustomer(found ? customerOf(found) : { id: 0, name: client.name });
+  }
+}
