@@ -72,16 +72,6 @@ export class Payment {
     this.unreachable = unreachable;
   }
 
-  /** Bills the cart as soon as it can be; until then nothing else is made of it. */
-  async payWhen(ready: Promise<boolean>): Promise<void> {
-    this.checkingRegister = true;
-    const isReady = await ready.catch(() => false);
-    runInAction(() => {
-      this.checkingRegister = false;
-    });
-    if (isReady) await this.pay();
-  }
-
   /** Bills the cart, or a part of it. */
   async pay(part?: BillPart): Promise<void> {
     // The lines of another document may come at any moment.
