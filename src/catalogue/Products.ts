@@ -3,7 +3,7 @@ import { asList, asRecord, isSet, whole } from '../api/answers';
 import type { CabysItem, CompanySetting } from '../api/pos';
 import { deleteProduct, getProducts, type ProductRow } from '../api/product';
 import { getSetting } from '../api/setting';
-import { askAndChange } from '../core/change';
+import { askAndChange, showChange } from '../core/change';
 import { COSTA_RICA } from '../core/config';
 import { keepCabys } from '../core/keepCabys';
 import { PagedList } from '../core/PagedList';
@@ -98,10 +98,9 @@ export class Products {
       { title: `¿Esta seguro de eliminar el ${this.noun}?` },
       { wait: `Eliminado el ${this.noun}`, send: () => deleteProduct(whole(id), '', company.id, 0, this.service) },
     );
-    if (!answer) return;
-    if (answer.state) {
-      this.list.replace(asList(answer.products));
-      toast.success(`¡${this.service ? 'Servicio' : 'Producto'} eliminado correctamente!`);
-    } else toast.danger(`¡Error al eliminar el ${this.noun}!`, 'Intente nuevamente');
+    showChange(this.list, answer, answer?.products, {
+      done: `¡${this.service ? 'Servicio' : 'Producto'} eliminado correctamente!`,
+      refused: `¡Error al eliminar el ${this.noun}!`,
+    });
   }
 }

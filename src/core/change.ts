@@ -1,5 +1,7 @@
-import { ask, waiting } from '../platform/dialogs';
+import { isDone } from '../api/answers';
+import { ask, toast, waiting } from '../platform/dialogs';
 import { reportFailure } from './failure';
+import type { PagedList } from './PagedList';
 
 interface Change<Answer> {
   /** What the wait dialog says. */
@@ -36,4 +38,32 @@ export async function askAndChange<Answer>(
   work: Change<Answer>,
 ): Promise<Answer | undefined> {
   return (await ask(title, message, action)) ? change(work) : undefined;
+}
+
+interface Told {
+  done: string;
+  refused: string;
+  duration?: number;
+}
+
+/**
+ * Tells how a change of a list went, and shows the rows that came with the answer; where they are missing the list is
+ * loaded again. Whatever does not say that it was done counts as a refusal. True when it was done.
+ */
+export function showChange<Row>(
+  list: Pick<PagedList<Row>, 'replace' | 'start'>,
+  answer: { state: unknown } | null | undefined,
+  rows: Row[] | undefined,
+  { done, refused, duration }: Told,
+): boolean {
+  // Nothing was sent, or its failure has been told.
+  if (answer === undefined) return false;
+  if (!isDone(answer?.state)) {
+    toast.danger(refused, 'Intente nuevamente', duration);
+    return false;
+  }
+  if (Array.isArray(rows)) list.replace(rows);
+  else void list.start();
+  toast.success(done, '', duration);
+  return true;
 }

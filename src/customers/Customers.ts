@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { asList, isSet } from '../api/answers';
 import { type Client, deleteCustomer, getCustomers } from '../api/customer';
-import { askAndChange } from '../core/change';
+import { askAndChange, showChange } from '../core/change';
 import { PagedList } from '../core/PagedList';
 import { type Params, router } from '../core/router';
 import { storedCompanies } from '../core/session';
@@ -48,10 +48,9 @@ export class Customers {
       { title: `¿Esta seguro de eliminar el ${person()}?` },
       { wait: `Eliminado el ${person()}`, send: () => deleteCustomer(id, photo_url, '', company.id, 0) },
     );
-    if (!answer) return;
-    if (answer.state) {
-      this.list.replace(asList(answer.customers));
-      toast.success(`${Person()} eliminado correctamente!`);
-    } else toast.danger(`¡Error al eliminar el ${person()}!`, 'Intente nuevamente');
+    showChange(this.list, answer, answer?.customers, {
+      done: `${Person()} eliminado correctamente!`,
+      refused: `¡Error al eliminar el ${person()}!`,
+    });
   }
 }

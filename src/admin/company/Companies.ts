@@ -2,11 +2,10 @@ import { makeAutoObservable } from 'mobx';
 import { asList, whole } from '../../api/answers';
 import { deleteCompany, getCompanies } from '../../api/company';
 import type { Company as CompanyRecord } from '../../api/session';
-import { askAndChange } from '../../core/change';
+import { askAndChange, showChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
-import { toast } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
 import { Company, company } from './words';
 
@@ -41,16 +40,14 @@ export class Companies {
       { title: `¿Está seguro de eliminar ${name}?` },
       { wait: `Eliminado ${company()}`, send: () => deleteCompany(id, '', 0) },
     );
-    if (!answer) return;
-    if (!answer.state) {
-      toast.danger(`¡Error al eliminar la ${company()}!`, 'Intente nuevamente');
-      return;
-    }
-    const rows = asList<CompanyRecord>(answer.companies);
-    this.list.replace(rows);
+    const rows = answer?.companies;
+    const deleted = showChange(this.list, answer, rows, {
+      done: `¡${Company()} eliminada con éxito!`,
+      refused: `¡Error al eliminar la ${company()}!`,
+    });
+    if (!deleted) return;
     // A full page may not be all: the others must stay in every chooser.
     const left = storedCompanies().filter((stored) => whole(stored.id) !== whole(id));
-    preferences.set({ companies: rows.length < ITEMS ? rows : left });
-    toast.success(`¡${Company()} eliminada con éxito!`);
+    preferences.set({ companies: Array.isArray(rows) && rows.length < ITEMS ? rows : left });
   }
 }

@@ -10,7 +10,7 @@ import {
   selectCurrency,
   updateCurrency,
 } from '../../api/currency';
-import { askAndChange, change } from '../../core/change';
+import { askAndChange, change, showChange } from '../../core/change';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
 import { getQuantity, isAmount } from '../../core/money';
@@ -138,8 +138,9 @@ export class Currencies {
       },
       { wait: 'Eliminando moneda', send: () => deleteCurrency(this.company_id, id) },
     );
-    if (!answer) return;
-    if (answer.state) this.take(answer.currencies, '¡Moneda eliminada con éxito!', '¡Error al eliminar la moneda!');
-    else toast.danger('¡Error al eliminar la moneda!', 'Intente nuevamente');
+    showChange(this.list, answer, answer?.currencies, {
+      done: '¡Moneda eliminada con éxito!',
+      refused: '¡Error al eliminar la moneda!',
+    });
   }
 }

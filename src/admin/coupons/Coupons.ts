@@ -1,11 +1,10 @@
 import { makeAutoObservable } from 'mobx';
 import { asList } from '../../api/answers';
 import { type Coupon, deleteCoupon, getCoupons } from '../../api/coupon';
-import { askAndChange } from '../../core/change';
+import { askAndChange, showChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
-import { toast } from '../../platform/dialogs';
 
 /** What the customers of a company's business partners may bring. */
 export class Coupons {
@@ -37,9 +36,9 @@ export class Coupons {
       { title: '¿Está seguro de eliminar el cupón?' },
       { wait: 'Eliminado cupón', send: () => deleteCoupon(id, company.id) },
     );
-    if (!answer) return;
-    if (Array.isArray(answer.coupons)) this.list.replace(answer.coupons);
-    if (answer.state) toast.success('¡Cupón eliminado correctamente!');
-    else toast.danger('¡Error al eliminar el cupón!', 'Intente nuevamente');
+    const rows = answer?.coupons;
+    const told = { done: '¡Cupón eliminado correctamente!', refused: '¡Error al eliminar el cupón!' };
+    // The list is the present one even after a refusal.
+    if (!showChange(this.list, answer, rows, told) && Array.isArray(rows)) this.list.replace(rows);
   }
 }

@@ -123,16 +123,23 @@ export class Profile {
     if (!this.user.value || form.locked || !form.passes()) return;
     const saved = await form.save({
       title: 'Guardando perfil',
-      send: async () => ((await validateUser(form.values.email)) ? null : updateProfile(JSON.stringify(this.body()))),
-      saved: (answer) => isSet(answer?.state),
-      refused: (answer) =>
-        answer
-          ? toast.danger('¡Error al actualizar el perfil!', 'Intente nuevamente')
-          : toast.danger('¡El correo electrónico ya está en uso!'),
+      send: async () => {
+        const taken = await validateUser(form.values.email);
+        return { taken, answer: taken ? null : await updateProfile(JSON.stringify(this.body())) };
+      },
+      saved: ({ answer }) => isSet(answer?.state),
+      refused: ({ taken }) =>
+        taken
+          ? toast.danger('¡El correo electrónico ya está en uso!')
+          : toast.danger('¡Error al actualizar el perfil!', 'Intente nuevamente'),
       failed: () => toast.danger('¡Error de conexión!', 'Intente nuevamente'),
     });
     if (!saved) return;
-    const { name, email, identification, phone, photo_url } = saved.user;
+    const { name, email, identification, phone, photo_url } = {
+      ...currentUser(),
+      ...form.values,
+      ...saved.answer?.user,
+    };
     preferences.set({ user: { ...currentUser(), name, email, identification, phone, photo_url } });
     this.photo.load(photo_url);
     this.changePassword(false);

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, isSet } from '../../api/answers';
+import { isSet } from '../../api/answers';
 import { addPriceList, type PriceListForm, type PriceListRow } from '../../api/priceList';
 import type { Company } from '../../api/session';
 import { Form } from '../../core/Form';
@@ -34,7 +34,7 @@ export class PriceListEditor {
   constructor(
     readonly companies: readonly Company[],
     readonly item: PriceListRow | null,
-    private readonly onSaved: (list: PriceListRow[], company_index: number) => void,
+    private readonly onSaved: (company_index: number, list: PriceListRow[] | undefined) => void,
   ) {
     const one = companies.length === 1 ? 0 : null;
     this.form = new Form<Values>(
@@ -77,7 +77,7 @@ export class PriceListEditor {
     });
     if (!answer) return;
     toast.success('¡Lista guardada correctamente!', '', 2000);
-    this.onSaved(asList(answer.list), company_index);
+    this.onSaved(company_index, answer.list);
   }
 
   private body(company_index: number): PriceListForm {

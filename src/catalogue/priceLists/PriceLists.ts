@@ -5,11 +5,10 @@ import {
   deletePriceList,
   getPriceList,
   getPriceListIndex,
-  type PriceListAnswer,
   type PriceListRow,
 } from '../../api/priceList';
 import type { Company } from '../../api/session';
-import { askAndChange } from '../../core/change';
+import { askAndChange, showChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { getPermission } from '../../core/session';
 import { toast } from '../../platform/dialogs';
@@ -67,8 +66,9 @@ export class PriceLists {
   }
 
   /** The lists are those of the company that the saved one belongs to, whichever was shown before. */
-  private saved(list: PriceListRow[], company_index: number): void {
+  private saved(company_index: number, list: PriceListRow[] | undefined): void {
     this.editor = null;
+    if (!Array.isArray(list)) return void this.list.choose({ company_index });
     this.list.filter = { company_index };
     this.list.replace(list);
   }
@@ -86,7 +86,11 @@ export class PriceLists {
         send: () => activatePriceList(this.company.id, id),
       },
     );
-    this.take(answer, '¡Cambio realizado correctamente!', '¡Error al realizar el cambio!');
+    showChange(this.list, answer, answer?.list, {
+      done: '¡Cambio realizado correctamente!',
+      refused: '¡Error al realizar el cambio!',
+      duration: 2000,
+    });
   }
 
   async remove({ id }: PriceListRow): Promise<void> {
@@ -101,16 +105,10 @@ export class PriceLists {
       },
       { wait: 'Eliminando lista', send: () => deletePriceList(this.company.id, id) },
     );
-    this.take(answer, '¡Lista eliminada con éxito!', '¡Error eliminar la lista!');
-  }
-
-  private take(answer: PriceListAnswer | undefined, done: string, refused: string): void {
-    if (!answer) return;
-    if (!isSet(answer.state)) {
-      toast.danger(refused, 'Intente nuevamente', 2000);
-      return;
-    }
-    this.list.replace(asList(answer.list));
-    toast.success(done, '', 2000);
+    showChange(this.list, answer, answer?.list, {
+      done: '¡Lista eliminada con éxito!',
+      refused: '¡Error eliminar la lista!',
+      duration: 2000,
+    });
   }
 }
