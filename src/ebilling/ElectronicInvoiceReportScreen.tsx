@@ -131,7 +131,7 @@ const Card = observer(function Card({ document, issued }: { document: IssuedDocu
         { label: 'Enviar email', icon: 'email-outline', onPress: () => issued.mail(document) },
       ]}
     >
-      <Fact label="Cliente: " value={document.client_name} strong />
+      {!!document.client_name && <Fact label="Cliente: " value={document.client_name} strong />}
       <Fact label="Tipo de documento: " value={NAMES[type] ?? 'Tiquete electrónico'} />
       <Fact label="Consecutivo: " value={consecutiveOf(document)} />
       <Fact label="Clave: " value={document.key_number} oneLine />

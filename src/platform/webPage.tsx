@@ -7,10 +7,10 @@ export interface WebPageProps {
   onLoaded: () => void;
 }
 
-/** Up to the path: what the page may lead to. */
+/** Up to the path: what the page may lead to. Other addresses open in the device's own browser. */
 const hostOf = (address: string): string => /^[a-z]+:\/\/[^/?#]+/i.exec(address)?.[0] ?? address;
 
-/** A page of the company's own back end. It leads nowhere else, and sees nothing of the device. */
+/** A page of the company's own back end, which sees nothing of the device. */
 export const WebPage = ({ address, onLoaded }: WebPageProps) => (
   <WebView
     source={{ uri: address }}
