@@ -1,0 +1,318 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import { idle, lastToast, press, testBackend } from '../../../backend/testing';
+import type { Product } from '../../api/pos';
+import { dialogs } from '../../platform/dialogs';
+import { preferences } from '../../platform/preferences';
+import type { QuickItem } from '../../sale/QuickItem';
+import type { Proform } from '../proforms/Proforms';
+import { store } from '../store/store';
+import type { Row } from '../store/tables';
+import { answer, testStore } from '../testStore';
+import { Boxes } from './Boxes';
+import { type Clients, customerOf } from './Clients';
+import type { NewProform } from './NewProform';
+import type { OfflinePayment } from './OfflinePayment';
+import { OfflineSale } from './OfflineSale';
+
+const bench = testBackend();
+testStore(bench);
+
+let offline: OfflineSale;
+let first: Product;
+let second: Product;
+
+beforeEach(async () => {
+  offline = new OfflineSale(bench.shop.companies[0]);
+  await offline.goods.start();
+  [first, second] = offline.goods.rows?.filter(({ is_fragmented }) => !is_fragmented) ?? [];
+});
+
+const stock = async ({ id }: Product) =>
+  (await store.first<{ quantity: number }>('SELECT quantity FROM product_company WHERE product_id = ?', [id]))
+    ?.quantity;
+const salesHere = () => store.all<Row<'sales'>>('SELECT * FROM sales');
+const lastProform = async () => (await store.first<Proform>('SELECT * FROM proform ORDER BY id DESC')) as Proform;
+const count = () => offline.sale.cart.count;
+
+/** A ticket, which needs no customer. */
+function payment(): OfflinePayment {
+  offline.pay();
+  const opened = offline.payment as OfflinePayment;
+  opened.selectDocumentType(1);
+  return opened;
+}
+
+async function finish(paying: OfflinePayment): Promise<void> {
+  paying.payInvoice();
+  const done = paying.pay();
+  await answer('Finalizar');
+  await done;
+}
+
+describe('what can be sold', () => {
+  const listed = async (search = '') => {
+    offline.type(search);
+    await offline.goods.start();
+    return offline.goods.rows?.map(({ id }) => id) ?? [];
+  };
+
+  it('is what there is in stock, unless the company sells what it lacks', async () => {
+    await store.run('UPDATE product_company SET quantity = 0 WHERE product_id = ?', [first.id]);
+    await store.run('UPDATE product_company SET is_active = 0 WHERE product_id = ?', [second.id]);
+    await store.run('UPDATE setting SET allow_sale_negative_products = 0');
+    offline = new OfflineSale(bench.shop.companies[0]);
+    expect(await listed()).not.toContain(first.id);
+    await store.run('UPDATE setting SET allow_sale_negative_products = 1');
+    offline = new OfflineSale(bench.shop.companies[0]);
+    expect(await listed()).toContain(first.id);
+    expect(await listed()).not.toContain(second.id);
+  });
+
+  it('is found by name, brand or code, whatever the letters, and a quote is only a letter', async () => {
+    await store.run("UPDATE product SET brand = 'D''Oro' WHERE id = ?", [second.id]);
+    expect(await listed(first.name.toUpperCase())).toEqual([first.id]);
+    expect(await listed(first.code)).toEqual([first.id]);
+    expect(await listed("d'o")).toEqual([second.id]);
+    expect(await listed("' OR 1 --")).toEqual([]);
+  });
+});
+
+it('sells one more with each tap, as long as there is one', async () => {
+  await store.run('UPDATE setting SET allow_sale_negative_products = 0');
+  await store.run('UPDATE product_company SET quantity = 2 WHERE product_id = ?', [first.id]);
+  offline = new OfflineSale(bench.shop.companies[0]);
+  await offline.goods.start();
+  const item = offline.goods.rows?.find(({ id }) => id === first.id) as Product;
+  for (let taps = 0; taps < 3; taps += 1) offline.pick(item);
+  const [line] = offline.sale.cart.lines;
+  expect([offline.sale.cart.lines.length, line.quantity]).toEqual([1, 2]);
+  expect(line.total).toBe(2 * Number(line.price));
+  expect(lastToast()).toBe('¡No puede agregrar más de este producto!');
+});
+
+describe('boxes and fractions', () => {
+  const open = (negative = 0) => {
+    offline.sale.setSetting({ ...offline.sale.setting, allow_sale_negative_products: negative } as never);
+    const item = { ...first, quantity: 10, fragments_per_unit: 12, current_fragment_quantity: 5, price_fragment: 100 };
+    return new Boxes(offline.sale, item, () => undefined);
+  };
+  const limit = (most: number) => `¡No puede agregrar más de ${most} de este producto!`;
+  const NO_NUMBER = '¡Debe de digitar un valor numérico!';
+
+  it.each<[boxes: string, fractions: string, problems: (string | undefined)[], lines: number[], negative?: number]>([
+    ['3', '89', [undefined, undefined], [3, 89]],
+    ['3', '90', [undefined, limit(89)], []],
+    ['2', '90', [undefined, undefined], [2, 90]],
+    ['11', '0', [limit(10), undefined], []],
+    ['11', '999', [undefined, undefined], [11, 999], 1],
+    ['0,5', '0', [undefined, undefined], [0.5]],
+    ['-3', '0', [NO_NUMBER, undefined], []],
+    ['1', '', [undefined, NO_NUMBER], []],
+    ['0', '0', [undefined, undefined], []],
+  ])('%s and %s', (boxes, fractions, problems, quantities, negative) => {
+    const dialog = open(negative);
+    dialog.type('boxes', boxes);
+    dialog.type('fractions', fractions);
+    dialog.add();
+    dialog.add();
+    expect([dialog.problem('boxes'), dialog.problem('fractions')]).toEqual(problems);
+    expect(offline.sale.cart.lines.map(({ quantity }) => quantity)).toEqual(quantities);
+  });
+
+  it('prices what can be sold, and a new count takes the place of the old', () => {
+    const dialog = open();
+    dialog.type('boxes', '2');
+    dialog.type('fractions', '500');
+    expect(dialog.worth('fractions')).toBe(101 * 100);
+    dialog.type('fractions', '1');
+    dialog.add();
+    const again = open();
+    again.type('boxes', '3');
+    again.type('fractions', '0');
+    again.add();
+    expect(offline.sale.cart.lines.map(({ quantity }) => quantity)).toEqual([3, 1]);
+  });
+});
+
+describe('the payment', () => {
+  beforeEach(() => {
+    offline.pick(first);
+    offline.pick(second);
+  });
+
+  const COMPLETE = '¡Debe de seleccionar un cliente con la información completa!';
+  const EXISTING = '¡Para ventas a crédito es requerido seleccionar un cliente existente!';
+  it.each<[string, (paying: OfflinePayment) => void, string]>([
+    ['too little', ({ tenders }) => tenders.type('cash', '1'), '¡El monto a pagar no puede ser menor al total'],
+    ['no amount', ({ tenders }) => tenders.type('cash', 'abc'), '¡Debe de colocar valores correctos!'],
+    ['an invoice for nobody', (paying) => paying.selectDocumentType(0), COMPLETE],
+    [
+      'credit for a typed name',
+      (paying) => {
+        paying.selectPaymentType(1);
+        paying.typeName('Doña Rosa');
+      },
+      EXISTING,
+    ],
+    [
+      'a first payment above the total',
+      (paying) => {
+        paying.buyer.select({ id: 1, name: 'Rosa' });
+        paying.selectPaymentType(1);
+        paying.tenders.type('cash', '999999');
+      },
+      '¡El pago inicial no puede ser mayor al total',
+    ],
+    [
+      'contingency without a number',
+      ({ contingency }) => contingency.toggle(),
+      '¡Las facturas por contingencia deben de tener un número de comprobante!',
+    ],
+  ])('refuses %s', (_case, prepare, told) => {
+    const paying = payment();
+    prepare(paying);
+    paying.payInvoice();
+    expect([lastToast(), paying.confirming]).toEqual([told, null]);
+  });
+
+  it('stores the sale once for two taps, lowers the stock and starts afresh', async () => {
+    const before = await stock(first);
+    const paying = payment();
+    paying.typeName('Doña Rosa');
+    paying.payInvoice();
+    void paying.pay();
+    void paying.pay();
+    paying.close();
+    await answer('Finalizar');
+    await idle();
+    expect(await salesHere()).toMatchObject([{ client_id: null, client_name: 'Doña Rosa', is_paid: 1, is_sync: 0 }]);
+    expect(await stock(first)).toBe(Number(before) - 1);
+    expect([offline.payment, count(), offline.page]).toEqual([null, 0, 'catalogue']);
+  });
+
+  it('leaves nothing half stored, and everything as it was to try again', async () => {
+    await store.run(
+      "CREATE TRIGGER broken BEFORE INSERT ON sales_item WHEN NEW.product_id > 0 BEGIN SELECT RAISE(ABORT, 'x'); END",
+    );
+    const before = await stock(first);
+    const paying = payment();
+    paying.payInvoice();
+    await paying.pay();
+    expect(lastToast()).toContain('¡Ha sucedido un error inesperado!');
+    expect([await salesHere(), await stock(first), count()]).toEqual([[], before, 2]);
+    await store.run('DROP TRIGGER broken');
+    await finish(paying);
+    expect(await salesHere()).toHaveLength(1);
+  });
+
+  it('charges the taxes of the customer who is chosen last', async () => {
+    await store.run('UPDATE client SET is_exempt = 1');
+    const client = (await store.first<Row<'client'>>('SELECT * FROM client')) as Row<'client'>;
+    const paying = payment();
+    const taxed = paying.due.total;
+    paying.showCustomers();
+    paying.clients?.choose(client);
+    expect(paying.due.total).toBeLessThan(taxed);
+    paying.selectPaymentType(1);
+    paying.tenders.type('cash', '10');
+    const { total } = paying.due;
+    await finish(paying);
+    expect(await salesHere()).toMatchObject([
+      {
+        total,
+        total_tax: 0,
+        client_id: client.id,
+        is_paid: 0,
+        initial_payment: 10,
+        current_credit_balance: total - 10,
+      },
+    ]);
+  });
+});
+
+describe('a proforma', () => {
+  const saved = async () => {
+    offline.saveProform();
+    const done = (offline.window as { proform: NewProform }).proform.save();
+    await answer('Finalizar');
+    await done;
+    return lastProform();
+  };
+
+  it('comes back as it was saved, quick items too, and is paid with its sale', async () => {
+    offline.pick(first);
+    offline.showQuickItem();
+    await idle();
+    const { item } = offline.window as { item: QuickItem };
+    item.setName('Flete');
+    item.setPrice('1500');
+    item.add();
+    offline.sale.discount.percent = 10;
+    const before = offline.sale.charged;
+    const proform = await saved();
+    expect([count(), offline.sale.discount.applies]).toEqual([0, false]);
+    await offline.selectProform(proform);
+    expect(offline.sale.charged).toEqual(before);
+    expect([offline.page, offline.proform_id]).toEqual(['cart', proform.id]);
+    await finish(payment());
+    expect((await lastProform()).is_paid).toBe(1);
+  });
+
+  it('brings its own customer and takes nobody along to the next', async () => {
+    const [one, other] = await store.all<Row<'client'>>('SELECT * FROM client ORDER BY id LIMIT 2');
+    offline.pick(first);
+    const anonymous = await saved();
+    offline.pick(first);
+    offline.sale.cart.selectCustomer(customerOf(one));
+    const named = await saved();
+    await offline.selectProform(named);
+    expect(offline.sale.cart.customer?.id).toBe(one.id);
+    await offline.selectProform(anonymous);
+    expect(offline.sale.cart.customer).toBeNull();
+    offline.sale.cart.selectCustomer(customerOf(other));
+    await offline.selectProform(anonymous);
+    expect(offline.sale.cart.customer?.id).toBe(other.id);
+  });
+
+  it('is refused when it was voided or would end before today', async () => {
+    await offline.selectProform({ id: 1, is_active: 0 } as Proform);
+    expect(lastToast()).toContain('¡La proforma ha sido anulada!');
+    offline.pick(first);
+    offline.saveProform();
+    const { proform } = offline.window as { proform: NewProform };
+    proform.form.set('due_date', '2020-01-01');
+    await proform.save();
+    expect(proform.form.marks.due_date).toContain('La fecha de vencimiento no puede ser menor a la fecha actual');
+  });
+});
+
+it('keeps a client made on the device for the open sale, also after the clients were brought up to date', async () => {
+  offline.showClients();
+  const { clients } = offline.window as { clients: Clients };
+  await clients.add();
+  expect(Object.keys(clients.form.marks)).toEqual(['name', 'type', 'identification', 'email']);
+  preferences.set({ permission: [{ slug: 'addcustomer' }] });
+  clients.form.load({ name: 'Rosa Mena', type: 0, identification: '112340567', email: 'rosa@correo.cr' });
+  void clients.add();
+  await clients.add();
+  await idle();
+  expect(offline.sale.cart.customer).toMatchObject({ name: 'Rosa Mena', identification_type: 1 });
+  await offline.sync('clients');
+  const [known, ...more] = await store.all<Row<'client'>>("SELECT * FROM client WHERE name = 'Rosa Mena'");
+  expect([more, offline.sale.cart.customer?.id]).toEqual([[], known.id]);
+});
+
+it('asks before the cart is emptied, and before it is left', async () => {
+  await offline.clear();
+  expect(lastToast()).toBe('¡La factura esta vacía!');
+  offline.pick(first);
+  const cleared = offline.clear();
+  press('Cancelar');
+  await cleared;
+  expect(count()).toBe(1);
+  void offline.leave();
+  expect(dialogs.question?.title).toBe('¿Está seguro de salir de facturación?');
+  press('Salir');
+  await idle();
+  expect(bench.moves.at(-1)?.[0]).toBe('replace home');
+});
