@@ -271,7 +271,7 @@ function addOfflineClients({ clients }: Body, shop: Shop): number {
     shop.customers.push({
       ...shop.customers[0],
       ...client,
-      id: shop.nextId(),
+      id: Math.max(...shop.customers.map(({ id }) => id)) + 1,
       company_id,
       company_list: [company_id],
       phone: whatsapp_number ?? '',

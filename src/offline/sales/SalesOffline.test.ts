@@ -1,9 +1,10 @@
 import { expect, it, vi } from 'vitest';
 import { idle, lastToast, testBackend } from '../../../backend/testing';
 import { storeSale } from '../store/documents';
-import { insert, store } from '../store/store';
+import { store } from '../store/store';
 import type { Fields } from '../store/tables';
-import { answer, saleHead, shelf, soldLine, testStore } from '../testStore';
+import { newClient, saleHead, shelf, soldLine } from '../testLines';
+import { answer, testStore } from '../testStore';
 import { SalesOffline } from './SalesOffline';
 
 const bench = testBackend();
@@ -114,15 +115,7 @@ it('neither voids nor sends again what may still be on its way', async () => {
 });
 
 it('brings a new customer up before the sale that names him', async () => {
-  const client = { name: 'Nueva', identification: '106660666', identification_type: 1, is_new: 1 } as Fields<'client'>;
-  const client_id = await insert(store, 'client', client);
-  await insert(store, 'client_company', {
-    client_id,
-    company_id: 1,
-    created_by: 1,
-    created_at: null,
-    updated_at: null,
-  });
+  const client_id = await newClient('106660666');
   await sell({ client_id, client_name: 'Nueva' });
   await open().uploadAll('all');
   const registered = bench.shop.sales.at(-1);

@@ -9,6 +9,7 @@ import { choose, toast } from '../../platform/dialogs';
 import { linesOfSale } from '../store/documents';
 import { store } from '../store/store';
 import type { Row } from '../store/tables';
+import { SETTLED } from '../transfer/Transfer';
 
 /**
  * A sale has no number that the back end could know it by again. When its answer is lost, nobody knows whether it was
@@ -27,9 +28,6 @@ interface Sent {
 
 /** `open`: nobody knows yet; it can be asked for again in a while. */
 export type Outcome = 'registered' | 'refused' | 'open';
-
-/** A request that was given up may still be worked on: until then a sale that isn't there may yet come. */
-const SETTLED = 2 * 60_000;
 
 const PAGE = 50;
 

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { testBackend } from '../../../backend/testing';
-import { saleHead, shelf, soldLine, testStore, typedLine } from '../testStore';
+import { saleHead, shelf, soldLine, typedLine } from '../testLines';
+import { testStore } from '../testStore';
 import { storeProform, storeSale, voidSale } from './documents';
 import { store } from './store';
 import type { Fields } from './tables';

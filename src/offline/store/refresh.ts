@@ -3,7 +3,7 @@ import { addOfflineClients, type ClientUpload, type ProductUpload, updateOffline
 import type { Statements } from '../../platform/database';
 import { toast } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
-import { Refused, type Step, type Transfer } from '../transfer/Transfer';
+import { Refused, SETTLED, type Step, type Transfer } from '../transfer/Transfer';
 import { NAMES, rowsOf } from './download';
 import { returnStock, takeStock } from './stock';
 import { fill, store } from './store';
@@ -15,7 +15,6 @@ interface Group {
   tables: MasterName[];
   /** What was changed on the device goes up before it is replaced. */
   upload?: Step;
-  refused?: string;
   /** Runs around the replacing, in the same transaction. */
   replacing?: (to: Statements, replace: () => Promise<void>) => Promise<void>;
 }
@@ -59,30 +58,39 @@ const editedProducts = (): Promise<ProductUpload[]> =>
 
 async function uploadProducts(): Promise<void> {
   const products = await editedProducts();
-  if (products.length && !isSet(await updateOfflineProducts(products))) throw new Refused();
+  if (products.length && !isSet(await updateOfflineProducts(products))) {
+    throw new Refused('¡Error al sincronizar los productos!');
+  }
 }
-
-/** Set while nobody knows whether the new clients have arrived. */
-const UNANSWERED = 'unanswered_clients';
 
 const identity = (client: { identification_type?: unknown; identification?: unknown; name?: unknown }): string =>
   `${whole(client.identification_type)} ${String(client.identification ?? '').trim() || client.name}`;
 
+/** When new clients were sent, until it is known what became of them. */
+const SENT = 'clients_sent_at';
+
+/** An earlier try may have brought them up already, or may still be on its way. */
 async function uploadClients(): Promise<void> {
-  let clients = await store.all<ClientUpload>(
+  const made = await store.all<ClientUpload>(
     `SELECT DISTINCT c.id, c.name, c.identification_type, c.identification, c.email, c.created_by, c.created_at,
        c.whatsapp_number, c.agent_id, c.type_id, cc.company_id
      FROM client c JOIN client_company cc ON cc.client_id = c.id WHERE c.is_new = 1 ORDER BY c.id, cc.company_id`,
   );
-  if (clients.length && preferences.get(UNANSWERED)) {
-    const known = new Set((await rowsOf('client')).map(identity));
-    clients = clients.filter((client) => !known.has(identity(client)));
+  if (made.length === 0) return;
+  const known = new Set((await rowsOf('client')).map(identity));
+  const clients = made.filter((client) => !known.has(identity(client)));
+  if (clients.length === 0) {
+    preferences.remove(SENT);
+    return;
   }
-  if (clients.length === 0) return;
-  preferences.set({ [UNANSWERED]: true });
-  const answer = await addOfflineClients(clients);
-  preferences.remove(UNANSWERED);
-  if (!isSet(answer)) throw new Refused();
+  if (Math.abs(Date.now() - (preferences.get<number>(SENT) ?? 0)) < SETTLED) {
+    throw new Refused('¡Los clientes nuevos están por confirmar!', 'Intente de nuevo en dos minutos');
+  }
+  preferences.set({ [SENT]: Date.now() });
+  const answer = whole(await addOfflineClients(clients));
+  // Only a plain answer says what became of them.
+  if (!Number.isNaN(answer)) preferences.remove(SENT);
+  if (answer !== 1) throw new Refused('¡Error al sincronizar los clientes!');
 }
 
 /** Documents for clients that were made on the device follow them to their new ids, or keep only the name. */
@@ -120,7 +128,6 @@ const groups = {
     title: 'Sincronizando productos',
     tables: ['tax', 'tax_rate', 'product', 'product_company', 'product_company_tax'],
     upload: { name: 'los productos modificados', work: uploadProducts },
-    refused: '¡Error al sincronizar los productos!',
     replacing: takeWaitingSales,
   },
   printers: { title: 'Sincronizando impresoras', tables: ['printer'] },
@@ -128,7 +135,6 @@ const groups = {
     title: 'Sincronizando',
     tables: ['client', 'client_company'],
     upload: { name: 'los clientes nuevos', work: uploadClients },
-    refused: '¡Error al sincronizar los clientes!',
     replacing: followClients,
   },
   currencies: { title: 'Sincronizando monedas', tables: ['currency', 'company_currency'] },
@@ -145,7 +151,7 @@ export type GroupName = keyof typeof groups;
  * at once: whatever fails, the register goes on with the rows that it had. False when it did.
  */
 export async function refreshStore(name: GroupName, transfer: Transfer): Promise<boolean> {
-  const { title, tables, upload, refused = '', replacing }: Group = groups[name];
+  const { title, tables, upload, replacing }: Group = groups[name];
   const answers = new Map<MasterName, Record<string, unknown>[]>();
   const fetching = tables.map((table) => ({
     name: NAMES[table],
@@ -168,7 +174,7 @@ export async function refreshStore(name: GroupName, transfer: Transfer): Promise
     return await transfer.run(title, [...(upload ? [upload] : []), ...fetching, storing]);
   } catch (error) {
     if (!(error instanceof Refused)) throw error;
-    toast.danger(refused, 'Intente nuevamente', 2000);
+    toast.danger(error.title, error.text);
     return false;
   }
 }

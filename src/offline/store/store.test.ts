@@ -1,12 +1,13 @@
 import { expect, it } from 'vitest';
 import { lastToast, testBackend } from '../../../backend/testing';
-import { answer, saleHead, shelf, soldLine, testDevice } from '../testStore';
+import { newClient, saleHead, shelf, soldLine } from '../testLines';
+import { answer, testDevice } from '../testStore';
 import { Transfer } from '../transfer/Transfer';
 import { storeSale } from './documents';
 import { downloadStore } from './download';
 import { type GroupName, refreshStore } from './refresh';
-import { insert, openStore, store } from './store';
-import type { Fields, Row } from './tables';
+import { openStore, store } from './store';
+import type { Row } from './tables';
 
 const bench = testBackend();
 testDevice(bench);
@@ -136,13 +137,6 @@ it('uploads changed products of every company, and leaves the stock as sold', as
   await refresh('products');
   expect(paths()).not.toContain('updateOfflineProducts');
 });
-
-const newClient = async (identification: string, company_id: number): Promise<number> => {
-  const client = { name: 'Nueva', identification, identification_type: 1, is_new: 1 } as Fields<'client'>;
-  const client_id = await insert(store, 'client', client);
-  await insert(store, 'client_company', { client_id, company_id, created_by: 1, created_at: null, updated_at: null });
-  return client_id;
-};
 
 it('lets stored documents follow their new clients to the numbers of the back end', async () => {
   await downloaded();

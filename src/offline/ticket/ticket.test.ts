@@ -2,7 +2,8 @@ import { expect, it } from 'vitest';
 import { lastToast, testBackend } from '../../../backend/testing';
 import { storeSale } from '../store/documents';
 import { store } from '../store/store';
-import { saleHead, soldLine, testStore, typedLine } from '../testStore';
+import { saleHead, soldLine, typedLine } from '../testLines';
+import { testStore } from '../testStore';
 import { PROVISIONAL, printDocument } from './print';
 import { ticketOf } from './ticket';
 

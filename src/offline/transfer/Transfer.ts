@@ -10,8 +10,18 @@ export interface Step {
   work: (tell: (share: number) => void) => Promise<void>;
 }
 
-/** The back end answered and did not take it: another try alone would change nothing. */
-export class Refused extends Error {}
+/** Another try alone would change nothing: the transfer ends, and this is told. */
+export class Refused extends Error {
+  constructor(
+    readonly title: string,
+    readonly text = 'Intente nuevamente',
+  ) {
+    super(title);
+  }
+}
+
+/** A request that was given up may still be worked on: what isn't there until then will not come any more. */
+export const SETTLED = 2 * 60_000;
 
 /** What a person is told when a transfer fails. */
 export const reasonOf = (error: unknown): [title: string, text: string] => {
