@@ -21,7 +21,7 @@ const money = (value: unknown): string => {
 };
 
 /** A product that came with the shop was priced from its cost like any other. */
-function keptOf(product: StoredProduct): Kept {
+export function keptOf(product: StoredProduct): Kept {
   const { price, selected_taxes, utility, photo_url } = product;
   const net = selected_taxes.reduce(
     (running, { tax_rate }) => running / (1 + decimal(tax_rate.percent) / 100),

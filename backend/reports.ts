@@ -13,6 +13,7 @@ import { dateText } from '../src/core/dates';
 import { cents } from '../src/core/money';
 import { saleCurrencies } from './currencies';
 import { nameOfUser } from './documents';
+import { keptOf } from './productForm';
 import { saleRow } from './receipts';
 import { isVoided } from './saleRecord';
 import { history } from './sales';
@@ -55,7 +56,7 @@ function movement(shop: Shop, body: Body): ProductMovementRow[] {
       photo_url: product.photo_url ?? null,
       currency: '₡',
       price: product.price,
-      cost: (decimal(product.price) / (1 + decimal(product.utility) / 100)).toFixed(2),
+      cost: keptOf(product).cost ?? 0,
       utility: product.utility,
       discount: product.discount,
       apply_iva: product.apply_iva,

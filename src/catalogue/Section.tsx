@@ -126,6 +126,7 @@ const styles = StyleSheet.create({
     gap: 12,
     minHeight: 56,
     paddingLeft: 12,
+    paddingVertical: 6,
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: Palette.divider,
   },

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableShallow, runInAction } from 'mobx';
 import { isDone } from '../api/answers';
-import { ask, waiting } from '../platform/dialogs';
+import { ask, toast, waiting } from '../platform/dialogs';
 import { reportFailure } from './failure';
 import { type Params, router } from './router';
 
@@ -67,6 +67,7 @@ export class Form<Values extends object> {
   async save<Answer>({ title, send, saved = isDone, refused, failed = reportFailure }: Save<Answer>) {
     if (this.locked) return undefined;
     this.locked = true;
+    toast.clear();
     try {
       const answer = await waiting(title, send);
       if (saved(answer)) return answer;

@@ -96,11 +96,12 @@ export class PagedList<Row, Filter = undefined> {
     this.show(rows);
   }
 
-  /** Every third letter asks the back end, and so does an empty box. */
+  /** Every third letter asks the back end, and so do an empty box and a word that was swiped, dictated or pasted. */
   setSearch(text: string): void {
+    const atOnce = Math.abs(text.length - this.search.length) > 1;
     this.search = text;
     const { letters = 3 } = this.options;
-    if (letters && text.length % letters === 0) void this.load(0);
+    if (letters && (atOnce || text.length % letters === 0)) void this.load(0);
   }
 
   next(): Promise<boolean> | undefined {

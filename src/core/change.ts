@@ -22,6 +22,7 @@ const running = new Set<string>();
 export async function change<Answer>({ wait, send, failed = reportFailure }: Change<Answer>) {
   if (running.has(wait)) return undefined;
   running.add(wait);
+  toast.clear();
   try {
     return await waiting(wait, send);
   } catch (error) {

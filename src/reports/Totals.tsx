@@ -46,7 +46,12 @@ export function Totals({ currencies, lines, opened = true }: Props) {
 const Line = ({ label, text, bold }: { label: string; text: string; bold?: boolean }) => (
   <View style={styles.line}>
     <Text style={[styles.text, bold && styles.bold]}>{label}</Text>
-    <Text style={[styles.text, bold && styles.bold, bold && { fontSize: fitting(text, 210, 20) }]}>{text}</Text>
+    <Text
+      numberOfLines={1}
+      style={[styles.text, bold && styles.bold, styles.amount, bold && { fontSize: fitting(text, 190, 20) }]}
+    >
+      {text}
+    </Text>
   </View>
 );
 
@@ -66,4 +71,5 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center', gap: 12, minHeight: 26 },
   text: { fontSize: 15, color: 'white' },
   bold: { fontSize: 18, fontWeight: 'bold' },
+  amount: { flexShrink: 1, textAlign: 'right' },
 });

@@ -5,8 +5,10 @@ import type { Currency } from '../api/pos';
 export const amountOf = (value: unknown): number => decimal(value) || 0;
 
 /** Times the factor to the base currency; without one the amount is in it already. */
-export const converted = (amount: unknown, factor: unknown): number =>
-  amountOf(amount) * (factor === null || factor === undefined ? 1 : decimal(factor));
+export function converted(amount: unknown, factor: unknown): number {
+  const times = decimal(factor);
+  return amountOf(amount) * (Number.isNaN(times) ? 1 : times);
+}
 
 /** The last of those that are marked. */
 export const getBaseSymbol = (currencies: readonly Currency[]): string =>

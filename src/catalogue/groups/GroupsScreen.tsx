@@ -16,6 +16,7 @@ import { Ink, Palette } from '../../ui/palette';
 import { RowMenu } from '../../ui/RowMenu';
 import { SearchField } from '../../ui/SearchField';
 import { CommonStyles } from '../../ui/styles';
+import { raiseShield } from '../../ui/TapShield';
 import type { Draft, Entry, Groups, Level } from './Groups';
 
 interface Props<Group extends Entry> {
@@ -37,7 +38,15 @@ export const GroupsScreen = observer(function GroupsScreen<Group extends Entry>(
     <View style={[CommonStyles.screen, styles.screen]}>
       <HeaderBar title={kind.title} onBack={() => void groups.leave()}>
         {getPermission('addcategory') && (
-          <HeaderButton label="Agregar" icon="plus" onPress={() => void groups.addGroup()} />
+          <HeaderButton
+            label="Agregar"
+            icon="plus"
+            onPress={() => {
+              // The second tap of a double tap would complain of the row that the first one has opened.
+              raiseShield();
+              void groups.addGroup();
+            }}
+          />
         )}
       </HeaderBar>
       {!bound && (

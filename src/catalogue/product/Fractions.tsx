@@ -61,7 +61,7 @@ const BoxAndFraction = observer(function BoxAndFraction({ product }: Props) {
         <Lines
           lines={[
             ['Cantidad', values.product_quantity || '0'],
-            ['Precio de venta', `${symbol} ${values.product_sale_price}`],
+            ['Precio de venta', `${symbol} ${currencyFormat(values.product_sale_price || 0)}`],
             ['Utilidad', `${values.product_utility || 0} %`],
             ['Descuento', `${values.product_discount || 0} %`],
           ]}
