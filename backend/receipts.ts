@@ -217,7 +217,7 @@ export function saleRow(shop: Shop, sale: Sale): SaleRow {
     sale_total_tax: sale.total_tax,
     sale_total: sale.total,
     sale_exoneration_percent: sale.exoneration_percent,
-    sale_exoneration_total: sale.exoneration_total,
+    sale_exoneration_total: decimal(sale.exoneration_total) * rate,
     sale_apply_service_tax: sale.apply_service_tax,
     sale_percent_service_tax: sale.percent_service_tax,
     sale_total_service_tax: sale.total_service_tax,

@@ -10,7 +10,7 @@ import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
 import { badConnection, chances, honestFetch } from './badConnection';
 import { Checkout } from './Checkout';
-import { lookAhead } from './lostSales';
+import { lookAhead, without } from './lostSales';
 import { saleRequest, taxedLine } from './testRequest';
 
 const bench = testBackend();
@@ -43,22 +43,36 @@ const unitsOf = (lines: readonly SaleLine[]): number[] =>
 const soldTo = (who: string): number[] =>
   unitsOf(bench.shop.sales.flatMap((one) => (one.observations === who && !isVoided(one) ? one.lines : [])));
 
+interface Customer {
+  who: string;
+  /** What is in the cart and still to be billed. */
+  cart: readonly SaleLine[];
+}
+
 /** The cashier knows who stands there, and answers truthfully. True when the app was ended with the question open. */
-async function answer(who: string, wanted: Map<string, number[]>, chance: () => number): Promise<boolean> {
+async function answer(customer: Customer, wanted: Map<string, number[]>, chance: () => number): Promise<boolean> {
   const { question } = dialogs;
   if (!question) return false;
   const number = whole(/No\. (\d+)/.exec(question.message)?.[1]);
   const named = bench.shop.sales.findLast(({ invoice_number }) => invoice_number === number);
   if (question.title.startsWith('¡La venta anterior')) {
     if (chance() < 0.1) return true;
-    question.answer(named?.observations === who ? 1 : 0);
+    const same = named?.observations === customer.who;
+    if (same) customer.cart = without(customer.cart, named.lines);
+    question.answer(same ? 1 : 0);
   } else if (named && question.title.startsWith('¡Una venta pudo')) {
     const [goods, has] = [unitsOf(named.lines), soldTo(named.observations)];
-    const twice = wanted.get(named.observations)?.some((units, item) => goods[item] > 0 && has[item] > units);
+    const coming = unitsOf(named.observations === customer.who ? customer.cart : []);
+    const twice = wanted
+      .get(named.observations)
+      ?.some((units, item) => goods[item] > 0 && has[item] + coming[item] > units);
     const list = { search: '', start_date: getDate(), end_date: getDate(), state: 'all', page: 0, currency_id: 0 };
     if (twice) await post('sales/deleteSale', { ...list, company_id: 1, sale_id: named.id, observations: '' });
     question.answer(twice ? 1 : 0);
-  } else question.answer(0);
+  } else {
+    customer.cart = [];
+    question.answer(0);
+  }
   return false;
 }
 
@@ -70,13 +84,13 @@ async function day(seed: number, customers: number): Promise<string[]> {
   const roll = (sides: number) => Math.floor(chance() * sides);
 
   /** Answers what is asked until the work ends. False when the app ended first. */
-  const through = async (who: string, work: Promise<unknown>): Promise<boolean> => {
+  const through = async (customer: Customer, work: Promise<unknown>): Promise<boolean> => {
     let done = false;
     void work.then(() => {
       done = true;
     });
     while (!done) {
-      if (await answer(who, wanted, chance)) return false;
+      if (await answer(customer, wanted, chance)) return false;
       await breath();
     }
     return true;
@@ -104,7 +118,8 @@ async function day(seed: number, customers: number): Promise<string[]> {
         }),
       );
       checkout.setObservations(who);
-      const lived = (await through(who, checkout.pay())) && (await through(who, looked));
+      const present: Customer = { who, cart };
+      const lived = (await through(present, checkout.pay())) && (await through(present, looked));
       if (!lived || (!finished && chance() < 0.15)) {
         // The app starts anew: only what the device keeps is still known.
         dialogs.questions = [];
@@ -124,7 +139,7 @@ async function day(seed: number, customers: number): Promise<string[]> {
   }
   await arrive();
   globalThis.fetch = honestFetch;
-  await through('', lookAhead(1));
+  await through({ who: '', cart: [] }, lookAhead(1));
   return [...wanted].flatMap(([who, units]) =>
     String(units) === String(soldTo(who)) ? [] : [`${who} wanted ${units} and has ${soldTo(who)}`],
   );

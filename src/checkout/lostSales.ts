@@ -4,6 +4,7 @@ import { addSale, getSales, type SaleRequest, type SaleRow, type SalesPage } fro
 import { dateText } from '../core/dates';
 import { cents, currencyFormat } from '../core/money';
 import { currentUser } from '../core/session';
+import { strip } from '../core/text';
 import { choose, waiting } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
 
@@ -175,7 +176,11 @@ async function salesSince(company_id: number, lost: readonly LostSale[], pages =
 function pairs(lost: readonly LostSale[], history: readonly SaleRow[]): [LostSale, SaleRow][] {
   const free = new Set([...history].sort((a, b) => whole(a.sale_id) - whole(b.sale_id)));
   return lost.flatMap((sale) => {
-    const row = [...free].find((candidate) => isRowOf(sale, candidate));
+    // Where the history writes cashiers in another way than the sign-in, their names tell nothing.
+    const named = history.some((row) => isSameName(row.sale_cashier_name, sale.cashier));
+    const row = [...free].find(
+      (candidate) => isRowOf(sale, candidate) && (!named || isSameName(candidate.sale_cashier_name, sale.cashier)),
+    );
     if (!row) return [];
     free.delete(row);
     return [[sale, row]];
@@ -184,23 +189,23 @@ function pairs(lost: readonly LostSale[], history: readonly SaleRow[]): [LostSal
 
 function isRowOf(lost: LostSale, row: SaleRow): boolean {
   const id = whole(row.sale_id);
-  const cashier = row.sale_cashier_name?.trim();
   return (
     id > lost.after &&
     !lost.others.includes(id) &&
     isSet(row.sale_is_active) &&
     whole(row.currency_id) === whole(lost.currency_id) &&
     cents(decimal(row.sale_total)) === cents(decimal(lost.total)) &&
-    (!cashier || cashier === lost.cashier.trim()) &&
     isCustomerOf(lost, row) &&
     sameGoods(lost.goods, goodsOf(row.sale_product_list ?? []))
   );
 }
 
 const isCustomerOf = ({ client_id, client_name }: LostSale, row: SaleRow): boolean =>
-  whole(client_id) > 0
-    ? whole(row.client_id) === whole(client_id)
-    : (row.client_name ?? '').trim() === client_name.trim();
+  whole(client_id) > 0 ? whole(row.client_id) === whole(client_id) : isSameName(row.client_name, client_name);
+
+/** However it is written. */
+const isSameName = (one: string | null | undefined, other: string): boolean =>
+  strip(one ?? '').trim() === strip(other).trim();
 
 const goodsOf = (lines: readonly Goods[]): Goods[] => lines.map(({ id, name, quantity }) => ({ id, name, quantity }));
 
@@ -262,8 +267,9 @@ async function tellOfTwins(company_id: number, history: readonly SaleRow[]): Pro
     const lostOnes = lostSales(company_id);
     const open = lostOnes.filter(({ billed }) => billed === undefined);
     const watched = lostOnes.filter(({ billed }) => billed !== undefined);
-    const [found] = pairs([...open, ...watched], history).filter(
-      ([lost, twin]) => lost.billed !== undefined && !(timeOf(twin) - timeOf(rowOf(lost.billed)) > LATE),
+    const [found] = pairs(watched, history).filter(
+      ([lost, twin]) =>
+        !open.some((sale) => isRowOf(sale, twin)) && !(timeOf(twin) - timeOf(rowOf(lost.billed)) > LATE),
     );
     if (!found) break;
     const [lost, twin] = found;
@@ -271,7 +277,8 @@ async function tellOfTwins(company_id: number, history: readonly SaleRow[]): Pro
     const id = whole(twin.sale_id);
     keep(company_id, (sale) => {
       if (isTwin && sale.sent === lost.sent) return undefined;
-      return sale.billed === undefined ? sale : { ...sale, others: [...sale.others, id] };
+      // What is voided is nobody's sale any more.
+      return isTwin || sale.billed !== undefined ? { ...sale, others: [...sale.others, id] } : sale;
     });
   }
   keep(company_id, (sale) => (sale.billed !== undefined && Date.now() - sale.sent > LATE ? undefined : sale));
