@@ -4,8 +4,8 @@ import type { Customer } from '../api/pos';
 import { getAccountToCollectReport, type ReceivablePage, type ReceivableRow } from '../api/report';
 import { getDate, getStartDate } from '../core/dates';
 import { router } from '../core/router';
+import { type Question, SearchedList } from '../core/SearchedList';
 import { storedCompanies } from '../core/session';
-import { type Question, Report } from './Report';
 
 interface Filter extends Question {
   /** The ids are 0 for all. */
@@ -16,7 +16,7 @@ interface Filter extends Question {
 
 /** What customers bought on credit, and what they still owe. */
 export class AccountsToCollect {
-  readonly report = new Report<ReceivableRow, Filter, ReceivablePage>({
+  readonly report = new SearchedList<ReceivableRow, Filter, ReceivablePage>({
     filter: {
       company_index: 0,
       search: '',
@@ -54,7 +54,7 @@ export class AccountsToCollect {
 
   /** Another company has other sellers and currencies; the customer may buy at both. */
   selectCompany(index: number): void {
-    void this.report.selectCompany(index, { seller_id: 0, currency_id: 0 });
+    void this.report.choose({ company_index: index, seller_id: 0, currency_id: 0 });
   }
 
   showSellers(open: boolean): void {

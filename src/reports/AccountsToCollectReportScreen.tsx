@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { UploadPaths } from '../api/paths';
 import type { ReceivablePage } from '../api/report';
@@ -9,12 +9,12 @@ import { fieldStyles, Labelled } from '../ui/Field';
 import { Icon } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
 import { Ink } from '../ui/palette';
+import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SearchPicker } from '../ui/SearchPicker';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
 import { AccountsToCollect } from './AccountsToCollect';
 import { ReceivableInvoiceCard } from './ReceivableInvoiceCard';
-import { ReportScreen } from './ReportScreen';
 import { Totals } from './Totals';
 
 type Seller = ReceivablePage['sellers'][number];
@@ -25,7 +25,6 @@ export default observer(function AccountsToCollectReportScreen() {
   const [accounts] = useState(() => new AccountsToCollect());
   const { report } = accounts;
   const { list, draft, answer } = report;
-  useEffect(() => void list.start(), [list]);
   const company = storedCompanies()[list.filter.company_index];
   const sellers = [EVERYBODY, ...(answer?.sellers ?? [])];
   const currencies = [{ id: 0, symbol: '', name: 'Todos' }, ...(answer?.currencies ?? [])];
@@ -34,8 +33,8 @@ export default observer(function AccountsToCollectReportScreen() {
   const { filter } = list;
   return (
     <>
-      <ReportScreen
-        report={report}
+      <SearchedListScreen
+        searched={report}
         title="Cuentas por cobrar"
         onCompany={accounts.selectCompany}
         chosen={[nameOf(sellers, filter.seller_id), filter.customer?.name, nameOf(currencies, filter.currency_id)]}
@@ -54,24 +53,31 @@ export default observer(function AccountsToCollectReportScreen() {
             ]}
           />
         }
-      >
-        <Opener
-          label="Vendedor"
-          text={nameOf(sellers, draft.seller_id) || 'Todos'}
-          onPress={() => accounts.showSellers(true)}
-        />
-        <Opener label="Cliente" text={draft.customer?.name ?? 'Todos'} onPress={() => accounts.showCustomers(true)} />
-        <SelectField
-          label="Moneda"
-          items={currencies}
-          index={Math.max(
-            0,
-            currencies.findIndex(({ id }) => id === draft.currency_id),
-          )}
-          buttonText={({ symbol, name }) => `${symbol} ${name}`.trim()}
-          onSelect={(position) => report.set({ currency_id: currencies[position].id })}
-        />
-      </ReportScreen>
+        fields={
+          <>
+            <Opener
+              label="Vendedor"
+              text={nameOf(sellers, draft.seller_id) || 'Todos'}
+              onPress={() => accounts.showSellers(true)}
+            />
+            <Opener
+              label="Cliente"
+              text={draft.customer?.name ?? 'Todos'}
+              onPress={() => accounts.showCustomers(true)}
+            />
+            <SelectField
+              label="Moneda"
+              items={currencies}
+              index={Math.max(
+                0,
+                currencies.findIndex(({ id }) => id === draft.currency_id),
+              )}
+              buttonText={({ symbol, name }) => `${symbol} ${name}`.trim()}
+              onSelect={(position) => report.set({ currency_id: currencies[position].id })}
+            />
+          </>
+        }
+      />
       <SearchPicker
         visible={accounts.show_sellers}
         title="Vendedores"

@@ -1,18 +1,18 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { asList, asRecord } from '../api/answers';
 import type { Choice } from '../api/reference';
 import { accountsToPay, accountsToPayIndex, type CreditPendingGroup, type PendingProviderInvoice } from '../api/report';
 import { getEndDate, getStartDate } from '../core/dates';
 import { currencyFormat } from '../core/money';
+import { type Question, SearchedList } from '../core/SearchedList';
 import { DialogCard } from '../ui/DialogCard';
 import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
+import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { CommonStyles } from '../ui/styles';
 import { Card, Fact } from './card';
-import { type Question, Report } from './Report';
-import { ReportScreen } from './ReportScreen';
 
 interface Answer {
   /** The first one stands for all. */
@@ -24,7 +24,7 @@ const ALL: Choice = { id: 0, name: 'Todas las compañías' };
 
 function payables() {
   let companies: Choice[] | undefined;
-  return new Report<CreditPendingGroup, Question, Answer>({
+  return new SearchedList<CreditPendingGroup, Question, Answer>({
     filter: { company_index: 0, search: '', start_date: getStartDate(), end_date: getEndDate() },
     ask: async ({ company_index, search, start_date, end_date }) => {
       if (!companies) {
@@ -43,17 +43,15 @@ function payables() {
 export default observer(function AccountsToPayReportScreen() {
   const [report] = useState(payables);
   const [invoice, setInvoice] = useState<PendingProviderInvoice | null>(null);
-  const { list, answer } = report;
-  useEffect(() => void list.start(), [list]);
+  const { answer } = report;
   const companies = answer?.companies ?? [];
   return (
     <>
-      <ReportScreen
-        report={report}
+      <SearchedListScreen
+        searched={report}
         title="Cuentas por pagar"
         // With one company there is nothing to choose.
         companies={companies.length > 2 ? companies : []}
-        onCompany={(index) => void report.selectCompany(index)}
         placeholder="Buscar..."
         keyOf={({ company_name }) => company_name}
         renderRow={(group) => <Group group={group} onSelect={setInvoice} />}

@@ -9,8 +9,8 @@ import {
 } from '../api/report';
 import { getDate, getStartDate } from '../core/dates';
 import { router } from '../core/router';
+import { type Question, SearchedList } from '../core/SearchedList';
 import { storedCompanies } from '../core/session';
-import { type Question, Report } from './Report';
 import { type CurrencyTotal, converted, getBaseSymbol, getTotals } from './sums';
 
 interface Filter extends Question {
@@ -26,7 +26,7 @@ export const serviceTotals = (
 
 /** The service charge that each waiter's orders brought. */
 export class ClientService {
-  readonly report = new Report<WaiterServiceSummary, Filter, ServiceChargeReport>({
+  readonly report = new SearchedList<WaiterServiceSummary, Filter, ServiceChargeReport>({
     filter: {
       company_index: 0,
       search: '',
@@ -59,7 +59,7 @@ export class ClientService {
 
   /** Waiters and currencies are the other company's own. */
   selectCompany(index: number): void {
-    void this.report.selectCompany(index, { user_id: 0, currency_id: 0 });
+    void this.report.choose({ company_index: index, user_id: 0, currency_id: 0 });
   }
 
   get base(): string {

@@ -6,10 +6,10 @@ import { currencyFormat, getQuantity } from '../core/money';
 import { useBackButton } from '../platform/backButton';
 import { HeaderBar } from '../ui/HeaderBar';
 import { Ink, Palette } from '../ui/palette';
+import { leave } from '../ui/SearchedListScreen';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 import { serviceTotals } from './ClientService';
-import { leave } from './ReportScreen';
 import { Totals } from './Totals';
 
 interface Inputs {

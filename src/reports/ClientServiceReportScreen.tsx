@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { memo, useEffect, useState } from 'react';
+import { memo, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../api/paths';
 import type { WaiterServiceSummary } from '../api/report';
@@ -8,11 +8,11 @@ import { renderCurrencyButtonText, renderCurrencyDropdownRow } from '../ui/Dropd
 import { Icon } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
 import { Ink } from '../ui/palette';
+import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
 import { ClientService } from './ClientService';
 import { Card, Fact } from './card';
-import { ReportScreen } from './ReportScreen';
 import { Totals } from './Totals';
 
 /** Position of the entry with that id; null when there is none. */
@@ -27,10 +27,9 @@ export default observer(function ClientServiceReportScreen() {
   const { list, draft } = report;
   const { user_id, currency_id } = list.filter;
   const users = report.answer?.users ?? [];
-  useEffect(() => void list.start(), [list]);
   return (
-    <ReportScreen
-      report={report}
+    <SearchedListScreen
+      searched={report}
       title="Servicio al cliente"
       onCompany={service.selectCompany}
       chosen={[users.find(({ id }) => id === user_id)?.name, currencies.find(({ id }) => id === currency_id)?.name]}
@@ -39,24 +38,27 @@ export default observer(function ClientServiceReportScreen() {
       icon="account-tie"
       empty="No hay datos que mostrar"
       footer={<ServiceTotals service={service} />}
-    >
-      <SelectField
-        label="Saloneros"
-        placeholder="Seleccione un salonero"
-        items={users}
-        index={positionOf(users, draft.user_id)}
-        onSelect={(position) => report.set({ user_id: users[position].id })}
-      />
-      <SelectField
-        label="Moneda"
-        placeholder="Seleccione una moneda"
-        items={currencies}
-        index={positionOf(currencies, draft.currency_id)}
-        buttonText={renderCurrencyButtonText}
-        renderRow={renderCurrencyDropdownRow}
-        onSelect={(position) => report.set({ currency_id: currencies[position].id })}
-      />
-    </ReportScreen>
+      fields={
+        <>
+          <SelectField
+            label="Saloneros"
+            placeholder="Seleccione un salonero"
+            items={users}
+            index={positionOf(users, draft.user_id)}
+            onSelect={(position) => report.set({ user_id: users[position].id })}
+          />
+          <SelectField
+            label="Moneda"
+            placeholder="Seleccione una moneda"
+            items={currencies}
+            index={positionOf(currencies, draft.currency_id)}
+            buttonText={renderCurrencyButtonText}
+            renderRow={renderCurrencyDropdownRow}
+            onSelect={(position) => report.set({ currency_id: currencies[position].id })}
+          />
+        </>
+      }
+    />
   );
 });
 

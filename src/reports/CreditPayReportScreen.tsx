@@ -12,10 +12,10 @@ import { useBackButton } from '../platform/backButton';
 import { HeaderBar } from '../ui/HeaderBar';
 import { ListView } from '../ui/ListView';
 import { Picture } from '../ui/Picture';
+import { leave } from '../ui/SearchedListScreen';
 import { SearchField } from '../ui/SearchField';
 import { CommonStyles } from '../ui/styles';
 import { Card, Fact } from './card';
-import { leave } from './ReportScreen';
 
 /** The day, written as this one request wants it, before which there were no payments. */
 const BEGINNING = '01-01-2010';

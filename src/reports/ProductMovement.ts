@@ -7,9 +7,9 @@ import { COSTA_RICA } from '../core/config';
 import { getEndDate, getStartDate } from '../core/dates';
 import { reportFailure } from '../core/failure';
 import { type Params, router } from '../core/router';
+import { type Question, SearchedList } from '../core/SearchedList';
 import { storedCompanies } from '../core/session';
 import { toast } from '../platform/dialogs';
-import { type Question, Report } from './Report';
 
 const ITEMS = 30;
 
@@ -20,7 +20,7 @@ interface Movement {
 
 /** What is in stock, and what was sold of it. */
 export class ProductMovement {
-  readonly report = new Report<ProductMovementRow, Question, Movement>({
+  readonly report = new SearchedList<ProductMovementRow, Question, Movement>({
     filter: { company_index: 0, search: '', start_date: getStartDate(), end_date: getEndDate() },
     items: ITEMS,
     ask: (filter, page) => this.ask(filter, page),

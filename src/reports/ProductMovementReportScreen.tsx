@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { memo, useEffect, useState } from 'react';
+import { memo, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import { UploadPaths } from '../api/paths';
@@ -9,22 +9,19 @@ import { Icon } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
 import { Ink } from '../ui/palette';
 import { useReturned } from '../ui/returned';
+import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { CommonStyles } from '../ui/styles';
 import { Card, Fact } from './card';
 import { ProductMovement } from './ProductMovement';
-import { ReportScreen } from './ReportScreen';
 
 export default observer(function ProductMovementReportScreen() {
   const [movement] = useState(() => new ProductMovement());
   const { report, showsCabys } = movement;
-  const { list } = report;
-  useEffect(() => void list.start(), [list]);
   useReturned(movement.returned);
   return (
-    <ReportScreen
-      report={report}
+    <SearchedListScreen
+      searched={report}
       title="Movimiento de productos"
-      onCompany={(index) => void report.selectCompany(index)}
       placeholder="Buscar Factura..."
       keyOf={({ id }) => id}
       renderRow={(product) => (

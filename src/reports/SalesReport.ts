@@ -4,8 +4,8 @@ import type { Currency } from '../api/pos';
 import type { Choice } from '../api/reference';
 import { type SalesReportPage, type SalesReportRow, salesReport, salesReportIndex } from '../api/report';
 import { getDate, getStartDate } from '../core/dates';
+import { type Question, SearchedList } from '../core/SearchedList';
 import { toast } from '../platform/dialogs';
-import { type Question, Report } from './Report';
 import { type CurrencyTotal, converted, getBaseSymbol, getTotals } from './sums';
 
 /** Which sales are listed, with the back end's word for each kind. */
@@ -32,7 +32,7 @@ const page = (answer: unknown): SalesReportPage => {
 /** What was sold, in each currency and all together. */
 export class SalesReport {
   companies: Choice[] = [];
-  readonly report = new Report<SalesReportRow, Filter, SalesReportPage>({
+  readonly report = new SearchedList<SalesReportRow, Filter, SalesReportPage>({
     filter: {
       company_index: 0,
       search: '',
@@ -72,7 +72,7 @@ export class SalesReport {
 
   /** Until the report's own list is there, a position in it says nothing. */
   selectCompany(index: number): void {
-    if (this.companies.length > 0) void this.report.selectCompany(index, { currency_id: 0 });
+    if (this.companies.length > 0) void this.report.choose({ company_index: index, currency_id: 0 });
   }
 
   get base(): string {

@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
-import { memo, useEffect, useState } from 'react';
+import { memo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { SalesReportRow } from '../api/report';
 import { currencyFormat } from '../core/money';
+import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
 import { Card, Fact } from './card';
-import { ReportScreen } from './ReportScreen';
 import { KINDS, SalesReport } from './SalesReport';
 import { amountOf } from './sums';
 import { Totals } from './Totals';
@@ -16,11 +16,10 @@ export default observer(function SalesReportScreen() {
   const { report, currencies } = sales;
   const { list, draft } = report;
   const { option, currency_id } = list.filter;
-  useEffect(() => void list.start(), [list]);
   const choices = [{ id: 0, name: 'Todas las monedas' }, ...currencies];
   return (
-    <ReportScreen
-      report={report}
+    <SearchedListScreen
+      searched={report}
       title="Reporte de ventas"
       companies={sales.companies.length > 0 ? sales.companies : undefined}
       onCompany={sales.selectCompany}
@@ -31,23 +30,26 @@ export default observer(function SalesReportScreen() {
       icon="receipt-text-remove-outline"
       empty="No hay ventas registradas"
       footer={<SalesTotals sales={sales} />}
-    >
-      <SelectField
-        label="Tipo de factura"
-        items={KINDS}
-        index={draft.option}
-        onSelect={(position) => report.set({ option: position })}
-      />
-      <SelectField
-        label="Moneda"
-        items={choices}
-        index={Math.max(
-          0,
-          choices.findIndex(({ id }) => id === draft.currency_id),
-        )}
-        onSelect={(position) => report.set({ currency_id: choices[position].id })}
-      />
-    </ReportScreen>
+      fields={
+        <>
+          <SelectField
+            label="Tipo de factura"
+            items={KINDS}
+            index={draft.option}
+            onSelect={(position) => report.set({ option: position })}
+          />
+          <SelectField
+            label="Moneda"
+            items={choices}
+            index={Math.max(
+              0,
+              choices.findIndex(({ id }) => id === draft.currency_id),
+            )}
+            onSelect={(position) => report.set({ currency_id: choices[position].id })}
+          />
+        </>
+      }
+    />
   );
 });
 

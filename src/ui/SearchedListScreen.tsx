@@ -1,18 +1,18 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactElement, ReactNode } from 'react';
+import { type ReactElement, type ReactNode, useEffect } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { dateFormat } from '../core/dates';
 import { router } from '../core/router';
+import type { Question, SearchedList } from '../core/SearchedList';
 import { useBackButton } from '../platform/backButton';
-import { CompanyBar } from '../ui/CompanyBar';
-import { Field } from '../ui/Field';
-import { DateRange, FilterPanel } from '../ui/FilterPanel';
-import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
-import { Icon, type IconName } from '../ui/Icon';
-import { ListView } from '../ui/ListView';
-import { Ink, Palette } from '../ui/palette';
-import { CommonStyles } from '../ui/styles';
-import type { Question, Report } from './Report';
+import { CompanyBar } from './CompanyBar';
+import { Field } from './Field';
+import { DateRange, FilterPanel } from './FilterPanel';
+import { HeaderBar, HeaderButton } from './HeaderBar';
+import { Icon, type IconName } from './Icon';
+import { ListView } from './ListView';
+import { Ink, Palette } from './palette';
+import { CommonStyles } from './styles';
 
 export const leave = (): true => {
   router.back();
@@ -20,9 +20,10 @@ export const leave = (): true => {
 };
 
 interface Props<Row, Filter extends Question, Answer> {
-  report: Report<Row, Filter, Answer>;
+  searched: SearchedList<Row, Filter, Answer>;
   title: string;
-  onCompany: (index: number) => void;
+  onBack?: () => true;
+  onCompany?: (index: number) => void;
   companies?: readonly { id: number; name: string }[];
   /** What else the rows were chosen by, beside the dates and the text. */
   chosen?: readonly (string | false | undefined)[];
@@ -33,26 +34,36 @@ interface Props<Row, Filter extends Question, Answer> {
   icon: IconName;
   empty: string;
   columns?: number;
-  /** Totals, below the list whenever it has rows. */
+  /** Between the filters and the rows. */
+  bar?: ReactNode;
+  /** Scrolls away with the rows. */
+  header?: ReactElement;
+  /** Stays below the list whenever it has rows. */
   footer?: ReactNode;
-  /** The panel's further fields. */
+  /** The panel's own fields. */
+  fields?: ReactNode;
+  /** Dialogs over the screen. */
   children?: ReactNode;
 }
 
-/** A report: what it was asked for in one line, the rows, the totals, and the panel to ask for something else. */
-export const ReportScreen = observer(function ReportScreen<Row, Filter extends Question, Answer>(
+/** A company's list: what it was asked for in one line, the rows, and the panel to ask for something else. */
+export const SearchedListScreen = observer(function SearchedListScreen<Row, Filter extends Question, Answer>(
   props: Props<Row, Filter, Answer>,
 ) {
-  const { report, title, onCompany, companies, chosen = [], placeholder, footer, children } = props;
-  const { list, draft } = report;
-  useBackButton(leave);
+  const { searched, title, onBack = leave, companies, placeholder, bar, header, footer } = props;
+  const { onCompany = (company_index) => void searched.choose({ company_index } as Partial<Filter>) } = props;
+  const { list, draft } = searched;
+  const filled = !!list.rows?.length;
+  useEffect(() => void list.start(), [list]);
+  useBackButton(onBack);
   return (
     <View style={CommonStyles.screen}>
-      <HeaderBar title={title} onBack={leave}>
-        <HeaderButton label="Buscar" icon="magnify" onPress={report.openSearch} />
+      <HeaderBar title={title} onBack={onBack} twoLines>
+        <HeaderButton label="Buscar" icon="magnify" onPress={searched.openSearch} />
       </HeaderBar>
       <CompanyBar index={list.filter.company_index} onSelect={onCompany} companies={companies} />
-      <Chosen filter={list.filter} more={chosen} onPress={report.openSearch} />
+      <Chosen filter={list.filter} more={props.chosen} onPress={searched.openSearch} />
+      {bar}
       <ListView
         list={list}
         keyOf={props.keyOf}
@@ -61,11 +72,12 @@ export const ReportScreen = observer(function ReportScreen<Row, Filter extends Q
         empty={props.empty}
         columns={props.columns}
         many
-        // The last row can be scrolled out from under the tab of the totals.
+        header={filled ? header : undefined}
+        // The last row can be scrolled out from under what the footer puts over the list.
         footer={footer ? <View style={styles.room} /> : undefined}
       />
-      {!!list.rows?.length && !list.changing && footer}
-      <FilterPanel visible={report.searching} onClose={report.closeSearch} onSearch={() => void report.search()}>
+      {filled && !list.changing && footer}
+      <FilterPanel visible={searched.searching} onClose={searched.closeSearch} onSearch={() => void searched.search()}>
         {placeholder && (
           <Field
             label="Buscar"
@@ -74,31 +86,32 @@ export const ReportScreen = observer(function ReportScreen<Row, Filter extends Q
             autoCorrect={false}
             returnKeyType="search"
             value={draft.search}
-            onChangeText={(search) => report.set({ search } as Partial<Filter>)}
-            onSubmitEditing={() => void report.search()}
+            onChangeText={(search) => searched.set({ search } as Partial<Filter>)}
+            onSubmitEditing={() => void searched.search()}
           />
         )}
         <DateRange
           from={draft.start_date}
           to={draft.end_date}
-          onChange={(start_date, end_date) => report.set({ start_date, end_date } as Partial<Filter>)}
+          onChange={(start_date, end_date) => searched.set({ start_date, end_date } as Partial<Filter>)}
         />
-        {children}
+        {props.fields}
       </FilterPanel>
+      {props.children}
     </View>
   );
 }) as <Row, Filter extends Question, Answer>(props: Props<Row, Filter, Answer>) => ReactElement;
 
 interface ChosenProps {
   filter: Question;
-  more: readonly (string | false | undefined)[];
+  more?: readonly (string | false | undefined)[];
   onPress: () => void;
 }
 
-const Chosen = ({ filter, more, onPress }: ChosenProps) => {
+function Chosen({ filter, more = [], onPress }: ChosenProps) {
   const text = [
+    ...more,
     `${dateFormat(filter.start_date)} – ${dateFormat(filter.end_date)}`,
-    ...more.filter(Boolean),
     filter.search && `"${filter.search}"`,
   ]
     .filter(Boolean)
@@ -111,12 +124,12 @@ const Chosen = ({ filter, more, onPress }: ChosenProps) => {
       style={({ pressed }) => [styles.chosen, pressed && CommonStyles.pressed]}
     >
       <Icon name="filter-variant" size={20} color={Ink.soft} />
-      <Text style={styles.chosenText} numberOfLines={2}>
+      <Text style={styles.text} numberOfLines={2}>
         {text}
       </Text>
     </Pressable>
   );
-};
+}
 
 const styles = StyleSheet.create({
   room: { height: 30 },
@@ -131,5 +144,5 @@ const styles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: Palette.divider,
   },
-  chosenText: { flex: 1, fontSize: 15, color: Ink.soft },
+  text: { flex: 1, fontSize: 15, color: Ink.soft },
 });

@@ -1,0 +1,105 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import type { Company } from '../api/session';
+import { PagedList } from './PagedList';
+import { storedCompanies } from './session';
+
+/** What every such list is asked for. */
+export interface Question {
+  company_index: number;
+  search: string;
+  start_date: string;
+  end_date: string;
+}
+
+interface Options<Row, Filter, Answer> {
+  filter: Filter;
+  items?: number;
+  ask: (filter: Filter, page: number) => Promise<Answer>;
+  rowsOf: (answer: Answer) => Row[];
+  onLastPage?: () => void;
+  tellsFirstPage?: boolean;
+  /** "Cancelar" forgets what was changed in the panel. Otherwise it counts with the next question. */
+  dropsEdits?: boolean;
+}
+
+/**
+ * A company's list with the panel that it is searched by. What the panel says counts from "Buscar" on;
+ * `list.filter` is always what the rows shown were asked for.
+ */
+export class SearchedList<Row, Filter extends Question, Answer = Row[]> {
+  readonly list: PagedList<Row, Filter>;
+  /** What the panel says. */
+  draft: Filter;
+  searching = false;
+  /** The latest one: what it brings beside the rows, such as currencies and totals, goes with them. */
+  answer: Answer | null = null;
+  private readonly dropsEdits: boolean;
+  private asked = 0;
+
+  constructor({ ask, rowsOf, dropsEdits = false, ...options }: Options<Row, Filter, Answer>) {
+    this.draft = options.filter;
+    this.dropsEdits = dropsEdits;
+    this.list = new PagedList<Row, Filter>({
+      ...options,
+      load: async (_search, page, filter) => {
+        this.asked += 1;
+        const own = this.asked;
+        const answer = await ask(filter, page);
+        const rows = rowsOf(answer);
+        if (own === this.asked) runInAction(() => (this.answer = answer));
+        return rows;
+      },
+    });
+    makeAutoObservable<this, 'asked' | 'dropsEdits'>(
+      this,
+      { list: false, draft: observableRef, answer: observableRef, asked: false, dropsEdits: false },
+      { autoBind: true },
+    );
+  }
+
+  /** The company that the rows shown belong to. */
+  get company(): Company {
+    return storedCompanies()[this.list.filter.company_index];
+  }
+
+  /** The rows are there, and are those of the company shown. */
+  get settled(): boolean {
+    return this.list.rows !== null && !this.list.changing;
+  }
+
+  openSearch(): void {
+    this.searching = true;
+  }
+
+  closeSearch(): void {
+    this.searching = false;
+    if (this.dropsEdits) this.draft = this.list.filter;
+  }
+
+  set(change: Partial<Filter>): void {
+    this.draft = { ...this.draft, ...change };
+  }
+
+  /** A search that fails leaves its words in the panel for another try. */
+  async search(): Promise<void> {
+    this.searching = false;
+    await this.ask(this.draft);
+  }
+
+  /** A choice beside the panel holds with its own answer; without one the panel goes back to what is shown. */
+  async choose(change: Partial<Filter>): Promise<boolean> {
+    const before = this.draft;
+    const draft = { ...before, ...change };
+    this.draft = draft;
+    const came = await this.ask(draft);
+    if (!came && this.draft === draft) runInAction(() => (this.draft = before));
+    return came;
+  }
+
+  /** The panel may have been cancelled while the answer was on its way. */
+  private async ask(draft: Filter): Promise<boolean> {
+    const came = await this.list.choose(draft);
+    if (came && !this.searching) runInAction(() => (this.draft = draft));
+    return came;
+  }
+}
