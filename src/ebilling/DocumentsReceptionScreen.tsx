@@ -5,12 +5,13 @@ import { decimal, isSet, whole } from '../api/answers';
 import type { ReceivedDocument } from '../api/document';
 import { EmailDialog } from '../ui/EmailDialog';
 import { RowMenu } from '../ui/RowMenu';
+import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
 import { amountText } from './amountText';
 import { DocumentCard, Fact, StateInk } from './card';
-import { DocumentListScreen } from './DocumentListScreen';
 import { EconomicActivityChooser } from './EconomicActivityChooser';
+import { leave } from './leave';
 import { Reception, STATES, TYPES } from './Reception';
 import { UploadMenu } from './UploadMenu';
 
@@ -19,8 +20,9 @@ export default observer(function DocumentsReceptionScreen() {
   const { documents, mailing } = reception;
   const { list, draft } = documents;
   return (
-    <DocumentListScreen
-      documents={documents}
+    <SearchedListScreen
+      searched={documents}
+      onBack={leave}
       title="Recepción de documentos"
       placeholder="Buscar factura"
       chosen={[TYPES[list.filter.document_type - 1].name]}
@@ -35,7 +37,7 @@ export default observer(function DocumentsReceptionScreen() {
               items={STATES}
               index={list.filter.state}
               placeholder="Estado"
-              onSelect={(state) => void list.choose({ state })}
+              onSelect={(state) => void documents.choose({ state })}
             />
           </View>
           <UploadMenu disabled={!documents.settled} onSelect={(option) => void reception.upload(option)} />
@@ -46,7 +48,7 @@ export default observer(function DocumentsReceptionScreen() {
           label="Tipo de documento"
           items={TYPES}
           index={draft.document_type - 1}
-          onSelect={(position) => documents.edit({ document_type: TYPES[position].id })}
+          onSelect={(position) => documents.set({ document_type: TYPES[position].id })}
         />
       }
     >
@@ -58,7 +60,7 @@ export default observer(function DocumentsReceptionScreen() {
         onClose={() => reception.mail(null)}
       />
       <EconomicActivityChooser choice={reception.activity} />
-    </DocumentListScreen>
+    </SearchedListScreen>
   );
 });
 

@@ -9,12 +9,13 @@ import { EmailDialog } from '../ui/EmailDialog';
 import { Field } from '../ui/Field';
 import { Ink } from '../ui/palette';
 import { RowMenu } from '../ui/RowMenu';
+import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
 import { DocumentCard, Fact, StateInk } from './card';
-import { DocumentListScreen } from './DocumentListScreen';
 import { IssuedDetail } from './IssuedDetail';
 import { consecutiveOf, IssuedDocuments, TYPES, VERDICTS } from './IssuedDocuments';
+import { leave } from './leave';
 import { NotePanel } from './NotePanel';
 
 export default observer(function ElectronicInvoiceReportScreen() {
@@ -23,8 +24,9 @@ export default observer(function ElectronicInvoiceReportScreen() {
   const { list, draft } = documents;
   const { document_type, verdict, currency_id } = list.filter;
   return (
-    <DocumentListScreen
-      documents={documents}
+    <SearchedListScreen
+      searched={documents}
+      onBack={leave}
       title="Reporte de facturas electrónicas"
       placeholder="Buscar Factura..."
       chosen={[
@@ -43,13 +45,13 @@ export default observer(function ElectronicInvoiceReportScreen() {
             label="Tipo de documento"
             items={TYPES}
             index={draft.document_type - 1}
-            onSelect={(position) => documents.edit({ document_type: TYPES[position].id })}
+            onSelect={(position) => documents.set({ document_type: TYPES[position].id })}
           />
           <SelectField
             label="Estado de factura"
             items={VERDICTS}
             index={draft.verdict}
-            onSelect={(position) => documents.edit({ verdict: position })}
+            onSelect={(position) => documents.set({ verdict: position })}
           />
           <SelectField
             label="Moneda"
@@ -58,7 +60,7 @@ export default observer(function ElectronicInvoiceReportScreen() {
               0,
               currencies.findIndex(({ id }) => id === draft.currency_id),
             )}
-            onSelect={(position) => documents.edit({ currency_id: currencies[position].id })}
+            onSelect={(position) => documents.set({ currency_id: currencies[position].id })}
           />
         </>
       }
@@ -74,7 +76,7 @@ export default observer(function ElectronicInvoiceReportScreen() {
       <AnnulDialog issued={issued} />
       <NotePanel composer={issued.composer} onClose={issued.closeComposer} />
       <IssuedDetail detail={issued.detail} country_id={documents.company?.country_id} onClose={issued.closeDetail} />
-    </DocumentListScreen>
+    </SearchedListScreen>
   );
 });
 

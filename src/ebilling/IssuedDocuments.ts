@@ -1,4 +1,4 @@
-import { makeAutoObservable, observable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, observable, observableRef } from 'mobx';
 import { asList, asRecord, isSet, whole } from '../api/answers';
 import {
   getElectronicBilling,
@@ -7,12 +7,12 @@ import {
   type IssuedDocumentDetail,
   sendCallbackMail,
 } from '../api/electronicInvoice';
-import type { Currency, Value } from '../api/pos';
 import { change } from '../core/change';
 import { getDate } from '../core/dates';
 import { Load } from '../core/Load';
+import { type Question, SearchedList } from '../core/SearchedList';
+import { storedCompanies } from '../core/session';
 import { toast } from '../platform/dialogs';
-import { DocumentList, type Question } from './DocumentList';
 import { issueNote } from './issueNote';
 import { NoteComposer } from './NoteComposer';
 
@@ -33,16 +33,39 @@ export interface IssuedFilter extends Question {
   currency_id: number;
 }
 
+type IssuedPage = Awaited<ReturnType<typeof getElectronicBillings>>;
+
 /** The number within the key, which the tax authority counts documents by. */
 export const consecutiveOf = ({ key_number }: Pick<IssuedDocument, 'key_number'>): string =>
   (key_number ?? '').slice(21, 41);
 
 /** The electronic documents that a company has issued, and what can still be done about each. */
 export class IssuedDocuments {
-  readonly documents: DocumentList<IssuedDocument, IssuedFilter>;
-  /** What came with the latest page. */
-  private page: { currencies: Currency[]; cash_state: Value } | null = null;
-  private asked = 0;
+  readonly documents = new SearchedList<IssuedDocument, IssuedFilter, IssuedPage>({
+    filter: {
+      company_index: 0,
+      search: '',
+      start_date: '2019-01-01',
+      end_date: getDate(),
+      document_type: 1,
+      verdict: 0,
+      currency_id: 0,
+    },
+    items: 30,
+    dropsEdits: true,
+    ask: async ({ company_index, verdict, ...question }, page) =>
+      asRecord<IssuedPage>(
+        await getElectronicBillings({
+          ...question,
+          company_id: storedCompanies()[company_index].id,
+          state: VERDICTS[verdict].state,
+          page,
+          items: 30,
+        }),
+        'data',
+      ),
+    rowsOf: ({ data }) => asList(data),
+  });
   detail: Load<IssuedDocumentDetail> | null = null;
   /** The document whose dialog is open. */
   mailing: IssuedDocument | null = null;
@@ -53,24 +76,10 @@ export class IssuedDocuments {
   private readonly annulled = observable.set<IssuedDocument>([], { deep: false });
 
   constructor() {
-    this.documents = new DocumentList<IssuedDocument, IssuedFilter>(
-      {
-        company_index: 0,
-        search: '',
-        start_date: '2019-01-01',
-        end_date: getDate(),
-        document_type: 1,
-        verdict: 0,
-        currency_id: 0,
-      },
-      (filter, company_id, page) => this.load(filter, company_id, page),
-    );
-    makeAutoObservable<this, 'page' | 'asked' | 'annulled'>(
+    makeAutoObservable<this, 'annulled'>(
       this,
       {
         documents: false,
-        page: observableRef,
-        asked: false,
         detail: observableRef,
         mailing: observableRef,
         annulling: observableRef,
@@ -81,42 +90,19 @@ export class IssuedDocuments {
     );
   }
 
-  private async load(filter: IssuedFilter, company_id: number, page: number): Promise<IssuedDocument[]> {
-    const { document_type, search, start_date, end_date, verdict, currency_id } = filter;
-    this.asked += 1;
-    const own = this.asked;
-    const answer = asRecord<Awaited<ReturnType<typeof getElectronicBillings>>>(
-      await getElectronicBillings({
-        company_id,
-        document_type,
-        search,
-        start_date,
-        end_date,
-        state: VERDICTS[verdict].state,
-        page,
-        items: 30,
-        currency_id,
-      }),
-      'data',
-    );
-    const rows = asList<IssuedDocument>(answer.data);
-    if (own === this.asked) {
-      runInAction(() => (this.page = { currencies: answer.currencies ?? [], cash_state: answer.cash_state }));
-    }
-    return rows;
-  }
-
   get currencies(): { id: number; name: string }[] {
-    const known = (this.page?.currencies ?? []).map(({ id, symbol, name }) => ({ id, name: `${symbol} ${name}` }));
+    const known = (this.documents.answer?.currencies ?? []).map(({ id, symbol, name }) => ({
+      id,
+      name: `${symbol} ${name}`,
+    }));
     return [{ id: 0, name: 'Todas' }, ...known];
   }
 
   async selectCompany(company_index: number): Promise<void> {
-    const { list } = this.documents;
-    if (!(await list.choose({ company_index }))) return;
+    if (!(await this.documents.choose({ company_index }))) return;
     // The other company may not know the currency that was chosen.
-    const { currency_id } = list.filter;
-    if (!this.currencies.some(({ id }) => whole(id) === currency_id)) await list.choose({ currency_id: 0 });
+    const { currency_id } = this.documents.list.filter;
+    if (!this.currencies.some(({ id }) => whole(id) === currency_id)) await this.documents.choose({ currency_id: 0 });
   }
 
   isAnnulled(document: IssuedDocument): boolean {
@@ -125,7 +111,7 @@ export class IssuedDocuments {
 
   /** Notes are made about what holds, and not while the back end says that none can be. */
   takesNotes(document: IssuedDocument): boolean {
-    return !this.isAnnulled(document) && !isSet(this.page?.cash_state);
+    return !this.isAnnulled(document) && !isSet(this.documents.answer?.cash_state);
   }
 
   show(document: IssuedDocument): void {

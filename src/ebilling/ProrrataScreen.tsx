@@ -12,7 +12,7 @@ import { LoadingSpinner } from '../ui/LoadingSpinner';
 import { Palette } from '../ui/palette';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
-import { leave } from './DocumentListScreen';
+import { leave } from './leave';
 import { Prorrata } from './Prorrata';
 
 export default observer(function ProrrataScreen() {

@@ -5,7 +5,7 @@ import { useBackButton } from '../platform/backButton';
 import { CompanyBar } from '../ui/CompanyBar';
 import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
 import { CommonStyles } from '../ui/styles';
-import { leave } from './DocumentListScreen';
+import { leave } from './leave';
 
 /** The way to a new purchase; there is no list of them yet. */
 export default function PurchaseScreen() {

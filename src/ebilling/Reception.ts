@@ -12,12 +12,13 @@ import { change } from '../core/change';
 import { getDate, getStartDate, sleep } from '../core/dates';
 import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
+import { type Question, SearchedList } from '../core/SearchedList';
+import { storedCompanies } from '../core/session';
 import { toast, waiting } from '../platform/dialogs';
 import { pickFile } from '../platform/pickFile';
 import { readXml, type XmlDocumentTree } from '../platform/xml';
 import { ActivityChoice } from './ActivityChoice';
 import { amountText } from './amountText';
-import { DocumentList, type Question } from './DocumentList';
 
 /** By the code that each is asked for. */
 export const STATES = ['Todos', 'Pendientes', 'Aceptados', 'Rechazados'].map((name, id) => ({ id, name }));
@@ -60,13 +61,21 @@ export interface ReceptionFilter extends Question {
 
 /** The documents that a company's suppliers issued to it, and its answer to each. */
 export class Reception {
-  readonly documents = new DocumentList<ReceivedDocument, ReceptionFilter>(
-    { company_index: 0, search: '', start_date: getStartDate(), end_date: getDate(), state: 0, document_type: 1 },
-    async ({ search, start_date, end_date, state, document_type }, company_id, page) =>
-      asList<ReceivedDocument>(
-        await getDocuments({ search, company_id, start_date, end_date, state, document_type, page }),
-      ),
-  );
+  readonly documents = new SearchedList<ReceivedDocument, ReceptionFilter>({
+    filter: {
+      company_index: 0,
+      search: '',
+      start_date: getStartDate(),
+      end_date: getDate(),
+      state: 0,
+      document_type: 1,
+    },
+    items: 30,
+    dropsEdits: true,
+    ask: ({ company_index, ...question }, page) =>
+      getDocuments({ ...question, company_id: storedCompanies()[company_index].id, page }),
+    rowsOf: asList<ReceivedDocument>,
+  });
   readonly activity = new ActivityChoice();
   /** The document whose confirmation is being e-mailed. */
   mailing: ReceivedDocument | null = null;

@@ -8,11 +8,12 @@ import { Button } from '../ui/Button';
 import { CheckBox } from '../ui/CheckBox';
 import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
+import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
 import { amountText } from './amountText';
 import { DocumentCard, Fact, StateInk } from './card';
-import { DocumentListScreen } from './DocumentListScreen';
+import { leave } from './leave';
 import { isSent, Resending, TYPES } from './Resending';
 
 const typeIndex = (id: number) => TYPES.findIndex((type) => type.id === id);
@@ -22,8 +23,9 @@ export default observer(function ResendDocumentsScreen() {
   const { documents } = resending;
   const { draft, list } = documents;
   return (
-    <DocumentListScreen
-      documents={documents}
+    <SearchedListScreen
+      searched={documents}
+      onBack={leave}
       title="Reenvio de facturas"
       placeholder="Buscar Factura..."
       chosen={[TYPES[typeIndex(list.filter.document_type)].name]}
@@ -38,7 +40,7 @@ export default observer(function ResendDocumentsScreen() {
           label="Tipo de documento"
           items={TYPES}
           index={typeIndex(draft.document_type)}
-          onSelect={(position) => documents.edit({ document_type: TYPES[position].id })}
+          onSelect={(position) => documents.set({ document_type: TYPES[position].id })}
         />
       }
     />

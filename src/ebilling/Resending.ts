@@ -4,8 +4,9 @@ import { getResendDocuments, type ResendDocument, resendDocuments } from '../api
 import { change } from '../core/change';
 import { getDate, getStartDate } from '../core/dates';
 import { reportFailure } from '../core/failure';
+import { type Question, SearchedList } from '../core/SearchedList';
+import { storedCompanies } from '../core/session';
 import { ask, toast } from '../platform/dialogs';
-import { DocumentList, type Question } from './DocumentList';
 
 export const TYPES = [
   { id: 0, name: 'Todas' },
@@ -25,13 +26,14 @@ export interface ResendFilter extends Question {
 
 /** The company's own documents that can be sent to the tax authority again. */
 export class Resending {
-  readonly documents = new DocumentList<ResendDocument, ResendFilter>(
-    { company_index: 0, search: '', start_date: getStartDate(), end_date: getDate(), document_type: 0 },
-    async ({ search, start_date, end_date, document_type }, company_id, page) =>
-      asList<ResendDocument>(
-        await getResendDocuments({ company_id, search, start_date, end_date, document_type, page }),
-      ),
-  );
+  readonly documents = new SearchedList<ResendDocument, ResendFilter>({
+    filter: { company_index: 0, search: '', start_date: getStartDate(), end_date: getDate(), document_type: 0 },
+    items: 30,
+    dropsEdits: true,
+    ask: ({ company_index, ...question }, page) =>
+      getResendDocuments({ ...question, company_id: storedCompanies()[company_index].id, page }),
+    rowsOf: asList<ResendDocument>,
+  });
   /** By row: the rows of a new list are others, and none of them is selected. */
   private readonly selected = observable.set<ResendDocument>([], { deep: false });
   /** First row of the list that was selected as a whole. */
