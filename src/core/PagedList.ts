@@ -36,12 +36,14 @@ export class PagedList<Row, Filter = undefined> {
   private shown = '';
   private asked = 0;
   private request = 0;
+  /** What another filter's first page is on its way for. */
+  private wanted?: Filter = undefined;
 
   constructor(private readonly options: Options<Row, Filter>) {
     this.filter = options.filter as Filter;
-    makeAutoObservable<this, 'request' | 'options' | 'shown'>(
+    makeAutoObservable<this, 'request' | 'options' | 'shown' | 'wanted'>(
       this,
-      { rows: observableRef, filter: observableRef, request: false, options: false, shown: false },
+      { rows: observableRef, filter: observableRef, request: false, options: false, shown: false, wanted: false },
       { autoBind: true },
     );
   }
@@ -75,12 +77,14 @@ export class PagedList<Row, Filter = undefined> {
   /** Asks for the first page of another company, date or state. False when it did not come: all stays as it was. */
   async choose(change: Partial<Filter>): Promise<boolean> {
     this.changing = true;
-    return this.load(0, { ...this.filter, ...change });
+    this.wanted = { ...this.filter, ...change };
+    return this.load(0);
   }
 
   /** Takes a first page, of no search, that came with other data. */
   show(rows: Row[]): void {
     this.request += 1;
+    this.wanted = undefined;
     this.shown = '';
     this.rows = rows;
     this.page = 0;
@@ -113,14 +117,15 @@ export class PagedList<Row, Filter = undefined> {
   }
 
   /** False when nothing came, or something newer was asked for meanwhile. */
-  private async load(page: number, filter = this.filter): Promise<boolean> {
+  private async load(page: number): Promise<boolean> {
+    // A search that begins meanwhile is one of the company, date or state just chosen.
+    const filter = this.wanted ?? this.filter;
     this.request += 1;
     const own = this.request;
     const search = page === 0 ? this.search : this.shown;
     this.asked = page;
     this.loading = true;
     this.failed = false;
-    if (filter === this.filter) this.changing = false;
     try {
       const rows = await this.options.load(search, page, filter);
       if (own !== this.request) return false;
@@ -140,6 +145,7 @@ export class PagedList<Row, Filter = undefined> {
       return false;
     } finally {
       if (own === this.request) {
+        this.wanted = undefined;
         runInAction(() => {
           this.loading = false;
           this.changing = false;

@@ -176,10 +176,14 @@ export class AddCustomer {
       return;
     }
     const types = this.lists.value?.identification_type ?? [];
+    const { name } = form.values;
     const found = await this.lookup.ask(() => form.values.identification.trim(), types);
     if (found === undefined) return;
-    form.set('name', found?.name ?? '');
-    form.set('identification_type_index', found?.type ?? null);
+    // Where nobody has the number, what was written during the search stays.
+    if (found || form.values.name === name) {
+      form.set('name', found?.name ?? '');
+      form.set('identification_type_index', found?.type ?? null);
+    }
     if (!found) toast.warning('¡Información del cliente no encontrada!', '', 2000);
   }
 

@@ -101,11 +101,15 @@ export class QuickCustomer {
       return;
     }
     const types = this.types.value ?? [];
+    const { name } = this;
     const found = await this.lookup.ask(() => this.identification.trim(), types);
     if (found === undefined) return;
-    this.setName(found?.name ?? '');
-    this.identification_type = found && found.type !== null ? types[found.type].id : null;
-    this.identification_type_index_error = false;
+    // Where nobody has the number, what was written during the search stays.
+    if (found || this.name === name) {
+      this.setName(found?.name ?? '');
+      this.identification_type = found && found.type !== null ? types[found.type].id : null;
+      this.identification_type_index_error = false;
+    }
     if (!found) toast.warning('¡Advertencia!', `¡Información del ${person()} no encontrada!`);
   }
 

@@ -111,6 +111,7 @@ export class Printers {
   }
 
   async editCommand(printer: CommandPrinterRow | null): Promise<void> {
+    if (this.printers_command.changing) return;
     const lists = await this.readLists();
     const { company_index } = this.printers_command.filter;
     if (lists) router.open('addPrinterCommand', { printer, printer_size: lists.printer_size, company_index });

@@ -109,8 +109,10 @@ export class Groups<Group extends Entry> {
     this.list = new PagedList({
       filter: { company_index },
       load: async (search, _page, filter) => {
+        const before = [...this.drafts.keys()];
         const groups = await kind.load(storedCompanies()[filter.company_index].id, search);
-        this.drafts.clear();
+        // Not what was begun while the list was on its way.
+        for (const key of before) this.drafts.delete(key);
         return groups;
       },
     });
@@ -154,7 +156,7 @@ export class Groups<Group extends Entry> {
   }
 
   async addGroup(): Promise<void> {
-    if (!this.list.rows) return;
+    if (!this.list.rows || this.list.changing) return;
     const pending = this.draftOf('group', 0);
     if (!pending) return this.write(new Draft('group', NEW, null));
     pending.mark();

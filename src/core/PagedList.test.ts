@@ -1,0 +1,57 @@
+import { expect, it } from 'vitest';
+import { idle, testBackend } from '../../backend/testing';
+import { PagedList } from './PagedList';
+
+testBackend();
+
+/** A list whose answers come when the test says so. */
+function slowList() {
+  const asked: { question: string; answer: (rows: string[]) => void; fail: () => void }[] = [];
+  const list = new PagedList<string, { company: number }>({
+    items: 2,
+    filter: { company: 0 },
+    load: (search, page, { company }) =>
+      new Promise((answer, reject) => {
+        asked.push({ question: `${company} ${search} ${page}`, answer, fail: () => reject(new Error('lost')) });
+      }),
+  });
+  return { list, asked };
+}
+
+it('searches in the company just chosen, though its rows are still on the way', async () => {
+  const { list, asked } = slowList();
+  void list.start();
+  asked[0].answer(['a', 'b']);
+  await idle();
+  void list.choose({ company: 1 });
+  list.setSearch('arr');
+  expect(asked.map(({ question }) => question)).toEqual(['0  0', '1  0', '1 arr 0']);
+  asked[2].answer(['arroz']);
+  asked[1].answer(['x', 'y']);
+  await idle();
+  expect([list.rows, list.filter, list.changing]).toEqual([['arroz'], { company: 1 }, false]);
+});
+
+it('goes back to the company shown when the chosen one does not come, and asks again for a page that was lost', async () => {
+  const { list, asked } = slowList();
+  void list.start();
+  asked[0].answer(['a', 'b']);
+  await idle();
+  void list.choose({ company: 1 });
+  asked[1].fail();
+  await idle();
+  void list.next();
+  asked[2].fail();
+  await idle();
+  void list.next();
+  asked[3].answer(['c']);
+  await idle();
+  expect(asked.slice(2).map(({ question }) => question)).toEqual(['0  1', '0  1']);
+  expect([list.rows, list.more]).toEqual([['a', 'b', 'c'], false]);
+});
+
+it('asks at every third letter, and at once for a word that comes whole', () => {
+  const { list, asked } = slowList();
+  for (const text of ['c', 'ca', 'caf', 'café', '', 'hotel']) list.setSearch(text);
+  expect(asked.map(({ question }) => question)).toEqual(['0 caf 0', '0  0', '0 hotel 0']);
+});
