@@ -1,5 +1,5 @@
 import { asList, asRecord, decimal, isSet, whole } from '../api/answers';
-import type { SaleLine, Value } from '../api/pos';
+import type { Flag, SaleLine, Value } from '../api/pos';
 import { addSale, getSales, type SaleRequest, type SaleRow, type SalesPage } from '../api/sales';
 import { dateText } from '../core/dates';
 import { cents, currencyFormat } from '../core/money';
@@ -33,6 +33,9 @@ interface Goods {
   id: number;
   name: string;
   quantity: Value;
+  /** 1: fractions of a unit. The history calls it otherwise. */
+  frag?: Flag;
+  is_fragment?: Flag;
 }
 
 /** A sale that was sent and not answered. */
@@ -207,11 +210,15 @@ const isCustomerOf = ({ client_id, client_name }: LostSale, row: SaleRow): boole
 const isSameName = (one: string | null | undefined, other: string): boolean =>
   strip(one ?? '').trim() === strip(other).trim();
 
-const goodsOf = (lines: readonly Goods[]): Goods[] => lines.map(({ id, name, quantity }) => ({ id, name, quantity }));
+const inFractions = ({ frag, is_fragment }: Goods): boolean => isSet(frag ?? is_fragment);
+
+const goodsOf = (lines: readonly Goods[]): Goods[] =>
+  lines.map((line) => ({ id: line.id, name: line.name, quantity: line.quantity, frag: inFractions(line) ? 1 : 0 }));
 
 /** An item made up at the counter gets its number only when it is sold: its name tells. */
 const isSameItem = (one: Goods, other: Goods): boolean =>
-  (whole(one.id) > 0 && whole(one.id) === whole(other.id)) || one.name.trim() === other.name.trim();
+  inFractions(one) === inFractions(other) &&
+  ((whole(one.id) > 0 && whole(one.id) === whole(other.id)) || one.name.trim() === other.name.trim());
 
 /** The lines with what is left of each after the sold units are taken off. */
 export function without<Line extends Goods>(lines: readonly Line[], sold: readonly Goods[]): Line[] {

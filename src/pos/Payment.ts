@@ -6,7 +6,7 @@ import { checkRegister } from '../core/registerCheck';
 import { watchScene } from '../core/router';
 import { ask, dialogs, toast } from '../platform/dialogs';
 import type { CheckoutRequest, SaleCheckout } from '../sale/CheckoutRequest';
-import { inBaseCurrency } from '../sale/lines';
+import { inBaseCurrency, withQuantity } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
 import type { BillPart } from './documents/SplitBill';
 
@@ -176,7 +176,10 @@ export class Payment {
     const { customer, origin } = cart;
     this.finish();
     const rate = origin?.currency?.exchange_rate;
-    for (const line of lines) cart.add(rate ? inBaseCurrency(line, rate) : line);
+    for (const line of lines) {
+      const rest = withQuantity(line, line.quantity);
+      cart.add(rate ? inBaseCurrency(rest, rate) : rest);
+    }
     cart.selectCustomer(customer);
   }
 }
