@@ -1,4 +1,4 @@
-import { isSet, whole } from '../src/api/answers';
+import { decimal, isSet, whole } from '../src/api/answers';
 import type { KitchenItem, KitchenOrder } from '../src/api/kitchen';
 import type { LoungeRow, LoungeTable } from '../src/api/lounge';
 import type { SaleLine } from '../src/api/pos';
@@ -39,7 +39,7 @@ function addTable(
 
 interface Kitchen {
   /** What has become of each line of an order, by its place in the cart. */
-  items: Map<string, { id: number; state_id: number; chronometer: string }>;
+  items: Map<string, { id: number; state_id: number; chronometer: string; quantity: number }>;
   categories: Map<number, number[]>;
 }
 
@@ -67,7 +67,11 @@ function now(): string {
 function itemOf(shop: Shop, order: OpenDocument, line: SaleLine): KitchenItem {
   const { items } = kitchenOf(shop);
   const key = `${order.id} ${String(line.count)} ${line.id}`;
-  const state = items.get(key) ?? { id: shop.nextId(), state_id: 1, chronometer: now() };
+  const quantity = decimal(line.quantity);
+  const known = items.get(key);
+  // One more of a dish that was made already has to be made too.
+  const fresh = { id: known?.id ?? shop.nextId(), state_id: 1, chronometer: now() };
+  const state = { ...(known && quantity <= known.quantity ? known : fresh), quantity };
   items.set(key, state);
   const product = shop.products.find(({ id }) => id === whole(line.id));
   const category = shop.categories.find(({ sub_categories = [] }) =>

@@ -107,7 +107,57 @@ it('finishes a whole order once, and asks only when something in it is pending',
   expect([kitchen.orders.length, dialogs.question]).toEqual([before - 2, undefined]);
 });
 
+it('leaves a dish that was ordered while it asked whether to finish', async () => {
+  const [first] = untouched();
+  const stored = bench.shop.documents.find(({ id }) => id === first.order_id);
+  const finished = kitchen.finish(first);
+  await vi.waitFor(() => expect(dialogs.question).toBeDefined());
+  stored?.lines.push({ ...stored.lines[0], count: 998 });
+  await kitchen.refresh();
+  press('Continuar');
+  await finished;
+  const left = kitchen.orders.find(({ order_id }) => order_id === first.order_id)?.item_list;
+  expect(left?.map(({ state_id }) => state_id)).toEqual([1]);
+});
+
+it('does not clear a dish that another display has just marked as done', async () => {
+  const other = new Kitchen();
+  await other.refresh(true);
+  const [first, dish] = untouched();
+  later();
+  await other.advance(first, dish);
+  await kitchen.advance(first, dish);
+  expect(stateOf(dish)).toBe(2);
+});
+
+it('shows one more of a dish that was made already', async () => {
+  const [first, dish] = untouched();
+  later();
+  await kitchen.advance(first, dish);
+  const stored = bench.shop.documents.find(({ id }) => id === first.order_id);
+  const line = stored?.lines.find(({ name }) => name === dish.name);
+  if (line) line.quantity = Number(line.quantity) + 1;
+  await kitchen.refresh();
+  expect(stateOf(dish)).toBe(1);
+});
+
 describe('the panel', () => {
+  it('does not open again by an answer that was asked for before it was saved', async () => {
+    kitchen.openSetting();
+    bench.trouble.push({ path: 'kitchen/getOrders', delay: 80, times: 1 });
+    kitchen.setting_modal = false;
+    const poll = kitchen.refresh();
+    kitchen.setting_modal = true;
+    kitchen.selectCategory(0);
+    const selection = kitchen.setting;
+    await kitchen.closeSetting();
+    await poll;
+    expect(kitchen.setting).toBe(selection);
+    kitchen.selectCategory(0);
+    kitchen.openSetting();
+    await kitchen.closeSetting();
+  });
+
   it('does not close without a category, unless there is none to choose', async () => {
     kitchen.openSetting();
     toggleAll();
@@ -120,7 +170,7 @@ describe('the panel', () => {
 });
 
 it('keeps the company in sight when the other one does not answer', async () => {
-  bench.trouble.push({ path: 'kitchen/getOrders', answer: 'drop', times: 1 });
+  bench.trouble.push({ path: 'kitchen/getOrders', answer: 'drop', times: 2 });
   const { orders } = kitchen;
   await kitchen.selectCompany(1);
   await idle();

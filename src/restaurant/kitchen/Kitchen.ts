@@ -23,6 +23,7 @@ const REFRESH = 5000;
 const SAME_TOUCH = 800;
 
 const PENDING = 1;
+const DONE = 2;
 
 /** The orders of one company, as far as they concern this kitchen. */
 export class Kitchen {
@@ -30,6 +31,8 @@ export class Kitchen {
   setting: KitchenCategorySetting[] = [];
   company_index = 0;
   loading = true;
+  /** The first orders were asked for in vain. */
+  failed = false;
   setting_modal = false;
   /** The panel was to close without any category. */
   setting_error = false;
@@ -37,20 +40,18 @@ export class Kitchen {
   /** Counts the changes made here: an answer that was asked for before one of them is out of date. */
   private changes = 0;
   private saving = false;
-  private told = false;
   private shownRows = 0;
   private readonly touched = new Map<number, number>();
   private ends: (() => void)[] = [];
 
   constructor() {
-    makeAutoObservable<this, 'changes' | 'saving' | 'told' | 'shownRows' | 'touched' | 'ends'>(
+    makeAutoObservable<this, 'changes' | 'saving' | 'shownRows' | 'touched' | 'ends'>(
       this,
       {
         orders: observableRef,
         setting: observableRef,
         changes: false,
         saving: false,
-        told: false,
         shownRows: false,
         touched: false,
         ends: false,
@@ -104,16 +105,21 @@ export class Kitchen {
         if (first || (!this.setting_modal && !this.saving)) this.takeSetting(answer);
         this.orders = orders;
         this.loading = false;
+        this.failed = false;
       });
-      this.told = false;
       this.ring();
       return true;
     } catch (error) {
       // Once, so that a kitchen without a connection is not shouted at every five seconds.
-      if (this.loading && !this.told) reportFailure(error);
-      this.told = true;
+      if (this.loading && !this.failed) reportFailure(error);
+      runInAction(() => (this.failed = this.loading));
       return false;
     }
+  }
+
+  retry(): void {
+    this.failed = false;
+    void this.refresh(true);
   }
 
   private takeSetting({ categories, setting }: KitchenOrders): void {
@@ -131,11 +137,11 @@ export class Kitchen {
     const now = Date.now();
     if (now - (this.touched.get(item.id) ?? 0) < SAME_TOUCH) return;
     this.touched.set(item.id, now);
-    const state = whole(item.state_id);
+    const state = Math.min(3, whole(item.state_id) + 1);
     this.changes += 1;
-    this.put(order.order_id, item.id, state < 3 ? state + 1 : state);
+    this.put(order.order_id, item.id, state);
     try {
-      const done = await changeStatusProduct(item.id);
+      const done = (state === DONE && (await this.isDoneElsewhere(item))) || (await changeStatusProduct(item.id));
       this.changes += 1;
       await this.refresh();
       if (!done || (typeof done === 'object' && 'error' in done)) {
@@ -145,6 +151,16 @@ export class Kitchen {
       // The next answer shows what is stored.
       this.changes += 1;
     }
+  }
+
+  /**
+   * Whether another display has marked the dish since the last orders came. The back end only hears "one step on",
+   * and would clear what nobody has seen as done.
+   */
+  private async isDoneElsewhere({ id }: KitchenItem): Promise<boolean> {
+    const orders = asList<KitchenOrder>((await getOrders(this.company_id)).orders);
+    const stored = orders.flatMap(({ item_list }) => item_list).find((item) => whole(item.id) === whole(id));
+    return whole(stored?.state_id) >= DONE;
   }
 
   private put(order_id: number, item_id: number, state_id: number): void {
@@ -161,16 +177,15 @@ export class Kitchen {
     this.ring();
   }
 
-  async finish(order: KitchenOrder): Promise<void> {
-    const pending = order.item_list.some((item) => whole(item.state_id) === PENDING);
+  /** Finishes what stood there when it was touched: a dish that was ordered during the question still has to be made. */
+  async finish({ item_list }: KitchenOrder): Promise<void> {
+    const pending = item_list.some(({ state_id }) => whole(state_id) === PENDING);
     const title = 'Esta orden contiene productos sin marcar como finalizandos';
     if (pending && !(await ask(title, '¿Desea continuar?', 'Continuar'))) return;
-    // The order may have grown while the question stood there.
-    const latest = this.orders.find(({ order_id }) => order_id === order.order_id) ?? order;
     await change({
       wait: 'Finalizando orden',
       send: async () => {
-        const finished = whole(await finishOrder(JSON.stringify(latest.item_list))) === 1;
+        const finished = whole(await finishOrder(JSON.stringify(item_list))) === 1;
         this.changes += 1;
         if (!finished) {
           toast.danger('¡Error al finalizar la orden!', 'Intente nuevamente');
@@ -215,6 +230,8 @@ export class Kitchen {
     } catch (error) {
       reportFailure(error);
     } finally {
+      // Orders that were asked for before carry the old selection.
+      this.changes += 1;
       this.saving = false;
     }
   }
@@ -224,7 +241,9 @@ export class Kitchen {
     const before = this.company_index;
     this.company_index = position;
     this.changes += 1;
-    if (await waiting('Obteniendo ordenes', () => this.refresh(true))) return;
+    // Twice, because a touch that was still on its way overtakes the first try.
+    const load = async () => (await this.refresh(true)) || this.refresh(true);
+    if (await waiting('Obteniendo ordenes', load)) return;
     if (this.company_index !== position) return;
     runInAction(() => (this.company_index = before));
     toast.danger('¡Error de conexión!', 'Revisa tu conexión a internet');

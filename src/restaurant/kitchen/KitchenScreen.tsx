@@ -14,7 +14,7 @@ import { CompanyBar } from '../../ui/CompanyBar';
 import { EmptyState } from '../../ui/EmptyState';
 import { HeaderBar, HeaderButton, headerColor, headerInk } from '../../ui/HeaderBar';
 import { Icon } from '../../ui/Icon';
-import { LoadingSpinner } from '../../ui/LoadingSpinner';
+import { LoadingOrFailed } from '../../ui/ListView';
 import { Overlay } from '../../ui/Overlay';
 import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
@@ -54,18 +54,19 @@ const WIDTH = 400;
 const Orders = observer(function Orders({ kitchen }: { kitchen: Kitchen }) {
   const [height, setHeight] = useState(0);
   const { width } = useShape();
-  if (kitchen.loading) return <LoadingSpinner />;
+  if (kitchen.loading) return <LoadingOrFailed failed={kitchen.failed} onRetry={kitchen.retry} />;
   if (kitchen.orders.length === 0) return <EmptyState icon="chef-hat" text="No hay ordenes para mostrar" />;
   const column = { width: Math.min(WIDTH, width) };
   return (
     <ScrollView horizontal onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
       {height > 0 &&
         columnsOf(kitchen.blocks, height).map((blocks) => (
-          <View key={keyOf(blocks[0])} style={[styles.column, column]}>
+          // It scrolls only where a single dish is higher than a phone held sideways.
+          <ScrollView key={keyOf(blocks[0])} style={[styles.column, column]}>
             {blocks.map((block) => (
               <Piece key={keyOf(block)} kitchen={kitchen} block={block} />
             ))}
-          </View>
+          </ScrollView>
         ))}
     </ScrollView>
   );
@@ -170,7 +171,9 @@ const Item = observer(function Item({ kitchen, order, item, height }: ItemProps)
           <Text style={styles.name} numberOfLines={2}>
             {item.name}
           </Text>
-          <Text style={styles.quantity}>Cantidad: {getQuantity(item.quantity)}</Text>
+          <Text style={styles.quantity}>
+            Cantidad: <Text style={styles.bold}>{getQuantity(item.quantity)}</Text>
+          </Text>
         </View>
         {done && <Icon name="check-circle" size={34} color={Ink.go} />}
       </View>

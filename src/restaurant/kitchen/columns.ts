@@ -12,7 +12,8 @@ export type Block =
   | { kind: 'item'; order: KitchenOrder; item: KitchenItem; height: number }
   | { kind: 'foot'; order: KitchenOrder; height: number };
 
-export const noteLines = (text: string): number => Math.ceil(text.length / LETTERS) + 1;
+export const noteLines = (text: string): number =>
+  text.split('\n').reduce((lines, line) => lines + Math.max(1, Math.ceil(line.length / LETTERS)), 1);
 
 const heightOf = ({ observation, modifiers = [] }: KitchenItem): number =>
   HEIGHTS.item +
