@@ -95,6 +95,7 @@ const Row = ({ register, registers }: { register: CashRegister; registers: Regis
           {register.name} ({register.user_name?.trim() || <Text style={{ color: Ink.stop }}>Sin asignar</Text>})
         </Text>
       }
+      titleLines={4}
       notes={[
         <Text key="state">
           <Text style={[styles.state, { color }]}>{register.state_name}</Text> {register.date}

@@ -10,14 +10,16 @@ import {
   type ShiftTotals,
 } from '../api/cash';
 import type { Currency } from '../api/pos';
+import { Attempt } from '../core/Attempt';
 import { change } from '../core/change';
 import { Form } from '../core/Form';
 import { reportFailure } from '../core/failure';
 import { Load } from '../core/Load';
-import { isAmount, isMoney, NO_THOUSANDS } from '../core/money';
+import { isMoney } from '../core/money';
 import { router } from '../core/router';
 import { tell, toast } from '../platform/dialogs';
-import { expectedCash } from './shift';
+import { misread } from '../sale/typed';
+import { difference, expectedCash } from './shift';
 
 type Choice = Pick<Currency, 'id' | 'name' | 'symbol' | 'exchange_rate'>;
 
@@ -26,8 +28,7 @@ const GENERAL: Choice = { id: 0, name: 'General', symbol: '', exchange_rate: 1 }
 
 const EMPTY = { balance: '', next_balance: '', observation: '', agree: true };
 
-const markOf = (text: string): string | boolean =>
-  text !== '' && !isMoney(text) && (isAmount(text) ? NO_THOUSANDS : true);
+const markOf = (text: string): string | boolean => text !== '' && !isMoney(text) && (misread(text) ?? true);
 
 /** Ends a shift: what was counted in the drawer, against what the shift has brought. */
 export class CloseCash {
@@ -41,8 +42,7 @@ export class CloseCash {
   }));
   /** Empty until something was counted. */
   unbalance: number | '' = '';
-  /** A request without an answer may have closed the register. */
-  private inDoubt = false;
+  private readonly attempt = new Attempt();
 
   constructor(private readonly company_id: number) {
     this.first = new Load(async () => {
@@ -51,9 +51,9 @@ export class CloseCash {
       runInAction(() => (this.shown = { index: 0, data: answer.data }));
       return { cash: answer.cash, currencies };
     });
-    makeAutoObservable<this, 'company_id' | 'inDoubt'>(
+    makeAutoObservable<this, 'company_id' | 'attempt'>(
       this,
-      { first: false, form: false, shown: observableRef, company_id: false, inDoubt: false },
+      { first: false, form: false, shown: observableRef, company_id: false, attempt: false },
       { autoBind: true },
     );
   }
@@ -107,7 +107,8 @@ export class CloseCash {
 
   count(text: string): void {
     this.form.set('balance', text);
-    this.unbalance = (text === '' ? 0 : decimal(text)) - this.expected;
+    this.form.marks.balance = misread(text);
+    this.unbalance = difference(text, this.expected);
   }
 
   leave(): void {
@@ -135,14 +136,9 @@ export class CloseCash {
     const { first, shown, form, company_id } = this;
     if (!first.value || !shown) return 0;
     const { cash } = first.value;
-    if (this.inDoubt) {
-      const now = await getCashStatus(company_id);
-      if (now.id === cash.id && registerState(now) === 'closed') return 1;
-    }
-    this.inDoubt = true;
     const { data } = shown;
     const { balance, next_balance, observation, agree } = form.values;
-    const answer = await closePosCash({
+    const closing = {
       company_id,
       last_balance: cash.open_balance,
       next_balance: next_balance.trim(),
@@ -161,8 +157,13 @@ export class CloseCash {
       credit_payment_amount: data.total_abono,
       credit_sale_amount: data.total_credito,
       posted_cash: balance.trim(),
-    });
-    this.inDoubt = false;
-    return answer;
+    };
+    return this.attempt.send(
+      () => closePosCash(closing),
+      async () => {
+        const now = await getCashStatus(company_id);
+        return now.id === cash.id && registerState(now) === 'closed' ? 1 : undefined;
+      },
+    );
   }
 }

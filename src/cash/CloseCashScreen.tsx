@@ -16,6 +16,7 @@ import { CommonStyles } from '../ui/styles';
 import { Agreement } from './Agreement';
 import { CloseCash } from './CloseCash';
 import { ShiftSummary } from './ShiftSummary';
+import { shownDifference } from './shift';
 
 export default observer(function CloseCashScreen({ company_id }: { company_id: number }) {
   const [closing] = useState(() => new CloseCash(company_id));
@@ -100,7 +101,7 @@ const CloseDialog = observer(function CloseDialog({ closing }: { closing: CloseC
       <Text style={styles.difference}>
         Descuadre:{' '}
         <Text style={{ color: Number(unbalance) < 0 ? Ink.stop : Ink.go }}>
-          {currency} {currencyFormat(unbalance === '' ? 0 : unbalance)}
+          {currency} {shownDifference(Number(unbalance))}
         </Text>
       </Text>
       <FormField

@@ -2,30 +2,32 @@ import { makeAutoObservable } from 'mobx';
 import { decimal } from '../api/answers';
 import { type CashRegisterStatus, getCashStatus, openCash, registerState } from '../api/cash';
 import type { Company } from '../api/session';
+import { Attempt } from '../core/Attempt';
 import { Form } from '../core/Form';
-import { isAmount, isMoney, NO_THOUSANDS } from '../core/money';
+import { isMoney } from '../core/money';
 import { router } from '../core/router';
 import { tell, toast } from '../platform/dialogs';
+import { misread } from '../sale/typed';
+import { difference } from './shift';
 
 const NOT_COUNTED = '¡Debe digitar la cantidad contabilizada!';
 
 /** Begins a shift: what lies in the drawer, against what the last shift left there. */
 export class OpenCash {
   readonly form = new Form({ open_balance: '', observation: '', agree: true }, ({ open_balance }) => ({
-    open_balance: !isMoney(open_balance) && (isAmount(open_balance) ? NO_THOUSANDS : NOT_COUNTED),
+    open_balance: !isMoney(open_balance) && (misread(open_balance) ?? NOT_COUNTED),
   }));
   /** The difference as the back end gets it; empty until something was typed. */
   unbalance = '';
-  /** A request without an answer may have opened the register. */
-  private inDoubt = false;
+  private readonly attempt = new Attempt();
 
   constructor(
     readonly cash: CashRegisterStatus,
     private readonly company: Pick<Company, 'id'>,
   ) {
-    makeAutoObservable<this, 'inDoubt' | 'company'>(
+    makeAutoObservable<this, 'attempt' | 'company'>(
       this,
-      { form: false, cash: false, company: false, inDoubt: false },
+      { form: false, cash: false, company: false, attempt: false },
       { autoBind: true },
     );
   }
@@ -37,7 +39,8 @@ export class OpenCash {
 
   count(text: string): void {
     this.form.set('open_balance', text);
-    this.unbalance = String((text === '' ? 0 : decimal(text)) - this.closureBalance);
+    this.form.marks.open_balance = misread(text);
+    this.unbalance = String(difference(text, this.closureBalance));
   }
 
   leave(): void {
@@ -56,22 +59,23 @@ export class OpenCash {
     router.back();
   }
 
-  private async send(): Promise<unknown> {
+  private send(): Promise<unknown> {
     const { cash, company, form } = this;
-    if (this.inDoubt) {
-      const now = await getCashStatus(company.id);
-      if (now.id === cash.id && registerState(now) === 'open') return true;
-    }
-    this.inDoubt = true;
-    const answer = await openCash({
-      company_id: company.id,
-      open_balance: form.values.open_balance.trim(),
-      closure_balance: cash.closure_balance ?? 0,
-      missing_balance: this.unbalance,
-      observation: form.values.observation,
-      agree_status: form.values.agree ? 1 : 0,
-    });
-    this.inDoubt = false;
-    return answer;
+    const { open_balance, observation, agree } = form.values;
+    return this.attempt.send(
+      () =>
+        openCash({
+          company_id: company.id,
+          open_balance: open_balance.trim(),
+          closure_balance: cash.closure_balance ?? 0,
+          missing_balance: this.unbalance,
+          observation,
+          agree_status: agree ? 1 : 0,
+        }),
+      async () => {
+        const now = await getCashStatus(company.id);
+        return now.id === cash.id && registerState(now) === 'open' ? true : undefined;
+      },
+    );
   }
 }

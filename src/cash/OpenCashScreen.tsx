@@ -10,6 +10,7 @@ import { Palette } from '../ui/palette';
 import { CommonStyles } from '../ui/styles';
 import { Agreement } from './Agreement';
 import { OpenCash } from './OpenCash';
+import { shownDifference } from './shift';
 
 interface Inputs {
   cash: CashRegisterStatus;
@@ -47,7 +48,7 @@ export default observer(function OpenCashScreen({ cash, company }: Inputs) {
         onChangeText={opening.count}
       />
       <Text style={styles.difference}>
-        Descuadre: {currency} {unbalance === '' ? '0' : currencyFormat(unbalance)}
+        Descuadre: {currency} {unbalance === '' ? '0' : shownDifference(Number(unbalance))}
       </Text>
       <Agreement agree={form.values.agree} onChange={(agree) => form.set('agree', agree)} />
       <FormField form={form} name="observation" label="Observaciones" placeholder="Observaciones" multiline />

@@ -2,7 +2,8 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import { asList, asRecord } from '../api/answers';
 import { addCash, addCashier, type CashesAnswer, type CashRegister, deleteCash, getCashes } from '../api/cash';
 import type { StaffUser } from '../api/user';
-import { askAndChange, change } from '../core/change';
+import { Attempt } from '../core/Attempt';
+import { askAndChange, change, showChange } from '../core/change';
 import { Form } from '../core/Form';
 import { PagedList } from '../core/PagedList';
 import { getPermission, storedCompanies } from '../core/session';
@@ -18,15 +19,16 @@ export class Registers {
   chosen: CashRegister | null = null;
   /** Who may be chosen comes with each list of registers. */
   private readonly staff = new WeakMap<CashRegister[], StaffUser[]>();
+  private readonly attempt = new Attempt();
 
   constructor(company_index: number) {
     this.list = new PagedList({
       filter: { company_index },
       load: async (_search, _page, filter) => this.read(await getCashes(storedCompanies()[filter.company_index].id)),
     });
-    makeAutoObservable<this, 'staff'>(
+    makeAutoObservable<this, 'staff' | 'attempt'>(
       this,
-      { list: false, form: false, chosen: observableRef, staff: false },
+      { list: false, form: false, chosen: observableRef, staff: false, attempt: false },
       { autoBind: true },
     );
   }
@@ -64,7 +66,7 @@ export class Registers {
     if (!this.form.passes()) return;
     const answer = await this.form.save({
       title: 'Guardando caja',
-      send: () => addCash(this.form.values.name, this.company_id),
+      send: this.send,
       saved: ({ state }) => !!state,
       refused: () => toast.danger('¡Error al guardar la caja!', 'Intente nuevamente'),
     });
@@ -76,6 +78,22 @@ export class Registers {
     if (!rows.length || !getPermission('asigncash')) return;
     const title = '¡Caja guardada correctamente!';
     if (await ask(title, '¿Desea asignar usuario a esta caja?', 'Asignar')) this.choose(rows[0]);
+  }
+
+  private send(): Promise<CashesAnswer> {
+    const { company_id, list } = this;
+    const { name } = this.form.values;
+    const known = new Set(list.rows?.map(({ id }) => id));
+    return this.attempt.send(
+      () => addCash(name, company_id),
+      async () => {
+        const answer = await getCashes(company_id);
+        const made = asList<CashRegister>(answer.cashes).some(
+          (cash) => !known.has(cash.id) && cash.name === name.trim(),
+        );
+        return made ? { ...answer, state: 1 } : undefined;
+      },
+    );
   }
 
   async remove({ id }: CashRegister): Promise<void> {
@@ -101,12 +119,7 @@ export class Registers {
     this.take(answer, '¡Caja asignada correctamente!', '¡Error al asignar la caja!');
   }
 
-  /** Without an answer the change failed, which has been told. */
   private take(answer: CashesAnswer | undefined, done: string, refused: string): void {
-    if (!answer) return;
-    if (answer.state) {
-      this.list.replace(this.read(answer));
-      toast.success(done);
-    } else toast.danger(refused, 'Intente nuevamente');
+    showChange(this.list, answer, Array.isArray(answer?.cashes) ? this.read(answer) : undefined, { done, refused });
   }
 }

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { lastToast, press, testBackend } from '../../backend/testing';
-import { getCashStatus } from '../api/cash';
+import { type CashRegister, getCashStatus } from '../api/cash';
 import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
 import { CloseCash } from './CloseCash';
@@ -33,6 +33,7 @@ describe('opening', () => {
     opening.count(typed);
     await opening.open();
     expect([!!opening.form.marks.open_balance, sent('openCash')]).toEqual([true, 0]);
+    expect(Number.isNaN(Number(opening.unbalance))).toBe(typed !== '');
     opening.count('5');
     expect(opening.form.marks.open_balance).toBeUndefined();
   });
@@ -107,6 +108,27 @@ describe('closing', () => {
     expect(lastToast()).toBe('¡Error al cerrar la caja! / Intente nuevamente');
     expect([closing.closing, closing.form.values.balance, closing.form.locked]).toEqual([false, '', false]);
   });
+});
+
+it('makes one register though the first answer was lost, and tells of a deletion that is answered oddly', async () => {
+  const registers = new Registers(0);
+  await registers.list.start();
+  registers.showName();
+  registers.form.set('name', ' Patio ');
+  bench.trouble.push({ path: 'cash/addCash', answer: 'lost', times: 1 });
+  await registers.add();
+  expect([registers.adding, registers.form.values.name]).toEqual([true, ' Patio ']);
+  const done = registers.add();
+  await asked('¡Caja guardada correctamente!');
+  press('Cancelar');
+  await done;
+  expect([sent('addCash'), registers.list.rows?.length]).toEqual([1, 2]);
+  bench.trouble.push({ path: 'cash/deleteCash', answer: 'error', times: 1 });
+  const removed = registers.remove(registers.list.rows?.[0] as CashRegister);
+  await asked('¿Está seguro de eliminar esta caja?');
+  press('Eliminar');
+  await removed;
+  expect(lastToast()).toBe('¡Error al eliminar la caja! / Intente nuevamente');
 });
 
 it('creates a register for somebody, who then works at it, and deletes it once it is closed', async () => {

@@ -1,5 +1,6 @@
 import { decimal } from '../api/answers';
 import type { OpenRegister, ShiftTotals } from '../api/cash';
+import { currencyFormat, isMoney } from '../core/money';
 
 interface Row {
   label: string;
@@ -15,6 +16,12 @@ export interface Section {
 }
 
 type Key = keyof ShiftTotals;
+
+/** What was counted, against what should be there. Not a number while the typed text is no amount. */
+export const difference = (counted: string, expected: number): number =>
+  (counted === '' ? 0 : isMoney(counted) ? decimal(counted) : Number.NaN) - expected;
+
+export const shownDifference = (amount: number): string => (Number.isNaN(amount) ? '—' : currencyFormat(amount));
 
 /** What should lie in the drawer now. `rate` turns the opening balance into the currency of the totals. */
 export const expectedCash = ({ open_balance }: OpenRegister, data: ShiftTotals, rate: number): number =>

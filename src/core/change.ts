@@ -53,7 +53,7 @@ interface Told {
  */
 export function showChange<Row>(
   list: Pick<PagedList<Row>, 'replace' | 'start'>,
-  answer: { state: unknown } | null | undefined,
+  answer: { state?: unknown } | null | undefined,
   rows: Row[] | undefined,
   { done, refused, duration }: Told,
 ): boolean {

@@ -11,6 +11,7 @@ interface Props {
   name: string;
   /** In place of the bare name. */
   title?: ReactNode;
+  titleLines?: number;
   /** A stored picture, or a drawing of the screen's own. */
   picture?: { folder: string; file: string | null | undefined; fallback: IconName } | ReactNode;
   /** Lines below the name. */
@@ -26,12 +27,22 @@ const isStored = (picture: Props['picture']): picture is Exclude<Props['picture'
   typeof picture === 'object' && picture !== null && 'folder' in picture;
 
 /** A record in its list: picture, name, a line or two about it, and what can be done with it. */
-export const ListRow = ({ name, title = name, picture, notes = [], entries, menuDisabled, onPress, style }: Props) => {
+export const ListRow = ({
+  name,
+  title = name,
+  titleLines = 2,
+  picture,
+  notes = [],
+  entries,
+  menuDisabled,
+  onPress,
+  style,
+}: Props) => {
   const content = (
     <>
       {isStored(picture) ? <Picture {...picture} size={48} style={CommonStyles.imageContainer} /> : picture}
       <View style={CommonStyles.fill}>
-        <Text style={CommonStyles.textBold} numberOfLines={2}>
+        <Text style={CommonStyles.textBold} numberOfLines={titleLines}>
           {title}
         </Text>
         {notes.map((note, position) => (
