@@ -1,6 +1,7 @@
 import type { Browser, Page } from 'playwright-core';
 import { startBackend } from '../backend/server';
 import type * as StoreModule from '../src/offline/store/store';
+import { benchOffline } from './benchOffline';
 import { button, openApp, signIn, TABLET } from './browser';
 import { quantile } from './measure';
 
@@ -107,6 +108,7 @@ export async function benchStore(browser: Browser, tell: (name: string, value: n
   await page.addInitScript(noteModules);
   await page.goto(backend.url);
   await openOfflineSale(page);
+  await benchOffline(page, tell);
   const url = `${backend.url}/api/v3/offline/PATH?token=${users[0].token}`;
   const { filled, copied } = await page.evaluate(fillAndCopy, { url, catalogue: CATALOGUE, rounds: ROUNDS });
   tell('store_fill', quantile(filled, 0.5), 'ms');

@@ -38,11 +38,14 @@ interface Question {
   withoutStock: boolean;
 }
 
-/** A page of what the company sells, by name. */
+/**
+ * A page of what the company sells, by name. The order of the join is forced: walking down the names, the first page
+ * ends after 50 products, however many there are.
+ */
 export async function readGoods({ company_id, search, page, withoutStock }: Question): Promise<Product[]> {
   const found = search ? 'AND (p.name LIKE ? OR p.brand LIKE ? OR p.code LIKE ?)' : '';
   const rows = await store.all<Listed>(
-    `SELECT ${COLUMNS} FROM product p JOIN product_company pc ON pc.product_id = p.id AND pc.company_id = ?
+    `SELECT ${COLUMNS} FROM product p CROSS JOIN product_company pc ON pc.product_id = p.id AND pc.company_id = ?
      WHERE p.id <> 0 AND pc.is_active = 1 ${withoutStock ? '' : 'AND pc.quantity > 0'} ${found}
      ORDER BY p.name, p.id LIMIT ? OFFSET ?`,
     [company_id, ...(search ? Array(3).fill(`%${search}%`) : []), PAGE, PAGE * page],

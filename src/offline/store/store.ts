@@ -12,6 +12,7 @@ const OWN: Record<string, string> = {
   /** A sale that was sent to the back end, with the id that it has there once that is known. */
   sales_upload: `TABLE sales_upload (sales_id INTEGER PRIMARY KEY, sent_at INTEGER, latest_id INTEGER,
     registered_id INTEGER, is_followed INTEGER)`,
+  product_name: 'INDEX product_name ON product (name)',
   product_company_product: 'INDEX product_company_product ON product_company (company_id, product_id)',
   product_company_tax_product: 'INDEX product_company_tax_product ON product_company_tax (company_id, product_id)',
   sales_item_sale: 'INDEX sales_item_sale ON sales_item (sales_id)',
