@@ -52,19 +52,24 @@ export const ListRow = ({
           </Text>
         ))}
       </View>
-      {entries && <RowMenu title={name} entries={entries} disabled={menuDisabled} />}
     </>
   );
-  if (!onPress) return <View style={[styles.row, style]}>{content}</View>;
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={name}
-      onPress={onPress}
-      style={({ pressed }) => [styles.row, style, pressed && CommonStyles.pressed]}
-    >
-      {content}
-    </Pressable>
+    <View style={[styles.row, style]}>
+      {onPress ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={name}
+          onPress={onPress}
+          style={({ pressed }) => [styles.content, pressed && CommonStyles.pressed]}
+        >
+          {content}
+        </Pressable>
+      ) : (
+        <View style={styles.content}>{content}</View>
+      )}
+      {entries && <RowMenu title={name} entries={entries} disabled={menuDisabled} />}
+    </View>
   );
 };
 
@@ -72,13 +77,19 @@ const styles = StyleSheet.create({
   row: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 12,
     flexGrow: 1,
-    minHeight: 72,
-    paddingLeft: 14,
-    paddingVertical: 8,
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: Palette.divider,
+  },
+  content: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 72,
+    paddingLeft: 14,
+    paddingRight: 12,
+    paddingVertical: 8,
   },
   note: { fontSize: 15, color: Ink.faint, marginTop: 1 },
 });

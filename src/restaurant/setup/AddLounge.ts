@@ -37,6 +37,8 @@ export class AddLounge {
   table_loading = false;
   add_table_modal = false;
   private request = 0;
+  /** A save whose answer was lost may have been done: the list shows it. */
+  private sent = false;
 
   constructor(readonly lounge: LoungeRow | null) {
     this.form = new Form(
@@ -45,9 +47,9 @@ export class AddLounge {
     );
     // Until the company's tables have come, these are what is known: all of them stand in the lounge.
     this.tables = (lounge?.tables ?? []).map((table) => ({ ...table, apply: 1 }));
-    makeAutoObservable<this, 'request'>(
+    makeAutoObservable<this, 'request' | 'sent'>(
       this,
-      { form: false, newTable: false, lounge: false, tables: observableRef, request: false },
+      { form: false, newTable: false, lounge: false, tables: observableRef, request: false, sent: false },
       { autoBind: true },
     );
   }
@@ -134,11 +136,16 @@ export class AddLounge {
     this.closeTableModal();
   }
 
+  leave(): void {
+    void this.form.leave(this.sent ? { refresh: 1 } : undefined);
+  }
+
   async save(): Promise<void> {
     const { form, lounge } = this;
     // Without the company's own tables the save could send those of another one, or none.
     if (this.loading || this.table_loading || form.locked || !form.passes()) return;
     const company = storedCompanies()[form.values.company_index ?? 0];
+    this.sent = true;
     const saved = await form.save({
       title: 'Guardando salón',
       send: () => addLounge(lounge?.id ?? 0, form.values.name, company.id, this.tables),

@@ -25,7 +25,7 @@ export default observer(function AddLoungeScreen({ lounge }: { lounge: LoungeRow
       <FormScreen
         title={lounge ? 'Editar Salón' : 'Agregar Salón'}
         form={form}
-        onBack={() => void form.leave()}
+        onBack={screen.leave}
         onSave={screen.loading || screen.table_loading ? undefined : () => void screen.save()}
         waiting={screen.loading && <LoadingSpinner />}
       >

@@ -11,6 +11,8 @@ import { toast } from '../../platform/dialogs';
 export class AddTable {
   readonly photo: Photo;
   readonly form;
+  /** A save whose answer was lost may have been done: the list shows it. */
+  private sent = false;
 
   constructor(readonly table: TableRow | null) {
     this.photo = new Photo(table?.photo_url);
@@ -27,7 +29,15 @@ export class AddTable {
         company_index: company_index === null,
       }),
     );
-    makeAutoObservable(this, { photo: false, form: false, table: false }, { autoBind: true });
+    makeAutoObservable<this, 'sent'>(
+      this,
+      { photo: false, form: false, table: false, sent: false },
+      { autoBind: true },
+    );
+  }
+
+  leave(): void {
+    void this.form.leave(this.sent ? { refresh: 1 } : undefined);
   }
 
   async save(): Promise<void> {
@@ -39,6 +49,7 @@ export class AddTable {
     }
     const { company_index, ...values } = form.values;
     const company = storedCompanies()[company_index ?? 0];
+    this.sent = true;
     const saved = await form.save({
       title: 'Guardando mesa',
       send: () =>

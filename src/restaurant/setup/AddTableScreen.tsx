@@ -16,7 +16,7 @@ export default observer(function AddTableScreen({ table }: { table: TableRow | n
     <FormScreen
       title={table ? 'Editar mesa' : 'Agregar mesa'}
       form={form}
-      onBack={() => void form.leave()}
+      onBack={screen.leave}
       onSave={() => void screen.save()}
     >
       <PhotoSlot photo={screen.photo} folder={UploadPaths.TABLE_URL} fallback="table-furniture" />

@@ -1,11 +1,10 @@
 import { makeAutoObservable } from 'mobx';
 import { asList, isSet } from '../../api/answers';
 import { deleteLounge, getLounges, type LoungeRow } from '../../api/lounge';
-import { askAndChange } from '../../core/change';
+import { askAndChange, showChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { type Params, router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
-import { toast } from '../../platform/dialogs';
 
 /** The rooms of one company's restaurant. */
 export class Lounges {
@@ -41,10 +40,9 @@ export class Lounges {
       { title: '¿Esta seguro de eliminar el salón?' },
       { wait: 'Eliminado salón', send: () => deleteLounge(id, company.id) },
     );
-    if (!answer) return;
-    if (answer.state) {
-      this.list.replace(asList(answer.lounges));
-      toast.success('¡Salón eliminado con éxito!');
-    } else toast.danger('¡Error al eliminar el salón!', 'Intente nuevamente');
+    showChange(this.list, answer, answer?.lounges, {
+      done: '¡Salón eliminado con éxito!',
+      refused: '¡Error al eliminar el salón!',
+    });
   }
 }

@@ -1,11 +1,10 @@
 import { makeAutoObservable } from 'mobx';
 import { asList, isSet } from '../../api/answers';
 import { deleteTable, getTables, type TableRow } from '../../api/table';
-import { askAndChange } from '../../core/change';
+import { askAndChange, showChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { type Params, router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
-import { toast } from '../../platform/dialogs';
 
 /** The tables of one company, as they are set up. */
 export class Tables {
@@ -42,10 +41,9 @@ export class Tables {
       { title: '¿Esta seguro de eliminar la mesa?' },
       { wait: 'Eliminando Mesa', send: () => deleteTable(company.id, id, photo_url ?? '') },
     );
-    if (!answer) return;
-    if (isSet(answer.state)) {
-      this.list.replace(asList(answer.tables));
-      toast.success('¡Mesa eliminada correctamente!');
-    } else toast.danger('¡Error al eliminar la mesa!', 'Intente nuevamente');
+    showChange(this.list, answer, answer?.tables, {
+      done: '¡Mesa eliminada correctamente!',
+      refused: '¡Error al eliminar la mesa!',
+    });
   }
 }
