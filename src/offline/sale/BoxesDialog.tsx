@@ -61,7 +61,9 @@ const Counts = observer(function Counts({ dialog }: Props) {
             onChangeText={(text) => dialog.type(part, text)}
             autoFocus={part === 'boxes'}
           />
-          <Row label={total} text={dialog.sale.money.show(dialog.worth(part))} />
+          <View style={styles.worth}>
+            <Row label={total} text={dialog.sale.money.show(dialog.worth(part))} />
+          </View>
         </View>
       ))}
     </View>
@@ -78,7 +80,8 @@ const Row = ({ label, text }: { label: string; text: string }) => (
 const styles = StyleSheet.create({
   shelf: { backgroundColor: '#f1f3f4', borderRadius: 10, padding: 12, marginBottom: 14, rowGap: 8 },
   heading: { fontSize: 15, fontWeight: 'bold', color: Palette.primary_text, marginBottom: 2 },
-  row: { flexWrap: 'wrap', columnGap: 12, paddingVertical: 2, marginBottom: 2 },
+  row: { flexWrap: 'wrap', columnGap: 12, paddingVertical: 2 },
+  worth: { marginTop: -6, marginBottom: 14 },
   label: { fontSize: 15, color: Ink.soft },
   text: { fontSize: 15, fontWeight: '600', color: Palette.primary_text },
 });

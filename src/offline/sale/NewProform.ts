@@ -22,8 +22,13 @@ export class NewProform {
   constructor(
     private readonly sale: Sale,
     readonly close: () => void,
+    private readonly saved: () => void,
   ) {
-    makeAutoObservable<this, 'sale'>(this, { form: false, sale: false, close: false }, { autoBind: true });
+    makeAutoObservable<this, 'sale' | 'saved'>(
+      this,
+      { form: false, sale: false, close: false, saved: false },
+      { autoBind: true },
+    );
   }
 
   async save(): Promise<void> {
@@ -36,6 +41,7 @@ export class NewProform {
     this.close();
     if (id === undefined) return;
     this.sale.clear();
+    this.saved();
     await offerPrint(id);
   }
 

@@ -69,7 +69,7 @@ const Client = observer(function Client({ offline, loaded }: Props & { loaded: b
           {customer ? (
             <Text style={styles.name}>{customer.name}</Text>
           ) : (
-            <Text style={styles.nobody}>No seleccionado</Text>
+            <Text style={loaded ? styles.nobodyOnDark : styles.nobody}>No seleccionado</Text>
           )}
         </Text>
       </Pressable>
@@ -137,5 +137,6 @@ const styles = StyleSheet.create({
   client: { flex: 1, minHeight: 44, justifyContent: 'center' },
   name: { fontWeight: 'bold' },
   nobody: { color: Palette.danger },
+  nobodyOnDark: { color: '#ff9b94' },
   small: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
 });

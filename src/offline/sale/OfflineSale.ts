@@ -78,6 +78,8 @@ export class OfflineSale {
   /** Whether the cart hides what its total is made of; undefined until the cashier has chosen. */
   foldsTotals: boolean | undefined = undefined;
   window: Window | null = null;
+  /** Proformas that were saved or billed here so far: their list is read anew after each. */
+  papers = 0;
   payment: OfflinePayment | null = null;
   /** Came with the proforma that is loaded, and leaves with it. */
   private proformCustomer: Customer | null = null;
@@ -262,6 +264,10 @@ export class OfflineSale {
     }
   }
 
+  private paperChanged(): void {
+    this.papers += 1;
+  }
+
   unloadProform(): void {
     this.sale.clear();
     this.page = 'catalogue';
@@ -269,7 +275,7 @@ export class OfflineSale {
 
   saveProform(): void {
     if (this.sale.cart.lines.length > 0) {
-      this.window = { kind: 'proform', proform: new NewProform(this.sale, this.close) };
+      this.window = { kind: 'proform', proform: new NewProform(this.sale, this.close, this.paperChanged) };
     } else toast.warning('¡No hay productos seleccionados!', '', 2000);
   }
 
@@ -286,6 +292,7 @@ export class OfflineSale {
 
   /** The sale is stored: the next customer starts with an empty cart and what is left on the shelf. */
   startAfresh(): void {
+    this.paperChanged();
     this.sale.clear();
     this.goods.search = '';
     void this.goods.start();

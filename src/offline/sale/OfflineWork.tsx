@@ -47,6 +47,7 @@ const Saved = observer(function Saved({ offline }: Props) {
   const { tablet, landscape } = useShape();
   return (
     <ProformList
+      key={offline.papers}
       company_id={offline.company.id}
       chosen={offline.proform_id ?? undefined}
       onSelect={(proform) => void offline.selectProform(proform)}
