@@ -71,6 +71,7 @@ it('sends the record back as it came but for what was touched, and the next rece
   screen.change('show_customer_name', false);
   screen.change('show_invoice_legend', true);
   screen.setText('show_invoice_legend', 'invoice_legend', 'Vuelva pronto');
+  screen.setText('show_company_phone', 'company_main_phone', '2200-0000');
 
   const saving = screen.addPrinterSetting();
   void screen.addPrinterSetting();
@@ -80,8 +81,18 @@ it('sends the record back as it came but for what was touched, and the next rece
   await saving;
   const saved = bench.requests.filter(({ path }) => path === 'print/addPrinterSetting').map(({ body }) => body);
   expect(saved).toEqual([
-    { setting: { ...before, show_customer_name: 0, show_invoice_legend: 1, invoice_legend: 'Vuelva pronto' } },
+    {
+      setting: {
+        ...before,
+        show_customer_name: 0,
+        show_invoice_legend: 1,
+        invoice_legend: 'Vuelva pronto',
+        company_main_phone: '2200-0000',
+      },
+    },
   ]);
+  // The company's own form begins with it.
+  expect(storedCompanies()[0]).toEqual({ ...company, main_phone: '2200-0000' });
   expect(bench.moves).toEqual([['back']]);
 
   const record = (await getSalePrint(id, 1, 0)) as TicketPrintRecord;

@@ -14,6 +14,7 @@ import { PagedList } from '../core/PagedList';
 import { router } from '../core/router';
 import { storedCompanies } from '../core/session';
 import { ask, tell, toast } from '../platform/dialogs';
+import { preferences } from '../platform/preferences';
 import type { Paper } from '../platform/printing/paper';
 import { charactersPerLine, isNarrow, isReceiptPrinter } from '../printing/print';
 import { receiptLines } from '../printing/receipt';
@@ -28,6 +29,28 @@ interface Loaded {
 
 const LOSES_CHANGES = 'Si aun no ha guardado perderá los cambios realizados';
 const WIDE_PAPER: Printer = { id: 0, printer_type_id: 1, printer_size_id: 2 };
+
+/** Texts of the company itself: whoever changes them here changes them for everything. */
+const OF_COMPANY = {
+  company_name: 'name',
+  company_main_phone: 'main_phone',
+  company_second_phone: 'second_phone',
+  company_cell_phone: 'cell_phone',
+  company_email: 'email',
+  company_address: 'address',
+} as const;
+
+/** The forms and choosers of companies start from what is stored here: old texts would be saved again. */
+function storeCompany(company_id: number, setting: PrintTemplate): void {
+  const texts = Object.entries(OF_COMPANY)
+    .filter(([key]) => typeof setting[key] === 'string')
+    .map(([key, own]) => [own, setting[key]]);
+  preferences.set({
+    companies: storedCompanies().map((stored) =>
+      stored.id === company_id ? { ...stored, ...Object.fromEntries(texts) } : stored,
+    ),
+  });
+}
 
 async function printerOf(company_id: number): Promise<Printer | null> {
   try {
@@ -163,6 +186,7 @@ export class Templates {
       refused: () => toast.danger('¡Error al guardar la configuración!', 'Revisa tu conexión a internet'),
     });
     if (saved === undefined) return;
+    storeCompany(storedCompanies()[this.records.filter.company_index].id, setting);
     await tell('¡Configuración guardada con éxito!');
     router.back();
   }

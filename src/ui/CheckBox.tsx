@@ -36,5 +36,5 @@ export const CheckBox = ({ label, checked, onPress, disabled, children }: Props)
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 44, flexShrink: 1 },
-  label: { flexShrink: 1 },
+  label: { flexShrink: 1, paddingVertical: 6 },
 });
