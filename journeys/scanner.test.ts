@@ -92,9 +92,20 @@ journey(
   'a hand scanner sells one item after the other, whatever was touched last, and presses no button',
   async (page, { shop }) => {
     const items = shop.products.filter(({ bar_code, cabys, quantity }) => bar_code && cabys && Number(quantity) > 2);
+    const keys = await page.context().newCDPSession(page);
+    /** All at once: a busy machine would pause between the keys of a script as people do. */
+    const type = (code: string) =>
+      Promise.all(
+        [...code, 'Enter'].flatMap((key) => {
+          const press = key === 'Enter' ? { key, text: '\r', windowsVirtualKeyCode: 13 } : { key, text: key };
+          return [
+            keys.send('Input.dispatchKeyEvent', { type: 'keyDown', ...press }),
+            keys.send('Input.dispatchKeyEvent', { type: 'keyUp', key }),
+          ];
+        }),
+      );
     const scan = async (position: number) => {
-      await page.keyboard.type(items[position].bar_code);
-      await page.keyboard.press('Enter');
+      await type(items[position].bar_code);
       await button(page, `Quitar ${items[position].name}`).waitFor();
     };
     await signIn(page);
@@ -111,8 +122,7 @@ journey(
     await button(page, 'Agregar Item').click();
     const leave = page.getByRole('dialog').getByRole('button', { name: 'Atras' });
     await leave.focus();
-    await page.keyboard.type(items[3].bar_code);
-    await page.keyboard.press('Enter');
+    await type(items[3].bar_code);
     await leave.click();
     expect(await button(page, `Quitar ${items[3].name}`).count()).toBe(0);
     for (const { name } of items.slice(0, 3)) await button(page, `Quitar ${name}`).waitFor();
