@@ -60,10 +60,13 @@ export const customer: Routes = {
     'customer/addCustomer'(body, shop) {
       const { photo_url, old_photo, customer_id, identification_id, is_person, civil_status, companies, ...same } =
         body;
-      const chosen = (companies as { id: number; is_selected: unknown }[]).filter(({ is_selected }) => is_selected);
+      const offered = companies as { id: number; is_selected: unknown }[];
+      const chosen = offered.filter(({ is_selected }) => is_selected);
       if (!text(body.name) || !text(body.identification) || chosen.length === 0) return 0;
       const known = shop.customers.find(({ id }) => id === whole(customer_id));
       if (!known && whole(customer_id) !== 0) return 0;
+      // Companies that the person does not work for are none of their business.
+      const others = (known?.company_list ?? []).filter((own) => !offered.some(({ id }) => id === whole(own)));
       const fields = {
         ...same,
         // The local pictures are drawn from their names, so a new one needs only a name of its own.
@@ -72,7 +75,7 @@ export const customer: Routes = {
         identification_type_id: identification_id,
         type_id: is_person,
         civil_status_id: civil_status,
-        company_list: chosen.map(({ id }) => id),
+        company_list: [...chosen.map(({ id }) => id), ...others],
         company_id: known && chosen.some(({ id }) => id === known.company_id) ? known.company_id : chosen[0].id,
       };
       if (known) return Object.assign(known, fields).id;
@@ -95,6 +98,7 @@ export const customer: Routes = {
         ...fields,
         id: shop.nextId(),
         company_id: whole(body.company_id),
+        company_list: [whole(body.company_id)],
         photo_url: null,
         is_exempt: 0,
         address: '',

@@ -70,6 +70,16 @@ it('changes nothing of a customer who is saved untouched', async () => {
   expect(bench.shop.customers.find(({ id }) => id === customer.id)).toMatchObject(before as object);
 });
 
+it('can be saved where there is one company, whatever the record says, and stays with the other companies', async () => {
+  await bench.signIn('admin@tarvelo.cr');
+  const [stored] = bench.shop.customers;
+  stored.company_list = [1, 2];
+  const screen = await open({ ...stored, company_list: null });
+  await screen.saveCustomer();
+  expect([bench.moves[0], stored.company_list]).toEqual([['back'], [1, 2]]);
+  stored.company_list = [1];
+});
+
 it('asks for the places of an address only where the customer has them', async () => {
   const customer = { id: 5, name: 'Ana', country_id: '47', province_id: 1, canton_id: null, district_id: '' } as Client;
   await new AddCustomer(customer).lists.start();

@@ -104,8 +104,9 @@ export class AddCustomer {
       civil_status: asList<Choice>(answer.civil_status),
     };
     const companies = storedCompanies();
+    // With a single company there is nothing to choose, whatever the record says.
     const belongs = (id: number) =>
-      customer ? !!customer.company_list?.some((own) => whole(own) === whole(id)) : companies.length === 1;
+      companies.length === 1 || !!customer?.company_list?.some((own) => whole(own) === whole(id));
     this.form.load({
       companies: companies.map(({ id, name }) => ({ id, name, is_selected: belongs(id) ? 1 : 0 })),
       ...(customer && {
