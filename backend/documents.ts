@@ -2,6 +2,8 @@ import { decimal, isSet, whole } from '../src/api/answers';
 import type { DocumentRow, SaleLine } from '../src/api/pos';
 import type { SaleRequest } from '../src/api/sales';
 import { cents } from '../src/core/money';
+import { exchanged } from '../src/sale/lines';
+import { getPrice } from '../src/sale/totals';
 import { amountsOf, type Terms, totalOf } from './amounts';
 import { documentLine } from './lines';
 import { contains } from './search';
@@ -38,6 +40,17 @@ export function clientOf(
 export const nameOfUser = (shop: Shop, user_id: number): string =>
   shop.users.find(({ id }) => id === user_id)?.name ?? '';
 
+/** The lines at the prices of the document's list; what the list says of an item is in base currency. */
+function valuedLines({ price_lists }: Shop, { lines, price_list_id, currency_exchange }: OpenDocument): SaleLine[] {
+  const list = price_lists.find(({ id }) => id === whole(price_list_id));
+  if (!list) return lines;
+  const rate = decimal(currency_exchange) || 1;
+  return lines.map((line) => {
+    const { price_list } = exchanged(line, 1, rate);
+    return { ...line, price: getPrice({ ...line, price_list }, list) };
+  });
+}
+
 export function totalsOfDocument(shop: Shop, document: OpenDocument) {
   const { percent_service_tax = 0 } = shop.settings.get(document.company_id) ?? {};
   const terms: Terms = {
@@ -45,7 +58,7 @@ export function totalsOfDocument(shop: Shop, document: OpenDocument) {
     service_percent: isSet(document.apply_service_tax) ? percent_service_tax : 0,
     exempt: isSet(clientOf(shop, document).client_is_exempt),
   };
-  const amounts = amountsOf(document.lines, terms);
+  const amounts = amountsOf(valuedLines(shop, document), terms);
   return { subtotal: amounts.subtotal, total_tax: amounts.tax, total: cents(totalOf(shop.edition, amounts)) };
 }
 

@@ -1,7 +1,7 @@
 import { computedStruct, makeAutoObservable, observableRef } from 'mobx';
 import { decimal, whole } from '../api/answers';
 import type { Currency, SaleLine, Value } from '../api/pos';
-import { type Amount, cents, currencyFormat, getQuantity } from '../core/money';
+import { type Amount, currencyFormat, getQuantity } from '../core/money';
 import type { CreditCheckout, SaleCheckout } from '../sale/CheckoutRequest';
 import { inBaseCurrency } from '../sale/lines';
 import { partInCents, type Totals, totalsOf } from '../sale/totals';
@@ -84,12 +84,10 @@ export class Due {
     };
   }
 
-  /** In the currency of the lines, like the lines themselves, but with the odd cent that it may carry. */
+  /** Goes out in the currency of the lines, as they do: at the sale's rate it is the very amount that was charged. */
   get exonerated(): number {
     const { rate, ofLines } = this.currency;
-    const exact = this.base.exoneration_total;
-    const shown = exact * (ofLines ? 1 : rate);
-    return exact + (this.charged.exoneration_total - cents(shown)) / (ofLines ? 1 : rate);
+    return this.charged.exoneration_total / (ofLines ? 1 : rate);
   }
 
   get total(): number {

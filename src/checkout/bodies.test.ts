@@ -280,3 +280,12 @@ it('a document in dollars keeps its amounts until another currency is chosen', a
   expect(body).toMatchObject({ currency_id: 1, currency_exchange: '1.00' });
   expect(Number(body.total)).toBeCloseTo(113 * 510);
 });
+
+it('an exoneration that ends in half a cent', async () => {
+  const selected_taxes = [{ tax: { id: 1, name: 'IVA' }, tax_rate: { id: 4, name: '4 %', percent: '4.00' } }];
+  const exoneration = { ...saleRequest(bench).exoneration, apply_exoneration: 1 as const, exoneration_percent: '4' };
+  const terms = { ...saleRequest(bench).terms, exoneration_percent: 4 };
+  const product_list = [taxedLine(bench.shop, 1, 1, { price: 7.375, selected_taxes } as Partial<SaleLine>)];
+  const body = await register({ exoneration, terms, product_list }, () => undefined);
+  expect(body).toMatchObject({ total: 7.38, exoneration_total: 0.3 });
+});
