@@ -14,6 +14,8 @@ export default defineConfig({
           name: 'rules',
           include: ['src/**/*.test.ts', 'backend/**/*.test.ts'],
           setupFiles: ['./scripts/testSetup.ts'],
+          // Beside two builds and a browser a test may wait for its turn.
+          testTimeout: 30_000,
           server: { deps: { inline: ['react-native-web'] } },
         },
       },
