@@ -73,6 +73,7 @@ export class Registers {
     if (!answer) return;
     this.form.unlock();
     this.hideName();
+    if (!Array.isArray(answer.cashes)) return void this.list.start();
     const rows = this.read(answer);
     this.list.replace(rows);
     if (!rows.length || !getPermission('asigncash')) return;

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { asList, asRecord, isSet, whole } from '../../api/answers';
+import { asList, asRecord, isDone, isSet, whole } from '../../api/answers';
 import {
   addKitchenSetting,
   changeStatusProduct,
@@ -144,9 +144,7 @@ export class Kitchen {
       const done = (state === DONE && (await this.isDoneElsewhere(item))) || (await changeStatusProduct(item.id));
       this.changes += 1;
       await this.refresh();
-      if (!done || (typeof done === 'object' && 'error' in done)) {
-        toast.danger('¡Error al guardar los cambios!', 'Intente nuevamente');
-      }
+      if (!isDone(done)) toast.danger('¡Error al guardar los cambios!', 'Intente nuevamente');
     } catch {
       // The next answer shows what is stored.
       this.changes += 1;
@@ -224,9 +222,8 @@ export class Kitchen {
     this.saving = true;
     try {
       const saved = await waiting('Guardando configuración', () => addKitchenSetting(this.company_id, this.setting));
-      if (saved && !(typeof saved === 'object' && 'error' in saved)) {
-        toast.success('¡Configuración guardada con éxito!');
-      } else toast.danger('¡Error al guardar la configuración!', 'Intente nuevamente');
+      if (isDone(saved)) toast.success('¡Configuración guardada con éxito!');
+      else toast.danger('¡Error al guardar la configuración!', 'Intente nuevamente');
     } catch (error) {
       reportFailure(error);
     } finally {
