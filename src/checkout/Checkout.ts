@@ -129,6 +129,7 @@ export class Checkout {
 
   /** 0 pays at once, 1 on credit. */
   selectPaymentType(index: number): void {
+    if (this.onCredit === (index === 1)) return;
     this.onCredit = index === 1;
     if (this.onCredit) {
       this.tenders.empty();
@@ -282,15 +283,17 @@ export class Checkout {
 
   /** Nobody waits for these. The sale stays registered when one fails, and the cashier hears where it is sent again. */
   private sendDocument({ setting, company }: SaleCheckout, id: number): void {
+    const { email, sendEmail } = this.buyer;
     const sale = `¡La factura de ${this.due.show(this.due.total)}`;
     if (isSet(setting.is_electronic_billing_enabled)) {
       sendSaleElectronicBilling(id, this.documentType, company.id).catch(() =>
         toast.warning(`${sale} quedó sin documento electrónico!`, 'Envíelo desde "Re-envio de facturas"', 8000),
       );
-    } else if (this.buyer.sendEmail) {
-      sendSaleInvoiceEmail(id, this.buyer.email).catch(() =>
-        toast.warning(`${sale} no se envió por correo!`, 'Envíela desde el histórico de ventas', 8000),
-      );
+    } else if (sendEmail) {
+      sendSaleInvoiceEmail(id, email).catch(() => {
+        // Without an address nobody expects anything.
+        if (email) toast.warning(`${sale} no se envió por correo!`, 'Envíela desde el histórico de ventas', 8000);
+      });
     }
   }
 

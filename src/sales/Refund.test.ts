@@ -109,19 +109,20 @@ describe('nothing is given back twice', () => {
     expect(bench.requests.filter(({ path }) => path === 'sales/addRefundAllItems')).toHaveLength(1);
   });
 
-  it('after an answer that was lost', async () => {
+  it.each([1, 2])('after an answer that was lost, with the connection back at look %i', async (back) => {
     const refund = await refundOf();
     refund.toggle(refund.lines[0]);
     refund.setQuantity(refund.lines[0], '1');
-    bench.trouble.push({ path: 'sales/addRefundItems', answer: 'lost', times: 1 });
     await refund.apply();
-    await refund.confirm();
-    expect(refund.locked).toBe(false);
-    const again = refund.apply();
-    await vi.waitFor(() => expect(dialogs.question?.title).toBe('¡La devolución ya estaba aplicada!'));
+    bench.trouble.push({ path: 'sales/addRefundItems', answer: 'lost', times: 1 });
+    bench.trouble.push({ path: 'sales/getSales', answer: 'drop', times: back - 1 });
+    const done = refund.confirm().then(() => (back === 2 ? refund.apply() : undefined));
+    const told = back === 1 ? 'Devolución aplicada correctamente' : '¡La devolución ya estaba aplicada!';
+    await vi.waitFor(() => expect(dialogs.question?.title).toBe(told));
     press('Aceptar');
-    await again;
+    await done;
     expect([refund.confirming, bench.moves.at(-1)]).toEqual([null, ['refresh', { refresh: 1 }]]);
+    expect(bench.requests.filter(({ path }) => path === 'sales/addRefundItems')).toHaveLength(1);
   });
 
   it('after a request that may still be on its way, without a question', async () => {

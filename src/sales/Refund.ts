@@ -20,7 +20,7 @@ import { getTotalPercents, isAmount, removeTaxesList } from '../core/money';
 import { checkRegister } from '../core/registerCheck';
 import { type Params, router } from '../core/router';
 import { storedCompanies } from '../core/session';
-import { ask, tell, toast } from '../platform/dialogs';
+import { ask, tell, toast, waiting } from '../platform/dialogs';
 import { currentSale } from './currentSale';
 
 /** Positions in the back end's list of refund types: the only ones that mean something here. */
@@ -306,17 +306,25 @@ export class Refund {
     this.locked = true;
     this.confirming = null;
     const answer = await change({ wait: 'Aplicando devolución', send: () => this.send(kind) });
-    if (whole(answer) > 0) {
+    const applied = whole(answer) > 0;
+    // Only a plain refusal says that nothing was given back, and it says so of this try alone.
+    this.inDoubt ||= !applied && (typeof answer === 'boolean' || whole(answer) !== 0);
+    if (applied || (this.inDoubt && (await this.isInSale()))) {
+      toast.clear();
       await tell('Devolución aplicada correctamente');
       router.back({ refresh: 1 });
       return;
     }
-    // Only a plain refusal says that nothing was given back.
-    this.inDoubt = whole(answer) !== 0;
     if (answer !== undefined) toast.danger('¡Error al aplicar la devolución!', 'Intente nuevamente');
     runInAction(() => {
       this.locked = false;
     });
+  }
+
+  /** The answer got lost, and the refund may be applied all the same. */
+  private async isInSale(): Promise<boolean> {
+    const now = await waiting('Revisando la venta', () => currentSale(this.sale)).catch(() => undefined);
+    return now !== undefined && trace(now) !== trace(this.sale);
   }
 
   async leave(): Promise<void> {

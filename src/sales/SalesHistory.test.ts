@@ -91,16 +91,33 @@ describe('a void', () => {
     const history = await open();
     bench.trouble.push({ path: 'sales/deleteSale', answer: 'lost', times: 1 });
     const [row] = rows(history);
+    // The second time from a list that does not know of the first.
     for (const _try of [1, 2]) {
       const voided = history.void(row);
       press('Anular');
       await voided;
+      await vi.waitFor(() => expect(history.list.loading).toBe(false));
+      expect([lastToast(), rows(history)[0].sale_is_active]).toEqual(['¡Factura anulada correctamente!', 0]);
     }
-    await vi.waitFor(() => expect(history.list.loading).toBe(false));
-    // The first answer was lost: the second says that it is voided already, which is what the person wanted.
-    expect([lastToast(), rows(history)[0].sale_is_active]).toEqual(['¡Factura anulada correctamente!', 0]);
     expect([decimal(product?.quantity) - stock, decimal(await figures())]).toEqual([2, cash]);
     expect(sent('sales/deleteSale')[0]).toMatchObject({ sale_id: sale.id, currency_id: 1, state: 'all', page: 0 });
+  });
+
+  it('is known of a sale that its list no longer holds', async () => {
+    const { sale } = sell();
+    Object.assign(sale, { payment_type: 2, balance: 500 });
+    const history = await open(3);
+    const [row] = rows(history);
+    bench.trouble.push({ path: 'sales/deleteSale', answer: 'lost', times: 1 });
+    bench.trouble.push({ path: 'sales/getSales', answer: 'drop', times: 1 });
+    const told: string[] = [];
+    for (const _try of [1, 2]) {
+      const voided = history.void(row);
+      press('Anular');
+      await voided;
+      told.push(lastToast());
+    }
+    expect(told).toEqual(['¡Error de conexión! / Revisa tu conexión a internet', '¡Factura anulada correctamente!']);
   });
 
   it('leaves the sales of other currencies in the list', async () => {

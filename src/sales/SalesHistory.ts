@@ -10,6 +10,8 @@ import { storedCompanies } from '../core/session';
 import { toast, waiting } from '../platform/dialogs';
 import { printSale, shareSale } from '../printing/saleDocuments';
 import { type CompanyData, CreditPayment } from './CreditPayment';
+import { currentSale } from './currentSale';
+import { isActive } from './saleState';
 
 /** What the history can be limited to, in the order in which menus and the search panel name it. */
 export const TYPES = [
@@ -177,41 +179,42 @@ export class SalesHistory {
   }
 
   async void(sale: SaleRow): Promise<void> {
-    const { option, company_index: _company, ...filter } = this.list.filter;
-    const currency_id = whole(sale.currency_id);
-    const answer = await askAndChange(
+    const result = await askAndChange(
       {
         title: `¿Esta seguro de anular la factura No. ${sale.sale_invoice_number}?`,
         message: 'Los productos de la factura a anular, serán integrados al inventario nuevamente!',
         action: 'Anular',
       },
-      {
-        wait: 'Anulando factura',
-        send: async () =>
-          asRecord<VoidAnswer>(
-            await deleteSale({
-              ...filter,
-              sale_id: sale.sale_id,
-              company_id: sale.company_id,
-              observations: '',
-              state: TYPES[option].state,
-              page: 0,
-              currency_id,
-            }),
-            'sales',
-          ),
-      },
+      { wait: 'Anulando factura', send: () => this.sendVoid(sale) },
     );
-    if (!answer) return;
-    const sales = asList<SaleRow>(answer.sales);
+    if (!result) return;
     // The answer lists the sale's own currency alone.
-    if (filter.currency_id === currency_id) this.list.show(sales);
+    if (result.sales && this.list.filter.currency_id === whole(sale.currency_id)) this.list.show(result.sales);
     else void this.list.start();
-    // An earlier try may have voided it, and only its answer got lost.
-    const after = sales.find(({ sale_id }) => whole(sale_id) === whole(sale.sale_id));
-    if (whole(answer.last_id) > 0 || (after && !isSet(after.sale_is_active))) {
-      toast.success('¡Factura anulada correctamente!');
-    } else toast.danger('¡Error al anular la factura!');
+    if (result.voided) toast.success('¡Factura anulada correctamente!');
+    else toast.danger('¡Error al anular la factura!');
+  }
+
+  private async sendVoid(sale: SaleRow): Promise<{ voided: boolean; sales?: SaleRow[] }> {
+    const { option, company_index: _company, ...filter } = this.list.filter;
+    const { sale_id, company_id } = sale;
+    const state = TYPES[option].state;
+    let sales: SaleRow[] | undefined;
+    let failure: unknown;
+    try {
+      const currency_id = whole(sale.currency_id);
+      const body = { ...filter, sale_id, company_id, observations: '', state, page: 0, currency_id };
+      const answer = asRecord<VoidAnswer>(await deleteSale(body), 'sales');
+      sales = asList<SaleRow>(answer.sales);
+      if (whole(answer.last_id) > 0) return { voided: true, sales };
+    } catch (error) {
+      failure = error;
+    }
+    // This try or an earlier one may have voided it, and only the answer got lost: the sale itself tells.
+    const now = await currentSale(sale).catch(() => undefined);
+    const voided = now !== undefined && !isActive(now);
+    if (failure && !voided) throw failure;
+    return { voided, sales };
   }
 
   mail(sale: SaleRow | null): void {
