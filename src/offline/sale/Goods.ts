@@ -70,8 +70,8 @@ const taxesOf = (company_id: number, ids: number[]) =>
        r.id AS tax_rate_id, r.name AS tax_rate_name, r.code AS tax_rate_code, r.percent AS tax_rate_percent,
        r.is_enable AS tax_rate_is_enable
      FROM product_company_tax pt JOIN tax t ON t.id = pt.tax_id JOIN tax_rate r ON r.id = pt.tax_rate_id
-     WHERE pt.company_id = ? AND pt.product_id IN (SELECT value FROM json_each(?)) ORDER BY pt.id`,
-    [company_id, JSON.stringify(ids)],
+     WHERE pt.company_id = ? AND pt.product_id IN (${ids.map(() => '?').join()}) ORDER BY pt.id`,
+    [company_id, ...ids],
   );
 
 const unitOf = (id: number) => OfflineLookupTables.unit_type.find((unit) => unit.id === id);

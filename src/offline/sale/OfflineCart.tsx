@@ -10,6 +10,7 @@ import { CartLines } from '../../sale/views/CartLines';
 import { CartTotals } from '../../sale/views/CartTotals';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
+import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
 import { TornEdge } from '../../ui/TornEdge';
 import type { OfflineSale } from './OfflineSale';
@@ -33,18 +34,22 @@ export function OfflineCart({ offline }: Props) {
 
 const Head = observer(function Head({ offline }: Props) {
   const { company, proform_id, unloadProform } = offline;
+  const { low } = useShape();
   const loaded = proform_id !== null;
+  const seller = loaded ? `Proforma No. ${proform_id}` : `Cajero: ${currentUser()?.name ?? ''}`;
   return (
     <>
       {!loaded && <TornEdge />}
-      <View style={[styles.head, loaded && styles.loaded]}>
+      <View style={[styles.head, low && styles.low, loaded && styles.loaded]}>
         <View style={CommonStyles.fill}>
           <Text style={[CommonStyles.textBold, loaded && styles.onDark]} numberOfLines={1}>
-            {company.name}
+            {low ? `${company.name} · ${seller}` : company.name}
           </Text>
-          <Text style={[styles.note, loaded && styles.onDark]} numberOfLines={1}>
-            {loaded ? `Proforma No. ${proform_id}` : `Cajero: ${currentUser()?.name ?? ''}`}
-          </Text>
+          {!low && (
+            <Text style={[styles.note, loaded && styles.onDark]} numberOfLines={1}>
+              {seller}
+            </Text>
+          )}
           <Client offline={offline} loaded={loaded} />
         </View>
         {loaded && <Small icon="close" label="Quitar proforma" color="white" onPress={unloadProform} />}
@@ -131,6 +136,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
     borderColor: Palette.divider,
   },
+  low: { paddingVertical: 0 },
   loaded: { backgroundColor: Palette.footer },
   onDark: { color: 'white' },
   note: { fontSize: 15 },
