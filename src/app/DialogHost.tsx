@@ -7,7 +7,7 @@ import { Overlay } from '../ui/Overlay';
 import { PortalHost } from '../ui/Portal';
 import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
-import { CommonStyles, shadow, ToastStyles } from '../ui/styles';
+import { CommonStyles, notSelectable, shadow, ToastStyles } from '../ui/styles';
 
 /** Questions, waiting boxes and toasts of every screen, drawn once over all of them. */
 export const DialogHost = () => (
@@ -33,7 +33,7 @@ const QuestionHost = observer(function QuestionHost() {
     <Overlay visible={!!question}>
       {question && (
         <View
-          style={[CommonStyles.card, styles.box, wide && styles.wide]}
+          style={[CommonStyles.card, styles.box, wide && styles.wide, notSelectable]}
           role="alertdialog"
           aria-label={question.title}
         >

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { NO_CONNECTION } from '../core/failure';
 import { router } from '../core/router';
 import type { SceneKey } from '../core/scenes';
+import { currentUser } from '../core/session';
 import { EmptyState } from '../ui/EmptyState';
 import { Guard } from '../ui/Guard';
 import { HeaderBar } from '../ui/HeaderBar';
@@ -29,21 +30,36 @@ export function Scene({ scene, params }: Props) {
   const { title } = scenes[scene];
   if (Screen) {
     return (
-      <Guard frame={(message) => <Failed title={title}>{message}</Failed>}>
+      <Guard frame={(message) => <Framed title={title}>{message}</Framed>}>
         <Screen {...params} />
       </Guard>
     );
   }
-  if (!missing) return <LoadingSpinner />;
+  if (!missing) return scene === 'home' || !currentUser()?.token ? <LoadingSpinner /> : <Coming title={title} />;
   // In a browser the code itself comes over the connection.
   return (
-    <Failed title={title}>
+    <Framed title={title}>
       <EmptyState icon="wifi-off" text={NO_CONNECTION.join('\n')} onRetry={() => setMissing(false)} />
-    </Failed>
+    </Framed>
   );
 }
 
-const Failed = ({ title, children }: { title: string; children: ReactNode }) => (
+/** Where the code comes over a slow connection, nobody has to wait for it; a usual one shows no other header first. */
+function Coming({ title }: { title: string }) {
+  const [slow, setSlow] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setSlow(true), 1000);
+    return () => clearTimeout(timer);
+  }, []);
+  if (!slow) return <LoadingSpinner />;
+  return (
+    <Framed title={title}>
+      <LoadingSpinner />
+    </Framed>
+  );
+}
+
+const Framed = ({ title, children }: { title: string; children: ReactNode }) => (
   <View style={CommonStyles.screen}>
     <HeaderBar title={title} onBack={() => router.back()} />
     {children}
