@@ -13,6 +13,7 @@ vi.spyOn(console, 'log').mockImplementation(() => {});
 const allow = (...slugs: string[]) => preferences.set({ permission: slugs.map((slug) => ({ slug })) });
 const sent = () => bench.requests.map(({ path }) => path);
 const WARNING = '¡Advertencia! / ';
+const IN_DOUBT = 'No se sabe si la venta quedó registrada. Toque "Facturar" de nuevo para revisarla';
 
 beforeAll(() => bench.signIn());
 beforeEach(() => allow('addcustomer'));
@@ -172,8 +173,8 @@ describe('one sale is one sale', () => {
 
   it.each([
     ['the back end refuses it', { answer: 'error' as const }, `${WARNING}¡Error al facturar!\nIntente nuevamente`],
-    ['there is no connection', { answer: 'drop' as const }, '¡Error de conexión! / Revisa tu conexión a internet'],
-    ['a page comes back', { answer: 'html' as const }, '¡Ha sucedido un error inesperado! / Intente nuevamente'],
+    ['there is no connection', { answer: 'drop' as const }, `¡Error de conexión! / ${IN_DOUBT}`],
+    ['a page comes back', { answer: 'html' as const }, `¡Ha sucedido un error inesperado! / ${IN_DOUBT}`],
   ])('kept with all its values when %s, and sent by the next try', async (_case, trouble, told) => {
     const before = registered();
     bench.trouble.push({ path: 'sales/addSale', times: 1, ...trouble });
@@ -235,7 +236,7 @@ describe('one sale is one sale', () => {
       await vi.waitUntil(() => sent().includes('sales/addSale'));
       vi.advanceTimersByTime(60_000);
       await paid;
-      expect([lastToast(), checkout.busy]).toEqual(['¡Error de conexión! / Revisa tu conexión a internet', false]);
+      expect([lastToast(), checkout.busy]).toEqual([`¡Error de conexión! / ${IN_DOUBT}`, false]);
       // Neither is the look for it.
       bench.trouble.push({ path: 'sales/getSales', delay: 90_000, times: 1 });
       const looked = checkout.pay();

@@ -264,7 +264,12 @@ export class Checkout {
       });
       return await (request.pay_type === 1 ? this.addSale(request, drawn ?? '') : this.addSaleCredit(request));
     } catch (error) {
-      reportFailure(error);
+      reportFailure(
+        error,
+        request.pay_type === 1
+          ? 'No se sabe si la venta quedó registrada. Toque "Facturar" de nuevo para revisarla'
+          : 'No se sabe si el abono quedó registrado. Toque "Abonar" de nuevo para revisarlo',
+      );
       return null;
     }
   }

@@ -14,9 +14,12 @@ export function failureText(error: unknown): FailureText {
   return error instanceof TokenRefused ? SESSION_OVER : UNEXPECTED;
 }
 
-export function reportFailure(error: unknown): void {
+/** `advice` takes the place of the second line, where the screen knows better what to do next. */
+export function reportFailure(error: unknown, advice?: string): void {
   // Only the kind of error: its text may quote an answer, and answers hold tokens.
   if (!(error instanceof ConnectionError)) console.warn(error instanceof Error ? error.name : 'failure');
   // The panel over every scene tells that the session is over.
-  if (!tokenRefused()) toast.danger(...failureText(error));
+  if (tokenRefused()) return;
+  const [title, text] = failureText(error);
+  toast.danger(title, advice ?? text, advice ? 6000 : undefined);
 }

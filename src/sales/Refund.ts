@@ -15,6 +15,7 @@ import {
 import { getSetting } from '../api/setting';
 import { change } from '../core/change';
 import { COSTA_RICA } from '../core/config';
+import { reportFailure } from '../core/failure';
 import { Load } from '../core/Load';
 import { getTotalPercents, isAmount, removeTaxesList } from '../core/money';
 import { checkRegister } from '../core/registerCheck';
@@ -305,7 +306,12 @@ export class Refund {
     if (this.locked || !kind) return;
     this.locked = true;
     this.confirming = null;
-    const answer = await change({ wait: 'Aplicando devolución', send: () => this.send(kind) });
+    const answer = await change({
+      wait: 'Aplicando devolución',
+      send: () => this.send(kind),
+      failed: (error) =>
+        reportFailure(error, 'No se sabe si la devolución quedó aplicada. Toque "Aplicar" de nuevo para revisarla'),
+    });
     const applied = whole(answer) > 0;
     // Only a plain refusal says that nothing was given back, and it says so of this try alone.
     this.inDoubt ||= !applied && (typeof answer === 'boolean' || whole(answer) !== 0);
