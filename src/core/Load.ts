@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { reportFailure } from './failure';
+import { watchScene } from './router';
 
 /**
  * Something that a screen or a dialog must have before it can show anything. It waits, arrives, or fails and offers
@@ -25,6 +26,7 @@ export class Load<Value> {
     const own = this.request;
     this.loading = true;
     this.failed = false;
+    const stillHere = watchScene();
     try {
       const value = await this.ask();
       if (own !== this.request) return undefined;
@@ -33,7 +35,7 @@ export class Load<Value> {
     } catch (error) {
       if (own !== this.request) return undefined;
       runInAction(() => (this.failed = this.value === null));
-      reportFailure(error);
+      if (stillHere()) reportFailure(error);
       return undefined;
     } finally {
       if (own === this.request) runInAction(() => (this.loading = false));

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
-import { idle, testBackend } from '../../backend/testing';
+import { idle, lastToast, testBackend } from '../../backend/testing';
 import { PagedList } from './PagedList';
+import { router } from './router';
 
 testBackend();
 
@@ -54,4 +55,17 @@ it('asks at every third letter, and at once for a word that comes whole', () => 
   const { list, asked } = slowList();
   for (const text of ['c', 'ca', 'caf', 'café', '', 'hotel']) list.setSearch(text);
   expect(asked.map(({ question }) => question)).toEqual(['0 caf 0', '0  0', '0 hotel 0']);
+});
+
+it('tells of a failure only while the person is still there', async () => {
+  const { list, asked } = slowList();
+  void list.start();
+  router.back();
+  asked[0].fail();
+  await idle();
+  expect([list.failed, lastToast()]).toEqual([true, '']);
+  void list.start();
+  asked[1].fail();
+  await idle();
+  expect(lastToast()).toBe('¡Ha sucedido un error inesperado! / Intente nuevamente');
 });

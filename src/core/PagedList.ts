@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { reportFailure } from './failure';
+import { watchScene } from './router';
 
 interface Options<Row, Filter> {
   /** Rows of a full page: a shorter one is the last. Without it the list comes whole. */
@@ -126,6 +127,7 @@ export class PagedList<Row, Filter = undefined> {
     this.asked = page;
     this.loading = true;
     this.failed = false;
+    const stillHere = watchScene();
     try {
       const rows = await this.options.load(search, page, filter);
       if (own !== this.request) return false;
@@ -141,7 +143,8 @@ export class PagedList<Row, Filter = undefined> {
     } catch (error) {
       if (own !== this.request) return false;
       runInAction(() => (this.failed = this.rows === null));
-      reportFailure(error);
+      // Whoever has gone on to something else would take it for a failure of that.
+      if (stillHere()) reportFailure(error);
       return false;
     } finally {
       if (own === this.request) {
