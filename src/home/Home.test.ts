@@ -112,6 +112,20 @@ describe('the version check', () => {
   });
 });
 
+it('opens the menu that was asked for too early, unless something is wrong', async () => {
+  const visible = async () => {
+    const home = new Home();
+    const opening = home.start();
+    home.showMenu();
+    expect(home.menu.visible).toBe(false);
+    await opening;
+    return home.menu.visible;
+  };
+  expect(await visible()).toBe(true);
+  bench.trouble.push({ path: VERSION, answer: 'drop', times: 1 });
+  expect(await visible()).toBe(false);
+});
+
 it('gives a person without a company a way out', async () => {
   preferences.set({ companies: [] });
   const home = new Home();

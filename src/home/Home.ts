@@ -18,9 +18,15 @@ export class Home {
   failure?: FailureText = undefined;
   companyIndex = 0;
   readonly menu = new Menu(() => this.company);
+  /** "Menu" was tapped too early. */
+  private menuWanted = false;
 
   constructor() {
-    makeAutoObservable(this, { failure: observableRef, menu: false }, { autoBind: true });
+    makeAutoObservable<this, 'menuWanted'>(
+      this,
+      { failure: observableRef, menu: false, menuWanted: false },
+      { autoBind: true },
+    );
   }
 
   get company(): Company | undefined {
@@ -36,8 +42,9 @@ export class Home {
     this.companyIndex = index;
   }
 
-  /** Nothing is told or opened from the menu until home knows that this version may work. */
+  /** It opens as soon as home knows that this version may work. */
   showMenu(): void {
+    this.menuWanted = this.loading;
     if (this.loading) return;
     this.menu.show();
     // A tablet that is never switched off gets its daily token here; the next try may do better.
@@ -68,6 +75,7 @@ export class Home {
   private finish(failure?: FailureText): void {
     this.failure = failure;
     this.loading = false;
+    if (this.menuWanted && !failure) this.showMenu();
   }
 
   signOut(): void {
