@@ -66,6 +66,8 @@ const Rows = observer(function Rows<Row, Filter>(props: Props<Row, Filter>) {
       <FlashList
         {...common}
         key={columns}
+        // A row that is new at the top must be seen, not scrolled away.
+        maintainVisibleContentPosition={{ disabled: true }}
         contentContainerStyle={room}
         renderItem={({ item, index }) => <>{renderRow(item, index)}</>}
       />

@@ -46,6 +46,7 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, 
   const { top, bottom } = useSafeAreaInsets();
   const centred = side === 'center';
   const progress = useRef(new Animated.Value(0)).current;
+  const [still, setStill] = useState(false);
   const gone = useRef(onGone);
   gone.current = onGone;
   useBackButton(() => {
@@ -54,14 +55,20 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, 
   });
   useEffect(() => {
     const animation = Animated.timing(progress, { toValue: open ? 1 : 0, duration: OPENING, useNativeDriver });
-    animation.start(({ finished }) => finished && !open && gone.current());
+    setStill(false);
+    animation.start(({ finished }) => {
+      if (!finished) return;
+      if (open) setStill(true);
+      else gone.current();
+    });
     return () => animation.stop();
   }, [open, progress]);
   return (
     <Animated.View
       style={[StyleSheet.absoluteFill, styles.shade, { opacity: progress }, !open && notSelectable]}
-      // While it fades it swallows taps: the second one of a double tap must not reach what lies below.
-      pointerEvents={open ? 'auto' : 'box-only'}
+      // While it fades in or out it swallows taps: the second one of a double tap must neither choose something in it,
+      // nor close it, nor reach what lies below.
+      pointerEvents={open && still ? 'auto' : 'box-only'}
       accessibilityViewIsModal
     >
       <Pressable
