@@ -107,11 +107,13 @@ const Line = ({ line, onDelete }: { line: NoteLine; onDelete: (id: number) => vo
   <View style={styles.line}>
     <View style={CommonStyles.fill}>
       <Text style={CommonStyles.text}>{line.description}</Text>
-      <Text style={CommonStyles.note}>
-        {getQuantity(line.quantity)} × {amountText(line.price)}
-      </Text>
+      <View style={styles.amounts}>
+        <Text style={CommonStyles.note}>
+          {getQuantity(line.quantity)} × {amountText(line.price)}
+        </Text>
+        <Text style={CommonStyles.textBold}>{amountText(line.total)}</Text>
+      </View>
     </View>
-    <Text style={CommonStyles.textBold}>{amountText(line.total)}</Text>
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={`Quitar ${line.description}`}
@@ -172,8 +174,16 @@ const styles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: Palette.divider,
   },
+  // Below the description: long amounts must leave it its room.
+  amounts: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'space-between',
+    alignItems: 'baseline',
+    columnGap: 12,
+  },
   delete: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
-  foot: { padding: 10 },
+  foot: { padding: 10, flexWrap: 'wrap', gap: 10 },
   total: { fontSize: 18, fontWeight: 'bold' },
   missing: { paddingHorizontal: 12, paddingBottom: 10, fontSize: 15, color: Ink.stop },
 });

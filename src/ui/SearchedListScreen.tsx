@@ -90,12 +90,12 @@ export const SearchedListScreen = observer(function SearchedListScreen<Row, Filt
             onSubmitEditing={() => void searched.search()}
           />
         )}
+        {props.fields}
         <DateRange
           from={draft.start_date}
           to={draft.end_date}
           onChange={(start_date, end_date) => searched.set({ start_date, end_date } as Partial<Filter>)}
         />
-        {props.fields}
       </FilterPanel>
       {props.children}
     </View>
@@ -111,7 +111,8 @@ interface ChosenProps {
 function Chosen({ filter, more = [], onPress }: ChosenProps) {
   const text = [
     ...more,
-    `${dateFormat(filter.start_date)} – ${dateFormat(filter.end_date)}`,
+    // With blanks that don't break: the two days stay in one line.
+    `${dateFormat(filter.start_date)}\u00A0a\u00A0${dateFormat(filter.end_date)}`,
     filter.search && `"${filter.search}"`,
   ]
     .filter(Boolean)
