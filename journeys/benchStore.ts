@@ -1,12 +1,12 @@
 import type { Browser, Page } from 'playwright-core';
 import { startBackend } from '../backend/server';
 import type * as StoreModule from '../src/offline/store/store';
+import type { Statements } from '../src/platform/database';
 import { benchOffline } from './benchOffline';
 import { button, openApp, signIn, TABLET } from './browser';
-import { quantile } from './measure';
 
 const PRODUCTS = 20_000;
-const ROUNDS = 7;
+const ROUNDS = 4;
 
 /** Tables of the catalogue, with the paths that answer their rows. */
 const CATALOGUE = {
@@ -65,9 +65,9 @@ interface Work {
  * copying the same rows from other tables of the same file, which is the least that SQLite itself needs for them.
  */
 async function fillAndCopy({ url, catalogue, rounds }: Work): Promise<{ filled: number[]; copied: number[] }> {
-  const { store, fill } = globalThis.moduleHolding('json_each') as typeof StoreModule;
+  const { store, refill } = globalThis.moduleHolding('json_each') as typeof StoreModule;
   const tables = Object.keys(catalogue) as (keyof typeof catalogue)[];
-  const answers = new Map<string, Record<string, unknown>[]>();
+  const answers = new Map<keyof typeof catalogue, Record<string, unknown>[]>();
   for (const table of tables) {
     const address = url.replace('PATH', catalogue[table]);
     const answer = await fetch(address, { method: 'POST', body: JSON.stringify({ companies: '[1]' }) });
@@ -75,23 +75,19 @@ async function fillAndCopy({ url, catalogue, rounds }: Work): Promise<{ filled: 
     await store.run(`CREATE TABLE bench_${table} AS SELECT * FROM ${table}`);
   }
   const times = { filled: [] as number[], copied: [] as number[] };
-  const time = async (kind: keyof typeof times, work: () => Promise<void>) => {
-    for (const table of tables) await store.run(`DELETE FROM ${table}`);
+  const time = async (kind: keyof typeof times, work: (to: Statements) => Promise<void>) => {
     const start = performance.now();
-    await work();
+    await store.transaction(work);
     times[kind].push(performance.now() - start);
   };
   for (let round = 0; round < rounds; round++) {
-    await time('filled', () =>
-      store.transaction(async (to) => {
-        for (const table of tables) await fill(to, table, answers.get(table) ?? []);
-      }),
-    );
-    await time('copied', () =>
-      store.transaction(async (to) => {
-        for (const table of tables) await to.run(`INSERT INTO ${table} SELECT * FROM bench_${table}`);
-      }),
-    );
+    await time('filled', (to) => refill(to, answers));
+    await time('copied', async (to) => {
+      for (const table of tables) {
+        await to.run(`DELETE FROM ${table}`);
+        await to.run(`INSERT INTO ${table} SELECT * FROM bench_${table}`);
+      }
+    });
   }
   return times;
 }
@@ -111,8 +107,10 @@ export async function benchStore(browser: Browser, tell: (name: string, value: n
   await benchOffline(page, tell);
   const url = `${backend.url}/api/v3/offline/PATH?token=${users[0].token}`;
   const { filled, copied } = await page.evaluate(fillAndCopy, { url, catalogue: CATALOGUE, rounds: ROUNDS });
-  tell('store_fill', quantile(filled, 0.5), 'ms');
-  tell('store_fill_share', (100 * quantile(copied, 0.5)) / quantile(filled, 0.5), '%');
+  // The best round of each: whatever else the machine does only makes them slower.
+  const [fill, copy] = [Math.min(...filled), Math.min(...copied)];
+  tell('store_fill', fill, 'ms');
+  tell('store_fill_share', (100 * copy) / fill, '%');
   await page.context().close();
   await backend.close();
 }

@@ -6,7 +6,7 @@ import { preferences } from '../../platform/preferences';
 import { Refused, SETTLED, type Step, type Transfer } from '../transfer/Transfer';
 import { NAMES, rowsOf } from './download';
 import { returnStock, takeStock } from './stock';
-import { fill, store } from './store';
+import { refill, store } from './store';
 import type { MasterName, Row } from './tables';
 
 interface Group {
@@ -161,12 +161,7 @@ export async function refreshStore(name: GroupName, transfer: Transfer): Promise
     name: 'guardar los datos en el dispositivo',
     work: (tell: (share: number) => void) =>
       store.transaction(async (to) => {
-        const replace = async () => {
-          for (const table of [...tables].reverse()) await to.run(`DELETE FROM ${table}`);
-          for (const [position, table] of tables.entries()) {
-            await fill(to, table, answers.get(table) ?? [], (share) => tell((position + share) / tables.length));
-          }
-        };
+        const replace = () => refill(to, answers, tell);
         await (replacing ? replacing(to, replace) : replace());
       }),
   };

@@ -73,10 +73,27 @@ function usable(name: TableName, rows: readonly Answered[]): Answered[] {
 const PORTION = 5000;
 
 /**
- * Writes the back end's rows into an empty table. One that breaks a rule of the table is left out; any other trouble,
- * as a full disk, fails.
  * Many rows travel as one text, because a statement or a bound value for each takes several times as long. What they all
  * have in common is sent once.
+ */
+function insertOf(name: TableName, rows: readonly Answered[]): [sql: string, values: Bound[]] {
+  const { fixed = {} } = tables[name];
+  const columns = columnsOf(name);
+  const cells = rows.map((row) => columns.map((column) => bound(fixed[column] ?? row[column])));
+  const places = columns.map((_column, place) => place);
+  const same = places.filter((place) => cells.every((row) => row[place] === cells[0][place]));
+  const other = places.filter((place) => !same.includes(place));
+  const names = [...other, ...same].map((place) => columns[place]);
+  const values = [...other.map((_place, position) => `value ->> ${position}`), ...same.map(() => '?')];
+  return [
+    `INSERT INTO ${name} (${names.join(', ')}) SELECT ${values.join(', ')} FROM json_each(?)`,
+    [...same.map((place) => cells[0][place]), JSON.stringify(cells.map((row) => other.map((place) => row[place])))],
+  ];
+}
+
+/**
+ * Writes the back end's rows into an empty table. One that breaks a rule of the table is left out; any other trouble,
+ * as a full disk, fails.
  */
 export async function fill(
   to: Statements,
@@ -84,24 +101,34 @@ export async function fill(
   answered: readonly Answered[],
   tell: (share: number) => void = () => undefined,
 ): Promise<void> {
-  const columns = columnsOf(name);
-  const { fixed = {} } = tables[name];
-  const cell = (row: Answered, column: string) => bound(fixed[column] ?? row[column]);
   const rows = usable(name, answered);
+  let written: Promise<unknown> = Promise.resolve();
   for (let from = 0; from < rows.length; from += PORTION) {
-    const part = rows.slice(from, from + PORTION);
-    const same = columns.filter((column) => part.every((row) => cell(row, column) === cell(part[0], column)));
-    const other = columns.filter((column) => !same.includes(column));
-    const values = [...other.map((_column, position) => `value ->> ${position}`), ...same.map(() => '?')];
-    await to.run(
-      `INSERT INTO ${name} (${[...other, ...same].join(', ')}) SELECT ${values.join(', ')} FROM json_each(?)`,
-      [
-        ...same.map((column) => cell(part[0], column)),
-        JSON.stringify(part.map((row) => other.map((column) => cell(row, column)))),
-      ],
-    );
-    tell((from + part.length) / rows.length);
+    // Made ready while the one before it is being written.
+    const [sql, values] = insertOf(name, rows.slice(from, from + PORTION));
+    await written;
+    tell(from / rows.length);
+    written = to.run(sql, values);
   }
+  await written;
+}
+
+/** Replaces all rows of some tables. Their indexes are made afresh: that is quicker than to keep them up row by row. */
+export async function refill(
+  to: Statements,
+  answers: ReadonlyMap<TableName, readonly Answered[]>,
+  tell: (share: number) => void = () => undefined,
+): Promise<void> {
+  const names = [...answers.keys()];
+  const indexes = Object.entries(OWN).filter(([, definition]) =>
+    names.some((name) => definition.includes(` ON ${name} `)),
+  );
+  for (const [index] of indexes) await to.run(`DROP INDEX ${index}`);
+  for (const [position, name] of names.entries()) {
+    await to.run(`DELETE FROM ${name}`);
+    await fill(to, name, answers.get(name) ?? [], (share) => tell((position + share) / names.length));
+  }
+  for (const [, definition] of indexes) await to.run(`CREATE ${definition}`);
 }
 
 /** Adds one row that the device made; the id that it was given. */
