@@ -1,6 +1,14 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asList, decimal, isSet, whole } from '../../api/answers';
-import { addLounge, getTablesLounge, type LoungeRow, type LoungeTable, type NewLoungeTable } from '../../api/lounge';
+import {
+  addLounge,
+  getLounges,
+  getTablesLounge,
+  type LoungeRow,
+  type LoungeTable,
+  type NewLoungeTable,
+} from '../../api/lounge';
+import { Attempt } from '../../core/Attempt';
 import { getDate, getTime } from '../../core/dates';
 import { Form } from '../../core/Form';
 import { reportFailure } from '../../core/failure';
@@ -9,6 +17,7 @@ import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { companyPosition, currentUser, storedCompanies } from '../../core/session';
 import { toast } from '../../platform/dialogs';
+import { newestNamed } from './newest';
 
 const EMPTY = { name: '', fields: '', observation: '' };
 
@@ -39,6 +48,7 @@ export class AddLounge {
   private request = 0;
   /** A save whose answer was lost may have been done: the list shows it. */
   private sent = false;
+  private readonly attempt = new Attempt();
 
   constructor(readonly lounge: LoungeRow | null) {
     this.form = new Form(
@@ -47,9 +57,17 @@ export class AddLounge {
     );
     // Until the company's tables have come, these are what is known: all of them stand in the lounge.
     this.tables = (lounge?.tables ?? []).map((table) => ({ ...table, apply: 1 }));
-    makeAutoObservable<this, 'request' | 'sent'>(
+    makeAutoObservable<this, 'request' | 'sent' | 'attempt'>(
       this,
-      { form: false, newTable: false, lounge: false, tables: observableRef, request: false, sent: false },
+      {
+        form: false,
+        newTable: false,
+        lounge: false,
+        tables: observableRef,
+        request: false,
+        sent: false,
+        attempt: false,
+      },
       { autoBind: true },
     );
   }
@@ -148,7 +166,11 @@ export class AddLounge {
     this.sent = true;
     const saved = await form.save({
       title: 'Guardando salón',
-      send: () => addLounge(lounge?.id ?? 0, form.values.name, company.id, this.tables),
+      send: () =>
+        this.attempt.send(
+          () => addLounge(lounge?.id ?? 0, form.values.name, company.id, this.tables),
+          async () => (lounge ? undefined : newestNamed(asList(await getLounges(company.id)), form.values.name)),
+        ),
       saved: (id) => whole(id) > 0,
       refused: () => toast.danger('¡Error al guardar el salón!', 'Intente nuevamente'),
     });

@@ -1,11 +1,22 @@
 import { makeAutoObservable } from 'mobx';
-import { whole } from '../../api/answers';
-import { addTable, type TableRow } from '../../api/table';
+import { asList, whole } from '../../api/answers';
+import { addTable, getTables, type TableRow } from '../../api/table';
+import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
 import { toast } from '../../platform/dialogs';
+import { newestNamed } from './newest';
+import { PAGE } from './Tables';
+
+async function allTables(company_id: number): Promise<TableRow[]> {
+  const tables: TableRow[] = [];
+  for (let page = 0; tables.length === page * PAGE; page++) {
+    tables.push(...asList<TableRow>(await getTables(company_id, page)));
+  }
+  return tables;
+}
 
 /** Makes a table of the restaurant, or corrects one. Its place on the floor plan stays as it is. */
 export class AddTable {
@@ -13,6 +24,7 @@ export class AddTable {
   readonly form;
   /** A save whose answer was lost may have been done: the list shows it. */
   private sent = false;
+  private readonly attempt = new Attempt();
 
   constructor(readonly table: TableRow | null) {
     this.photo = new Photo(table?.photo_url);
@@ -29,9 +41,9 @@ export class AddTable {
         company_index: company_index === null,
       }),
     );
-    makeAutoObservable<this, 'sent'>(
+    makeAutoObservable<this, 'sent' | 'attempt'>(
       this,
-      { photo: false, form: false, table: false, sent: false },
+      { photo: false, form: false, table: false, sent: false, attempt: false },
       { autoBind: true },
     );
   }
@@ -53,13 +65,17 @@ export class AddTable {
     const saved = await form.save({
       title: 'Guardando mesa',
       send: () =>
-        addTable({
-          ...values,
-          id: table?.id ?? 0,
-          photo_url: photo.quoted,
-          company_id: company.id,
-          old_photo: photo.old_photo,
-        }),
+        this.attempt.send(
+          () =>
+            addTable({
+              ...values,
+              id: table?.id ?? 0,
+              photo_url: photo.quoted,
+              company_id: company.id,
+              old_photo: photo.old_photo,
+            }),
+          async () => (table ? undefined : newestNamed(await allTables(company.id), values.name)),
+        ),
       saved: (id) => whole(id) > 0,
       refused: () => toast.danger('¡Error al guardar la mesa!', 'Intente nuevamente'),
     });

@@ -6,10 +6,13 @@ import { PagedList } from '../../core/PagedList';
 import { type Params, router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
 
+/** Rows that the back end sends at once. */
+export const PAGE = 50;
+
 /** The tables of one company, as they are set up. */
 export class Tables {
   readonly list = new PagedList<TableRow, { company_index: number }>({
-    items: 50,
+    items: PAGE,
     filter: { company_index: 0 },
     load: async (_search, page, { company_index }) =>
       asList<TableRow>(await getTables(storedCompanies()[company_index].id, page)),

@@ -71,6 +71,19 @@ it('saves a lounge with its tables and a new one, and leaves those of other loun
   expect(after[0].tables.map(({ id }) => id)).not.toContain(lounge.tables[0].id);
 });
 
+it('makes one table and one lounge when the answer to the first try is lost', async () => {
+  const table = new AddTable(null);
+  table.form.load({ name: 'Mesa del balcón', fields: '2', company_index: 0 });
+  const lounge = new AddLounge(null);
+  await lounge.start();
+  await lounge.selectCompany(0);
+  lounge.form.set('name', 'Balcón');
+  for (const path of ['table/addTable', 'lounge/addLounge']) bench.trouble.push({ path, answer: 'lost', times: 1 });
+  for (const screen of [table, table, lounge, lounge]) await screen.save();
+  expect([sent('table/addTable').length, sent('lounge/addLounge').length]).toEqual([1, 1]);
+  expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }], ['back'], ['refresh', { refresh: 1 }]]);
+});
+
 it('does not empty a lounge whose tables could not be asked for', async () => {
   const lounges = new Lounges();
   const [lounge] = await rowsOf<LoungeRow>(lounges);
