@@ -56,6 +56,23 @@ describe('changing the tab', () => {
   });
 });
 
+describe('a tap on a tab', () => {
+  it('asks before it takes away lines that are in no document, and reloads the list that is shown', async () => {
+    sell();
+    const stays = pos.turnTo(2);
+    press('Cancelar');
+    await stays;
+    expect([pos.tab, pos.sale.cart.lines.length]).toEqual([PRODUCTS, 1]);
+    const goes = pos.turnTo(2);
+    press('Borrar');
+    await goes;
+    expect([pos.tab, pos.sale.cart.lines.length]).toEqual([2, 0]);
+    sell();
+    await pos.turnTo(2);
+    expect([pos.documents.rows, pos.sale.cart.lines.length]).toEqual([null, 1]);
+  });
+});
+
 describe('coming back', () => {
   const catalogue = 'pos/refreshProductPos';
   const printers = 'print/getPrintersPos';

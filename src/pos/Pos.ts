@@ -61,7 +61,11 @@ export class Pos {
     });
     this.documents = new Documents(this.sale, this.restaurant.lists);
     this.entry = new ItemEntry(this.sale, this.catalogue, this.restaurant.order.grows);
-    this.payment = new Payment(this.sale, (sold) => this.startAfresh(sold), this.restaurant.order.watch);
+    this.payment = new Payment(
+      this.sale,
+      (sold) => this.startAfresh(sold),
+      () => this.loader.watch() ?? this.restaurant.order.watch(),
+    );
     this.loader = new DocumentLoader(this.sale, this.documents, () => this.showPage('cart'));
     this.papers = new CartPapers(this.sale, {
       register: this.payment.register,
@@ -222,9 +226,22 @@ export class Pos {
     else this.documents.reload();
   }
 
-  /** A tap on a tab. A loaded document may have to be asked about before the catalogue is shown. */
+  /** A tap on a tab. What the change would do to the cart may have to be asked about first. */
   async turnTo(tab: number): Promise<void> {
-    const leaves = tab === PRODUCTS && this.documents.kind && this.sale.cart.origin;
+    const { cart } = this.sale;
+    if (tab === this.tab && this.documents.kind) {
+      this.documents.reload();
+      return;
+    }
+    // Lines that are no document yet are nowhere else.
+    const loses = tab !== PRODUCTS && tab !== TABLES && cart.lines.length > 0 && !cart.origin;
+    if (
+      loses &&
+      !(await ask('¿Desea borrar la factura?', 'Los ítems agregados se borran al cambiar de lista', 'Borrar'))
+    ) {
+      return;
+    }
+    const leaves = tab === PRODUCTS && this.documents.kind && cart.origin;
     if (!leaves || (await toCatalogue(this.sale))) this.selectTab(tab);
   }
 

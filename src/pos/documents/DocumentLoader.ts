@@ -3,7 +3,7 @@ import { whole } from '../../api/answers';
 import type { DocumentRow } from '../../api/pos';
 import { askAndChange } from '../../core/change';
 import { reportFailure } from '../../core/failure';
-import { toast } from '../../platform/dialogs';
+import { ask, toast, waiting } from '../../platform/dialogs';
 import { loadDocument } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import { type DocumentKind, KINDS } from './kinds';
@@ -20,6 +20,19 @@ interface ShownList {
 type AnyKind = DocumentKind<DocumentRow>;
 
 const kindOf = (name: KindName): AnyKind => KINDS[name] as unknown as AnyKind;
+
+const GONE = '¡El documento ya no está en la lista!';
+const MAYBE_BILLED = 'Puede que otra persona ya lo haya facturado o eliminado. ¿Desea facturarlo de todos modos?';
+
+/** Without an answer nobody knows, and the sale goes on. */
+async function isListed(kind: { list: AnyKind['list'] }, company_id: number, document: number): Promise<boolean> {
+  try {
+    const rows = await waiting('Revisando el documento', () => kind.list(company_id, ''));
+    return rows.some(({ id }) => whole(id) === document);
+  } catch {
+    return true;
+  }
+}
 
 /** Puts a document that waits to be billed into the cart, and takes one off its list. */
 export class DocumentLoader {
@@ -63,6 +76,23 @@ export class DocumentLoader {
       else this.sale.clear();
       reportFailure(error);
     }
+  }
+
+  /**
+   * For a payment of a document: tells right before it whether to go on. Another cashier may have billed it meanwhile,
+   * and it would be sold twice. Nothing for a cart that is no such document.
+   */
+  watch(): (() => Promise<boolean>) | undefined {
+    const { cart, company } = this.sale;
+    const { origin } = cart;
+    const kind = Object.values(KINDS).find(({ sale_from }) => sale_from === origin?.sale_from);
+    if (!origin || !kind) return undefined;
+    // Once it was sent, the sale itself can be what took it off the list.
+    let sent = false;
+    return async () => {
+      sent ||= (await isListed(kind, company.id, whole(origin.id))) || (await ask(GONE, MAYBE_BILLED, 'Facturar'));
+      return sent;
+    };
   }
 
   /** What the cart holds of it stays there. */

@@ -6,6 +6,7 @@ import { getTableOrder } from '../../api/table';
 import { Checkout } from '../../checkout/Checkout';
 import { AppConfig } from '../../core/config';
 import { cents } from '../../core/money';
+import { dialogs } from '../../platform/dialogs';
 import { loadOrder } from '../../sale/documentLines';
 import { Pos } from '../Pos';
 import { CartPapers } from './CartPapers';
@@ -97,6 +98,7 @@ it('comes to the whole to the cent, however it is parted, and the table is free 
       }
       sold += bill.selected.reduce((count, { line }) => count + decimal(line.quantity), 0);
       sum += await charge(bill);
+      if (dialogs.question) press('Mantener');
       expect(bench.shop.documents.some((document) => document.id === id)).toBe(!billed.mock.calls.length);
     }
     expect([cents(sum), cents(sold)]).toEqual([whole, cents(units)]);
@@ -104,6 +106,20 @@ it('comes to the whole to the cent, however it is parted, and the table is free 
     pos.sale.exoneration.end();
     billed.mockClear();
   }
+});
+
+it('frees the next guest from taxes only when the cashier says so', async () => {
+  await openTable();
+  const { exoneration, cart } = pos.sale;
+  exoneration.toggle();
+  exoneration.set({ institution_name: 'Embajada', number: 'AL-1', percent: '13' });
+  exoneration.apply();
+  const bill = await split();
+  bill.take(bill.remaining[0].share);
+  await charge(bill);
+  expect([cart.lines.length > 0, exoneration.applies]).toEqual([true, true]);
+  press('Quitar');
+  await vi.waitFor(() => expect([exoneration.applies, pos.sale.totals.exoneration_total]).toEqual([false, 0]));
 });
 
 it('stays on the table, and as it was chosen, when it is not paid', async () => {

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { decimal } from '../../api/answers';
 import type { SaleLine } from '../../api/pos';
-import { toast } from '../../platform/dialogs';
+import { ask, toast } from '../../platform/dialogs';
 import { withQuantity } from '../../sale/lines';
 import type { Sale } from '../../sale/Sale';
 import { inCents, partInCents, type Totals, totalsOf } from '../../sale/totals';
@@ -41,6 +41,16 @@ const portion = (line: SaleLine, quantity: number, printed: number): SaleLine =>
   ...withQuantity(line, quantity),
   print_quantity: exact(Math.min(Math.max(printed, 0), quantity)),
 });
+
+/** It frees one customer from taxes, and the next guest may be another: he would be charged too little. */
+async function confirmExoneration({ exoneration, termsChanged }: Sale): Promise<void> {
+  if (!exoneration.applies) return;
+  const { number } = exoneration.values;
+  const question = `La parte pagada se exoneró${number && ` con el documento No. ${number}`}. ¿También lo que falta?`;
+  if (await ask('¿Mantener la exoneración?', question, 'Mantener', 'Quitar')) return;
+  exoneration.end();
+  termsChanged();
+}
 
 /**
  * A bill that several people pay, each what he had. It works on copies: the cart, and with it the table, changes only
@@ -144,6 +154,7 @@ export class SplitBill {
     runInAction(() => this.sale.cart.keep(rest));
     this.sale.termsChanged();
     this.end('open');
+    void confirmExoneration(this.sale);
   }
 
   /** "Atras": the cart is as it was. */

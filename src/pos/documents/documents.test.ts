@@ -245,6 +245,27 @@ describe('a cart that is saved', () => {
     expect(await rowsOf('orders')).toHaveLength(before + 1);
   });
 
+  it('asks before an order is billed that another cashier has billed meanwhile', async () => {
+    sell(1);
+    await new SendToCash(pos.sale, close).send();
+    const row = (await rowsOf('orders')).at(-1) as DocumentRow;
+    await pos.loader.open('orders', row);
+    await pos.payment.pay();
+    if (!pos.payment.checkout) throw new Error('no checkout');
+    const checkout = new Checkout(pos.payment.checkout);
+    bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== row.id);
+    const sold = bench.shop.sales.length;
+    const refused = checkout.pay();
+    await vi.waitFor(() => press('Cancelar'));
+    await refused;
+    expect([bench.shop.sales.length, checkout.busy, pos.sale.cart.origin?.id]).toEqual([sold, false, row.id]);
+    const paid = checkout.pay();
+    await vi.waitFor(() => press('Facturar'));
+    await vi.waitFor(() => press('Finalizar'));
+    await paid;
+    expect(bench.shop.sales).toHaveLength(sold + 1);
+  });
+
   it('stays, with what was typed, when the register did not get it', async () => {
     sell(1);
     const order = new SendToCash(pos.sale, close);
