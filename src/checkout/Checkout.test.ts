@@ -342,7 +342,11 @@ describe('a payment on a credit sale', () => {
     expect(finished).not.toHaveBeenCalled();
     const again = pay();
     await vi.waitFor(() => press('Sí, es el mismo'));
+    // Its receipt is still wanted.
+    await vi.waitFor(() => press('Compartir'));
+    await vi.waitFor(() => press('Finalizar'));
     await again;
+    expect(bench.requests.at(-1)?.body).toMatchObject({ sale_id: owed?.payments[0].id, pay_type: 2 });
     expect([owed?.payments.length, finished.mock.calls]).toEqual([1, [[false]]]);
 
     // Lost again. What is typed next is another payment, and begins at the balance that the lost one left.

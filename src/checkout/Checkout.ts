@@ -29,7 +29,7 @@ const TICKET = 1;
 
 const warn = (text: string): void => toast.warning('¡Advertencia!', text);
 
-/** The id of the sale or payment; 'known' when an earlier try had recorded the payment; null when nothing is. */
+/** The id of the sale or payment; 'known' of a payment recorded earlier whose id can't be had; null when nothing is. */
 type Registered = number | 'known' | null;
 
 /** One payment, from what is due to the registered sale. */
@@ -303,18 +303,15 @@ export class Checkout {
   }
 
   private async addSaleCredit(request: CreditCheckout): Promise<Registered> {
-    const id = await registerPayment(paymentBody(this, request), this.due.currency.symbol);
-    if (id === 'tooMuch') {
-      warn('¡No puede realizar un abono mayor al saldo!');
-      return null;
-    }
-    if (id === 'known') {
+    const { id, known, tooMuch } = await registerPayment(paymentBody(this, request), request, this.due.currency.symbol);
+    if (known) {
       toast.success('¡El abono ya estaba registrado!', 'Se había perdido la conexión al registrarlo');
-    } else if (!(id > 0)) {
-      toast.danger('¡Error al abonar!', 'Intente nuevamente');
-      return null;
+      return id || 'known';
     }
-    return id;
+    if (id > 0) return id;
+    if (tooMuch) warn('¡No puede realizar un abono mayor al saldo!');
+    else toast.danger('¡Error al abonar!', 'Intente nuevamente');
+    return null;
   }
 
   private goPos(): void {

@@ -3,6 +3,8 @@ import { addSaleCredit, getSale, type SaleDocument, type SalePayment } from '../
 import { cents, currencyFormat, getQuantity } from '../core/money';
 import { choose, waiting } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
+import type { CreditCheckout } from '../sale/CheckoutRequest';
+import { currentSale } from './currentSale';
 
 /** Payments on credit sales that were sent and not answered. A lost one is known by the balance that it left. */
 const LOST = 'unanswered_payments';
@@ -17,25 +19,35 @@ const lostPayments = (): LostPayment[] => preferences.get<LostPayment[]>(LOST) ?
 
 const same = (one: unknown, other: unknown): boolean => cents(decimal(one)) === cents(decimal(other));
 
-/**
- * The payment's id; 0 when it was refused. 'known' means that an earlier try had recorded this very payment,
- * 'tooMuch' that an earlier one left less to pay than what is paid now.
- */
-export async function registerPayment(body: SalePayment, symbol: string): Promise<number | 'known' | 'tooMuch'> {
+/** What became of a payment. Without an id it was refused, or its id is not to be had. */
+interface Outcome {
+  id: number;
+  /** An earlier try had recorded this very payment. */
+  known?: true;
+  /** An earlier one left less to pay than what is paid now. */
+  tooMuch?: true;
+}
+
+export async function registerPayment(
+  body: SalePayment,
+  { invoice }: Pick<CreditCheckout, 'invoice'>,
+  symbol: string,
+): Promise<Outcome> {
   const { sale_id } = body;
   const earlier = lostPayments().filter((payment) => payment.sale_id === sale_id);
   const recorded = earlier.length ? await waiting('Revisando el abono anterior', () => balancesOf(sale_id)) : [];
   const found = earlier.filter((lost) => recorded.some((balance) => isRecordOf(lost, balance)));
   for (const lost of found.filter(({ other }) => !other)) {
     if (await isSamePayment(lost, body, symbol)) {
+      const id = await waiting('Revisando el abono anterior', () => idOf(lost, invoice));
       forget(sale_id);
-      return 'known';
+      return { id, known: true };
     }
     keep(lostPayments().map((payment) => (isRecordOf(payment, lost) ? { ...payment, other: true } : payment)));
   }
   const left = Math.min(...recorded.map((balance) => decimal(balance.new_balance)));
   const next = found.length ? onBalance(body, left) : body;
-  if (decimal(next.new_balance) < 0) return 'tooMuch';
+  if (decimal(next.new_balance) < 0) return { id: 0, tooMuch: true };
   const { new_balance, payment, date } = next;
   const before = lostPayments();
   keep([...before, { sale_id, new_balance, payment, date }]);
@@ -43,7 +55,7 @@ export async function registerPayment(body: SalePayment, symbol: string): Promis
   const id = typeof answer === 'boolean' ? Number.NaN : whole(answer);
   if (id > 0) forget(sale_id);
   else if (id === 0) keep(before);
-  return id || 0;
+  return { id: id || 0 };
 }
 
 const keep = (payments: readonly LostPayment[]): void => preferences.set({ [LOST]: payments });
@@ -54,6 +66,12 @@ const forget = (sale_id: number): void => keep(lostPayments().filter((payment) =
 async function balancesOf(sale_id: number): Promise<Balance[]> {
   const { sale } = asRecord<SaleDocument>(await getSale(sale_id), 'sale');
   return asList<Balance>(sale.balance_list);
+}
+
+/** Its receipt is printed by this; 0 when the sale doesn't come, and then there is none. */
+async function idOf(lost: LostPayment, invoice: CreditCheckout['invoice']): Promise<number> {
+  const sale = await currentSale(invoice).catch(() => undefined);
+  return whole(sale?.sale_balance_list?.find((balance) => isRecordOf(lost, balance))?.id) || 0;
 }
 
 const isRecordOf = (lost: LostPayment, balance: Pick<Balance, 'new_balance' | 'payment'>): boolean =>

@@ -51,9 +51,24 @@ export function taxedLine(shop: Backend['shop'], count: number, quantity: number
   return { ...line, price: 1000, real_price: '1130.00', total: 1000 * quantity, price_list: [], ...changes };
 }
 
-export const creditRequest = (backend: Backend, changes: Partial<CreditCheckout> = {}): CreditCheckout => {
+type CreditChanges = Partial<Omit<CreditCheckout, 'invoice'>> & { invoice?: Partial<CreditCheckout['invoice']> };
+
+export function creditRequest(backend: Backend, { invoice = {}, ...changes }: CreditChanges = {}): CreditCheckout {
   const { company, setting, cash, economic_activity, currencies, close, closePayInvoice } = saleRequest(backend);
-  const invoice = { sale_id: 1, sale_current_credit_balance: '1114.61', sale_balance_payment: 0 };
-  const shared = { company, setting, cash, economic_activity, currencies, close, closePayInvoice };
-  return { ...shared, pay_type: 2, invoice, customer: null, printer: null, currency_index: 0, ...changes };
-};
+  const { id, company_id, invoice_number, date } =
+    backend.shop.sales.find((sale) => sale.id === invoice.sale_id) ?? backend.shop.sales[0];
+  return {
+    ...{ company, setting, cash, economic_activity, currencies, close, closePayInvoice },
+    invoice: {
+      sale_id: id,
+      company_id,
+      sale_invoice_number: invoice_number,
+      sale_date: date,
+      sale_current_credit_balance: '1114.61',
+      sale_balance_payment: 0,
+      ...invoice,
+    },
+    ...{ pay_type: 2, customer: null, printer: null, currency_index: 0 },
+    ...changes,
+  };
+}

@@ -77,7 +77,15 @@ export interface SaleCheckout extends AnyCheckout {
 export interface CreditCheckout extends AnyCheckout {
   pay_type: 2;
   /** The sale on credit that is paid: what is still owed of it, and the amount agreed to be collected each time. */
-  invoice: Pick<SaleRow, 'sale_id' | 'sale_current_credit_balance' | 'sale_balance_payment'>;
+  invoice: Pick<
+    SaleRow,
+    | 'sale_id'
+    | 'company_id'
+    | 'sale_invoice_number'
+    | 'sale_date'
+    | 'sale_current_credit_balance'
+    | 'sale_balance_payment'
+  >;
 }
 
 /**

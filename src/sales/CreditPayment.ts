@@ -4,11 +4,11 @@ import { getCashStatus } from '../api/cash';
 import type { CompanySetting, Currency, EconomicActivity, Printer } from '../api/pos';
 import type { SaleRow } from '../api/sales';
 import type { Company } from '../api/session';
+import { currentSale } from '../checkout/currentSale';
 import { reportFailure, UNEXPECTED } from '../core/failure';
 import { checkRegister } from '../core/registerCheck';
 import { toast, waiting } from '../platform/dialogs';
 import type { CreditCheckout } from '../sale/CheckoutRequest';
-import { currentSale } from './currentSale';
 import { balanceOf, isActive } from './saleState';
 
 /** What a list of sales knows of its company. */

@@ -13,6 +13,7 @@ import {
   type SaleRow,
 } from '../api/sales';
 import { getSetting } from '../api/setting';
+import { currentSale } from '../checkout/currentSale';
 import { change } from '../core/change';
 import { COSTA_RICA } from '../core/config';
 import { reportFailure } from '../core/failure';
@@ -22,7 +23,6 @@ import { checkRegister } from '../core/registerCheck';
 import { type Params, router } from '../core/router';
 import { storedCompanies } from '../core/session';
 import { ask, tell, toast, waiting } from '../platform/dialogs';
-import { currentSale } from './currentSale';
 
 /** Positions in the back end's list of refund types: the only ones that mean something here. */
 export const BY_CASH = 0;

@@ -2,6 +2,7 @@ import { makeAutoObservable, observable, observableRef, runInAction } from 'mobx
 import { asList, asRecord, isSet, whole } from '../api/answers';
 import type { Currency, Printer } from '../api/pos';
 import { deleteSale, getSales, type SaleRow, type SalesPage, salesIndex, sendByEmail } from '../api/sales';
+import { currentSale } from '../checkout/currentSale';
 import { askAndChange, change } from '../core/change';
 import { reportFailure } from '../core/failure';
 import { PagedList } from '../core/PagedList';
@@ -10,7 +11,6 @@ import { storedCompanies } from '../core/session';
 import { toast, waiting } from '../platform/dialogs';
 import { printSale, shareSale } from '../printing/saleDocuments';
 import { type CompanyData, CreditPayment } from './CreditPayment';
-import { currentSale } from './currentSale';
 import { isActive } from './saleState';
 
 /** What the history can be limited to, in the order in which menus and the search panel name it. */

@@ -6,7 +6,9 @@ import { getDate } from '../core/dates';
  * The sale as the back end has it now. What a list shows may be old: somebody else, or an answer that got lost, may
  * have changed it since. Nothing when it is not found.
  */
-export async function currentSale(sale: SaleRow): Promise<SaleRow | undefined> {
+export async function currentSale(
+  sale: Pick<SaleRow, 'sale_id' | 'company_id' | 'sale_invoice_number' | 'sale_date'>,
+): Promise<SaleRow | undefined> {
   const day = /^\d{4}-\d{2}-\d{2}/.exec(sale.sale_date)?.[0];
   const answer = await getSales({
     company_id: sale.company_id,
