@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asList, asRecord, decimal, UnexpectedAnswer, whole } from '../api/answers';
 import {
+  type CashClosing,
   closePosCash,
   getCashStatus,
   getCloseCash,
@@ -29,6 +30,14 @@ const GENERAL: Choice = { id: 0, name: 'General', symbol: '', exchange_rate: 1 }
 const EMPTY = { balance: '', next_balance: '', observation: '', agree: true };
 
 const markOf = (text: string): string | boolean => text !== '' && !isMoney(text) && (misread(text) ?? true);
+
+/** Somebody sold at another device while this one's cash was being counted. */
+class TotalsChanged extends Error {}
+
+function tellFailure(error: unknown): void {
+  if (!(error instanceof TotalsChanged)) reportFailure(error);
+  else toast.warning('¡El total en efectivo ha cambiado!', 'Revise el saldo contabilizado');
+}
 
 /** Ends a shift: what was counted in the drawer, against what the shift has brought. */
 export class CloseCash {
@@ -125,6 +134,7 @@ export class CloseCash {
         this.reset();
         toast.danger('¡Error al cerrar la caja!', 'Intente nuevamente');
       },
+      failed: tellFailure,
     });
     if (answer === undefined) return;
     this.reset();
@@ -133,13 +143,36 @@ export class CloseCash {
   }
 
   private async send(): Promise<unknown> {
-    const { first, shown, form, company_id } = this;
-    if (!first.value || !shown) return 0;
+    const { first, company_id } = this;
+    if (!first.value) return 0;
     const { cash } = first.value;
-    const { data } = shown;
-    const { balance, next_balance, observation, agree } = form.values;
-    const closing = {
-      company_id,
+    return this.attempt.send(
+      async () => {
+        const data = await this.latestTotals(cash);
+        return closePosCash(this.closingOf(cash, data));
+      },
+      async () => {
+        const now = await getCashStatus(company_id);
+        return now.id === cash.id && registerState(now) === 'closed' ? 1 : undefined;
+      },
+    );
+  }
+
+  /** What was sold meanwhile belongs to this shift too; where it was paid in cash, the count has to be looked at again. */
+  private async latestTotals(cash: OpenRegister): Promise<ShiftTotals> {
+    const data = asRecord<ShiftTotals>(await getCloseCashData(this.company_id, cash.id, GENERAL.id));
+    const expected = expectedCash(cash, data, 1);
+    if (expected === this.expected) return data;
+    if (!Number.isFinite(expected)) throw new UnexpectedAnswer('totals expected');
+    runInAction(() => (this.shown = { index: 0, data }));
+    if (this.unbalance !== '') this.count(this.form.values.balance);
+    throw new TotalsChanged();
+  }
+
+  private closingOf(cash: OpenRegister, data: ShiftTotals): CashClosing {
+    const { balance, next_balance, observation, agree } = this.form.values;
+    return {
+      company_id: this.company_id,
       last_balance: cash.open_balance,
       next_balance: next_balance.trim(),
       missing_balance: this.unbalance,
@@ -158,12 +191,5 @@ export class CloseCash {
       credit_sale_amount: data.total_credito,
       posted_cash: balance.trim(),
     };
-    return this.attempt.send(
-      () => closePosCash(closing),
-      async () => {
-        const now = await getCashStatus(company_id);
-        return now.id === cash.id && registerState(now) === 'closed' ? 1 : undefined;
-      },
-    );
   }
 }

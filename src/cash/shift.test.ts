@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { lineOf } from '../../backend/lines';
 import { saleOf } from '../../backend/seeds/business';
-import { press, testBackend } from '../../backend/testing';
+import { lastToast, press, testBackend } from '../../backend/testing';
 import { getCashStatus } from '../api/cash';
 import {
   addRefundAllItems,
@@ -142,4 +142,22 @@ it('expects in the drawer what a day with every kind of sale has left there', as
   const next = new CloseCash(1);
   await next.first.start();
   expect([next.expected, next.shown?.data.global_ventas]).toEqual([10000, '0.00']);
+});
+
+it('has the count looked at again when somebody sold while the drawer was counted', async () => {
+  const closing = new CloseCash(1);
+  await closing.first.start();
+  await closing.startClosing();
+  const { expected } = closing;
+  closing.count(String(expected));
+  await sell(1, () => ({}));
+  await closing.close();
+  expect(lastToast()).toBe('¡El total en efectivo ha cambiado! / Revise el saldo contabilizado');
+  expect([closing.closing, closing.expected, closing.unbalance]).toEqual([true, expected + 1000, -1000]);
+  closing.count(String(expected + 1000));
+  const done = closing.close();
+  await vi.waitFor(() => expect(dialogs.question?.title).toBe('¡Caja cerrada con éxito!'));
+  press('Aceptar');
+  await done;
+  expect(bench.requests.at(-1)?.body).toMatchObject({ total: expected + 1000, missing_balance: 0 });
 });
