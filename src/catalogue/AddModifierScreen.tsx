@@ -73,7 +73,7 @@ const Options = observer(function Options({ screen }: Props) {
         <ChosenRow
           key={id ?? `${position} ${name}`}
           name={name}
-          note={currencyFormat(price)}
+          note={currencyFormat(price ?? 0)}
           onRemove={() => screen.removeOption(position)}
         />
       ))}

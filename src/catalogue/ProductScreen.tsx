@@ -61,7 +61,7 @@ const Row = observer(function Row({ product, products }: RowProps) {
       name={product.name ?? ''}
       picture={{ folder: UploadPaths.PRODUCT_URL, file: product.photo_url, fallback: 'package-variant-closed' }}
       notes={[
-        `Precio: ${product.currency ?? ''}${currencyFormat(product.price)}`,
+        `Precio: ${product.currency ?? ''}${currencyFormat(product.price ?? 0)}`,
         ...(needsCabys ? [<Cabys key="cabys" code={product.cabys?.code} />] : []),
       ]}
       onPress={getPermission('editproduct') ? () => products.open(product) : undefined}

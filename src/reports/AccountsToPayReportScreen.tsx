@@ -5,7 +5,6 @@ import { asList, asRecord } from '../api/answers';
 import type { Choice } from '../api/reference';
 import { accountsToPay, accountsToPayIndex, type CreditPendingGroup, type PendingProviderInvoice } from '../api/report';
 import { getEndDate, getStartDate } from '../core/dates';
-import { currencyFormat } from '../core/money';
 import { type Question, SearchedList } from '../core/SearchedList';
 import { DialogCard } from '../ui/DialogCard';
 import { Icon } from '../ui/Icon';
@@ -13,6 +12,7 @@ import { Ink, Palette } from '../ui/palette';
 import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { CommonStyles } from '../ui/styles';
 import { Card, Fact } from './card';
+import { money } from './sums';
 
 interface Answer {
   /** The first one stands for all. */
@@ -91,7 +91,7 @@ const Group = ({
 );
 
 const Detail = ({ invoice }: { invoice: PendingProviderInvoice }) => {
-  const amount = (value: unknown) => `${invoice.local_currency}${currencyFormat(value)}`;
+  const amount = (value: unknown) => `${invoice.local_currency}${money(value)}`;
   const facts: [label: string, value: unknown][] = [
     ['Número de factura:', invoice.invoice_number],
     ['Número de guía:', invoice.guide_number],

@@ -2,7 +2,6 @@ import { memo } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import type { Currency } from '../api/pos';
 import type { ServiceChargeOrder, WaiterServiceSummary } from '../api/report';
-import { currencyFormat, getQuantity } from '../core/money';
 import { useBackButton } from '../platform/backButton';
 import { HeaderBar } from '../ui/HeaderBar';
 import { Ink, Palette } from '../ui/palette';
@@ -10,6 +9,7 @@ import { leave } from '../ui/SearchedListScreen';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 import { serviceTotals } from './ClientService';
+import { money, quantityOf } from './sums';
 import { Totals } from './Totals';
 
 interface Inputs {
@@ -43,7 +43,7 @@ export default function ClientServiceDetailScreen({ item, base_currency, currenc
 }
 
 const Order = memo(function Order({ order, wide }: { order: ServiceChargeOrder; wide: boolean }) {
-  const amount = (value: unknown) => `${order.currency_symbol} ${currencyFormat(value)}`;
+  const amount = (value: unknown) => `${order.currency_symbol} ${money(value)}`;
   return (
     <Cells
       wide={wide}
@@ -51,7 +51,7 @@ const Order = memo(function Order({ order, wide }: { order: ServiceChargeOrder; 
         String(order.id),
         order.date,
         amount(order.total),
-        `${getQuantity(order.percent_service_tax)}%`,
+        `${quantityOf(order.percent_service_tax)}%`,
         amount(order.total_service_tax),
       ]}
     />

@@ -3,7 +3,6 @@ import { memo, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../api/paths';
 import type { WaiterServiceSummary } from '../api/report';
-import { currencyFormat } from '../core/money';
 import { renderCurrencyButtonText, renderCurrencyDropdownRow } from '../ui/DropdownRenderers';
 import { Icon } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
@@ -13,6 +12,7 @@ import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
 import { ClientService } from './ClientService';
 import { Card, Fact } from './card';
+import { money } from './sums';
 import { Totals } from './Totals';
 
 /** Position of the entry with that id; null when there is none. */
@@ -97,8 +97,8 @@ const WaiterCard = memo(function WaiterCard({ waiter, base, onPress }: Props) {
           />
           <View style={CommonStyles.fill}>
             <Text style={CommonStyles.textBold}>{waiter.user_name}</Text>
-            <Fact label="Vendido:  " value={`${base} ${currencyFormat(waiter.total_sales)}`} />
-            <Fact label="Imp serv: " value={`${base} ${currencyFormat(waiter.total_service_tax)}`} />
+            <Fact label="Vendido:  " value={`${base} ${money(waiter.total_sales)}`} />
+            <Fact label="Imp serv: " value={`${base} ${money(waiter.total_service_tax)}`} />
           </View>
           <Icon name="format-list-bulleted" size={28} color={Ink.soft} />
         </View>

@@ -5,7 +5,6 @@ import { asList } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import { type CreditPaymentRow, creditPaymentIndex } from '../api/report';
 import { getEndDate } from '../core/dates';
-import { currencyFormat } from '../core/money';
 import { PagedList } from '../core/PagedList';
 import { compareString, strip } from '../core/text';
 import { useBackButton } from '../platform/backButton';
@@ -16,6 +15,7 @@ import { leave } from '../ui/SearchedListScreen';
 import { SearchField } from '../ui/SearchField';
 import { CommonStyles } from '../ui/styles';
 import { Card, Fact } from './card';
+import { money } from './sums';
 
 /** The day, written as this one request wants it, before which there were no payments. */
 const BEGINNING = '01-01-2010';
@@ -68,7 +68,7 @@ const Payment = ({ payment }: { payment: CreditPaymentRow }) => (
     <Fact label="No. Doc: " value={payment.sales_credit_id} />
     <Fact label="Fac abonada: " value={payment.invoice_number} />
     <Fact label="Fecha: " value={payment.date} />
-    <Fact label="Monto: " value={`${payment.local_currency} ${currencyFormat(payment.total)}`} />
+    <Fact label="Monto: " value={`${payment.local_currency} ${money(payment.total)}`} />
   </Card>
 );
 

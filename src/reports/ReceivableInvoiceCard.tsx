@@ -3,12 +3,12 @@ import { StyleSheet, Text, View } from 'react-native';
 import { decimal, isSet, whole } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import type { ReceivableRow } from '../api/report';
-import { currencyFormat } from '../core/money';
 import { Picture } from '../ui/Picture';
 import { Ink } from '../ui/palette';
 import { RowMenu } from '../ui/RowMenu';
 import { CommonStyles } from '../ui/styles';
 import { Fact, PaperCard } from './card';
+import { money } from './sums';
 
 /** The days on which something is to be paid; nothing without a plan. */
 function planDays({ date_type, week_day, weekly_day_1, weekly_day_2, monthly_day }: ReceivableRow): string | undefined {
@@ -98,7 +98,7 @@ const Amount = ({ label, sale, amount, strong, color }: AmountProps) => (
   <View style={styles.amount}>
     <Text style={[styles.label, strong && styles.strong]}>{label}</Text>
     <Text style={[styles.number, strong && styles.strong, color !== undefined && { color, fontWeight: 'bold' }]}>
-      {sale.currency} {currencyFormat(amount)}
+      {sale.currency} {money(amount)}
     </Text>
   </View>
 );

@@ -2,13 +2,12 @@ import { observer } from 'mobx-react-lite';
 import { memo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { SalesReportRow } from '../api/report';
-import { currencyFormat } from '../core/money';
 import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
 import { Card, Fact } from './card';
 import { KINDS, SalesReport } from './SalesReport';
-import { amountOf } from './sums';
+import { money } from './sums';
 import { Totals } from './Totals';
 
 export default observer(function SalesReportScreen() {
@@ -65,7 +64,7 @@ const SaleCard = memo(function SaleCard({ sale }: { sale: SalesReportRow }) {
       <View style={styles.head}>
         <Text style={CommonStyles.textBold}>No. Factura: {sale.sale_invoice_number}</Text>
         <Text style={styles.total}>
-          {sale.currency} {currencyFormat(amountOf(sale.sale_total))}
+          {sale.currency} {money(sale.sale_total)}
         </Text>
       </View>
       <Fact label="Fecha: " value={sale.sale_date} />

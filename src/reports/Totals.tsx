@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { currencyFormat } from '../core/money';
 import { Icon } from '../ui/Icon';
 import { Palette } from '../ui/palette';
 import { CommonStyles, fitting } from '../ui/styles';
 import type { CurrencyTotal } from './sums';
+import { money } from './sums';
 
 interface Props {
   /** In each currency, unconverted; they can be folded away. */
@@ -34,10 +34,10 @@ export function Totals({ currencies, lines, opened = true }: Props) {
       )}
       {open &&
         currencies?.map(({ id, code_iso, symbol, amount }) => (
-          <Line key={id} label={`Total en ${code_iso}:`} text={`${symbol} ${currencyFormat(amount)}`} />
+          <Line key={id} label={`Total en ${code_iso}:`} text={`${symbol} ${money(amount)}`} />
         ))}
       {lines.map(({ label, symbol, amount }) => (
-        <Line key={label} label={label} text={`${symbol} ${currencyFormat(amount)}`} bold />
+        <Line key={label} label={label} text={`${symbol} ${money(amount)}`} bold />
       ))}
     </View>
   );

@@ -46,7 +46,7 @@ const Row = ({ row, companies }: { row: CompanyRecord; companies: Companies }) =
   <ListRow
     name={row.name}
     picture={{ folder: UploadPaths.COMPANY_URL, file: row.photo_url, fallback: getCompanyIcon() }}
-    notes={[`Ced juridica: ${row.ced_juridical}`]}
+    notes={[`Ced juridica: ${row.ced_juridical ?? ''}`]}
     entries={[
       { label: `Editar ${company()}`, icon: 'pencil', needs: 'editcompany', onPress: () => companies.edit(row) },
       {
