@@ -13,6 +13,7 @@ import { Portal } from '../../ui/Portal';
 import { RowMenu } from '../../ui/RowMenu';
 import { useShape } from '../../ui/shape';
 import { searchedList } from '../../ui/styles';
+import { raiseShield } from '../../ui/TapShield';
 import { CARDS, type CardText } from './cards';
 import { DocumentCard, RemoveButton } from './DocumentCard';
 import type { DocumentLoader, KindName } from './DocumentLoader';
@@ -73,6 +74,8 @@ const Card = observer(function Card({ name, row, sale, loader, onMail }: CardPro
   const text = CARDS[name] as unknown as CardText<DocumentRow>;
   const { action, needs } = KINDS[name].removal;
   const remove = () => void loader.remove(name, row);
+  // On a phone the cart takes the place of the list: a second tap would change a line, or throw it away.
+  const open = () => void loader.open(name, row).then(() => raiseShield());
   const title = text.title(row);
   const corner =
     name === 'proforms' ? (
@@ -86,7 +89,7 @@ const Card = observer(function Card({ name, row, sale, loader, onMail }: CardPro
       title={title}
       note={text.note(row)}
       chosen={loader.isChosen(name, row)}
-      onPress={() => void loader.open(name, row)}
+      onPress={open}
       corner={corner}
     >
       {text.content(row, sale.money)}
