@@ -17,7 +17,7 @@ function must(holds: boolean, reason: string): asserts holds {
 }
 
 const isNumber = (value: unknown) =>
-  typeof value === 'number' ? Number.isFinite(value) : typeof value === 'string' && /^-?\d+(\.\d*)?$/.test(value);
+  typeof value === 'number' ? Number.isFinite(value) : typeof value === 'string' && /^-?(\d+\.?\d*|\.\d+)$/.test(value);
 
 const KINDS = {
   flag: (value: unknown) => /^[01]$/.test(String(value)),

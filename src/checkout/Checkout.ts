@@ -15,8 +15,9 @@ import { paymentBody, saleBody } from './bodies';
 import { Contingency } from './Contingency';
 import { CreditPlan } from './CreditPlan';
 import { Due } from './Due';
+import { without } from './goods';
 import { registerPayment } from './lostPayments';
-import { registerSale, without } from './lostSales';
+import { registerSale } from './lostSales';
 import { offerReceipt } from './receipt';
 import { Tenders } from './Tenders';
 

@@ -10,7 +10,8 @@ import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
 import { badConnection, chances, honestFetch } from './badConnection';
 import { Checkout } from './Checkout';
-import { lookAhead, without } from './lostSales';
+import { without } from './goods';
+import { lookAhead } from './lostSales';
 import { saleRequest, taxedLine } from './testRequest';
 
 const bench = testBackend();

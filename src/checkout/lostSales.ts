@@ -1,12 +1,14 @@
 import { asList, asRecord, decimal, isSet, whole } from '../api/answers';
-import type { Flag, SaleLine, Value } from '../api/pos';
+import type { SaleLine } from '../api/pos';
 import { addSale, getSales, type SaleRequest, type SaleRow, type SalesPage } from '../api/sales';
 import { dateText } from '../core/dates';
-import { cents, currencyFormat } from '../core/money';
+import { cents } from '../core/money';
 import { currentUser } from '../core/session';
 import { strip } from '../core/text';
-import { choose, waiting } from '../platform/dialogs';
+import { waiting } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
+import { type Goods, goodsOf, sameGoods, without } from './goods';
+import { askForVoid, isSameSale } from './lostSaleQuestions';
 
 /**
  * A sale has no number of its own before the back end gives it one. When its answer is lost, nobody knows whether it
@@ -28,15 +30,6 @@ const ROWS = 50;
 /** Pages that are searched for a lost sale, and for one that turns up late, which is among the newest. */
 const PAGES = 20;
 const LATE_PAGES = 3;
-
-interface Goods {
-  id: number;
-  name: string;
-  quantity: Value;
-  /** 1: fractions of a unit. The history calls it otherwise. */
-  frag?: Flag;
-  is_fragment?: Flag;
-}
 
 /** A sale that was sent and not answered. */
 interface LostSale extends Pick<SaleRequest, 'company_id' | 'client_id' | 'currency_id' | 'total'> {
@@ -210,56 +203,6 @@ const isCustomerOf = ({ client_id, client_name }: LostSale, row: SaleRow): boole
 const isSameName = (one: string | null | undefined, other: string): boolean =>
   strip(one ?? '').trim() === strip(other).trim();
 
-const inFractions = ({ frag, is_fragment }: Goods): boolean => isSet(frag ?? is_fragment);
-
-const goodsOf = (lines: readonly Goods[]): Goods[] =>
-  lines.map((line) => ({ id: line.id, name: line.name, quantity: line.quantity, frag: inFractions(line) ? 1 : 0 }));
-
-/** An item made up at the counter gets its number only when it is sold: its name tells. */
-const isSameItem = (one: Goods, other: Goods): boolean =>
-  inFractions(one) === inFractions(other) &&
-  ((whole(one.id) > 0 && whole(one.id) === whole(other.id)) || one.name.trim() === other.name.trim());
-
-/** The lines with what is left of each after the sold units are taken off. */
-export function without<Line extends Goods>(lines: readonly Line[], sold: readonly Goods[]): Line[] {
-  const taken = sold.map((goods) => ({ ...goods, quantity: decimal(goods.quantity) }));
-  return lines.flatMap((line) => {
-    let left = decimal(line.quantity);
-    for (const goods of taken.filter((item) => isSameItem(item, line))) {
-      const part = Math.min(left, goods.quantity);
-      goods.quantity -= part;
-      left = Number((left - part).toFixed(6));
-    }
-    return left > 0 ? [{ ...line, quantity: left }] : [];
-  });
-}
-
-const sameGoods = (one: readonly Goods[], other: readonly Goods[]): boolean =>
-  without(one, other).length === 0 && without(other, one).length === 0;
-
-const describe = (sale: SaleRow): string => {
-  const goods = (sale.sale_product_list ?? []).map(({ name, quantity }) => `${decimal(quantity)} × ${name}`);
-  const shown = goods.length > 4 ? [...goods.slice(0, 3), `${goods.length - 3} ítems más`] : goods;
-  const customer = sale.client_name?.trim() ? `, ${sale.client_name.trim()}` : '';
-  const total = `${sale.currency} ${currencyFormat(sale.sale_total)}`;
-  return `Factura No. ${sale.sale_invoice_number}, ${sale.sale_date}${customer}, por ${total}: ${shown.join(', ')}.`;
-};
-
-/** Says what will happen to the cart that is there now: it may not be the one that was sent. */
-async function isSameSale(sale: SaleRow, changed: boolean, added: boolean): Promise<boolean> {
-  const [now, no, yes] = !changed
-    ? ['', 'No, facturar otra', 'Sí, es la misma']
-    : added
-      ? ['El carrito ha cambiado desde entonces. ', 'No, facturar todo el carrito', 'Sí, dejar solo lo agregado']
-      : ['El carrito tiene menos que esa factura. ', 'No, facturar el carrito', 'Sí, queda como se registró'];
-  const answer = await choose(
-    '¡La venta anterior sí quedó registrada!',
-    `${describe(sale)}\n\nSe perdió la conexión al facturarla. ${now}¿Es esta misma venta?`,
-    [{ label: no, kind: 'cancel' }, { label: yes }],
-  );
-  return answer === 1;
-}
-
 const timeOf = (row?: SaleRow): number => Date.parse(String(row?.sale_date).replace(' ', 'T'));
 
 /**
@@ -289,15 +232,4 @@ async function tellOfTwins(company_id: number, history: readonly SaleRow[]): Pro
     });
   }
   keep(company_id, (sale) => (sale.billed !== undefined && Date.now() - sale.sent > LATE ? undefined : sale));
-}
-
-async function askForVoid(twin: SaleRow, billed: SaleRow | undefined): Promise<boolean> {
-  const next = billed ? ` Después se facturó la No. ${billed.sale_invoice_number}.` : '';
-  const answer = await choose(
-    '¡Una venta pudo quedar registrada dos veces!',
-    `${describe(twin)}\n\nSe había perdido la conexión al facturarla.${next} ` +
-      `Si el cliente llevó eso una sola vez, anule la factura No. ${twin.sale_invoice_number}.`,
-    [{ label: 'No, es otra venta', kind: 'cancel' }, { label: 'Entendido, la anularé' }],
-  );
-  return answer === 1;
 }
