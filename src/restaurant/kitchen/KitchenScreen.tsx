@@ -1,3 +1,4 @@
+import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
@@ -151,7 +152,9 @@ interface ItemProps extends OrderProps {
 const Item = observer(function Item({ kitchen, order, item, height }: ItemProps) {
   const done = whole(item.state_id) === 2;
   const { observation, modifiers = [] } = item;
-  const frame = { height, backgroundColor: tintOf(item, kitchen.now), borderColor: colorOf(order).backgroundColor };
+  // Worked out apart: the dish is drawn again when its colour changes, and not every second.
+  const backgroundColor = computed(() => tintOf(item, kitchen.now)).get();
+  const frame = { height, backgroundColor, borderColor: colorOf(order).backgroundColor };
   return (
     <Pressable
       accessibilityRole="button"
