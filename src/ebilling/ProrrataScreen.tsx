@@ -61,13 +61,22 @@ const Filters = observer(function Filters({ prorrata }: { prorrata: Prorrata }) 
   );
 });
 
+/** After so many milliseconds without an answer nobody waits any more. */
+const PATIENCE = 30_000;
+
 /** Each address is a page of its own, with its own wait. */
 function Report({ address }: { address: string }) {
-  const [loaded, setLoaded] = useState(false);
+  const [state, setState] = useState<'waiting' | 'loaded' | 'failed'>('waiting');
+  useEffect(() => {
+    if (state !== 'waiting') return;
+    const timer = setTimeout(() => setState('failed'), PATIENCE);
+    return () => clearTimeout(timer);
+  }, [state]);
+  if (state === 'failed') return <LoadingOrFailed failed onRetry={() => setState('waiting')} />;
   return (
     <>
-      <WebPage address={address} onLoaded={() => setLoaded(true)} />
-      {!loaded && (
+      <WebPage address={address} onLoaded={() => setState('loaded')} onFailed={() => setState('failed')} />
+      {state === 'waiting' && (
         <View style={StyleSheet.absoluteFill}>
           <LoadingSpinner />
         </View>

@@ -68,3 +68,14 @@ it('"all" means the rows that can be sent, and holds for this list only', async 
   await list.choose({ document_type: 4 });
   expect([resending.chosen, resending.all]).toEqual([[], false]);
 });
+
+it('"all" of a search is what it found, and the search stays in force', async () => {
+  const { resending, list, rows } = await open();
+  const wanted = rows().find((document) => !isSent(document)) as ResendDocument;
+  resending.documents.set({ search: String(wanted.invoice_number) });
+  await resending.documents.search();
+  resending.toggleAll();
+  await send(resending);
+  expect(sent().at(-1)).toMatchObject({ send_all: 0, rows: [{ id: wanted.id }] });
+  await vi.waitFor(() => expect([list.loading, rows().map(({ id }) => id)]).toEqual([false, [wanted.id]]));
+});

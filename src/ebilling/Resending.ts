@@ -59,6 +59,12 @@ export class Resending {
     return this.rows.filter((row) => this.selected.has(row));
   }
 
+  /** The back end knows only the period: "all" of it, and the list that it answers with, hold more than is shown. */
+  private get narrowed(): boolean {
+    const { search, document_type } = this.documents.list.filter;
+    return search !== '' || document_type !== 0;
+  }
+
   get all(): boolean {
     return this.allSince !== undefined && this.rows[0] === this.allSince;
   }
@@ -106,7 +112,7 @@ export class Resending {
       send: async () =>
         asRecord<Awaited<ReturnType<typeof resendDocuments>>>(
           await resendDocuments(
-            { send_all: this.all ? 1 : 0, company_id: company.id, start_date, end_date },
+            { send_all: this.all && !this.narrowed ? 1 : 0, company_id: company.id, start_date, end_date },
             this.chosen,
           ),
         ),
@@ -119,7 +125,7 @@ export class Resending {
       if (await list.start()) this.unsure = false;
     } else if (isSet(answer.result)) {
       toast.success('¡Facturas enviadas con éxito!');
-      if (Array.isArray(answer.documents)) list.show(answer.documents);
+      if (!this.narrowed && Array.isArray(answer.documents)) list.show(answer.documents);
       else void list.start();
     } else toast.danger('¡Ocurrio un error al enviar las facturas!', 'Intenta nuevamente');
   }

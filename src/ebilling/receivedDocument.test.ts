@@ -10,6 +10,7 @@ it('reads a note by the names of its elements, whatever is missing', () => {
     <DetalleServicio>
       <LineaDetalle><Cantidad>2.000</Cantidad><Detalle><![CDATA[<b>Pan</b> &amp;]]></Detalle><SubTotal>1500.5</SubTotal></LineaDetalle>
       <LineaDetalle><Cantidad>1.500</Cantidad></LineaDetalle>
+      <LineaDetalle><Cantidad>1,5</Cantidad><SubTotal>98,765.40</SubTotal></LineaDetalle>
     </DetalleServicio>
     <ResumenFactura><CodigoTipoMoneda><CodigoMoneda>USD</CodigoMoneda><TipoCambio>535.50000</TipoCambio></CodigoTipoMoneda>
       <TotalExento>10</TotalExento><TotalComprobante>125.5</TotalComprobante></ResumenFactura></NotaCreditoElectronica>`);
@@ -22,6 +23,8 @@ it('reads a note by the names of its elements, whatever is missing', () => {
     items: [
       { quantity: '2', detail: '<b>Pan</b> &amp;', total: '1,500.50' },
       { quantity: '1.50', detail: '', total: '0.00' },
+      // Not in the format's own way: no guess is made at what is meant.
+      { quantity: '1,5', detail: '', total: '98,765.40' },
     ],
     summary: [
       [['Total exento:', '10.00']],

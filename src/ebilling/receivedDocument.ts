@@ -1,4 +1,4 @@
-import { decimal, whole } from '../api/answers';
+import { whole } from '../api/answers';
 import { getQuantity } from '../core/money';
 import type { XmlDocumentTree, XmlElement } from '../platform/xml';
 import { amountText } from './amountText';
@@ -14,6 +14,10 @@ function textOf(element: XmlElement | undefined, name: string): string | undefin
   const child = first(element, name);
   return child === undefined || typeof child === 'string' ? child : '';
 }
+
+/** What is no number stands as it was written: read in part it would be another amount. */
+const numberOr = (text: string | undefined, shown: (value: number) => string): string =>
+  text?.trim() && !Number.isFinite(Number(text)) ? text : shown(Number(text) || 0);
 
 export type Line = readonly [label: string, text: string];
 
@@ -99,9 +103,9 @@ export function shownDocument(json: XmlDocumentTree): ShownDocument {
     items: all(document, 'DetalleServicio')
       .flatMap((service) => all(service, 'LineaDetalle'))
       .map((line) => ({
-        quantity: String(getQuantity(decimal(textOf(line, 'Cantidad')) || 0)),
+        quantity: numberOr(textOf(line, 'Cantidad'), (value) => String(getQuantity(value))),
         detail: textOf(line, 'Detalle') ?? '',
-        total: amountText(textOf(line, 'SubTotal')),
+        total: numberOr(textOf(line, 'SubTotal'), amountText),
       })),
     summary: summaryOf(first(document, 'ResumenFactura')),
   };
@@ -113,13 +117,13 @@ function summaryOf(summary: XmlElement | undefined): Line[][] | null {
     present(
       ...box.map(([label, element]) => {
         const text = textOf(summary, element);
-        return [label, text === undefined ? undefined : amountText(text)] as const;
+        return [label, text === undefined ? undefined : numberOr(text, amountText)] as const;
       }),
     ),
   );
   const currency = first(summary, 'CodigoTipoMoneda');
   if (currency !== undefined) {
-    const rate = (decimal(textOf(currency, 'TipoCambio')) || 0).toFixed(2);
+    const rate = numberOr(textOf(currency, 'TipoCambio'), (value) => value.toFixed(2));
     boxes[boxes.length - 1].unshift(['Moneda:', `${textOf(currency, 'CodigoMoneda') ?? ''} (${rate})`]);
   }
   return boxes.filter((box) => box.length > 0);
