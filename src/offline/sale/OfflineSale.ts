@@ -115,17 +115,19 @@ export class OfflineSale {
   /** What the sale depends on besides the products. */
   private async readCompany(): Promise<void> {
     const own = [this.company.id];
-    const setting = await store.first<Row<'setting'>>('SELECT * FROM setting WHERE company_id = ?', own);
-    const currencies = await store.all<Currency>(
-      `SELECT c.*, cc.exchange_rate, cc.is_selected FROM company_currency cc
-       JOIN currency c ON c.id = cc.currency_id WHERE cc.company_id = ? ORDER BY cc.id`,
-      own,
-    );
-    const activities = await store.all<EconomicActivity>(
-      `SELECT a.id, a.name, a.code FROM company_economic_activity_code ca
-       JOIN economic_activity_code a ON a.id = ca.activity_id WHERE ca.company_id = ? ORDER BY ca.is_principal, ca.id`,
-      own,
-    );
+    const [setting, currencies, activities] = await Promise.all([
+      store.first<Row<'setting'>>('SELECT * FROM setting WHERE company_id = ?', own),
+      store.all<Currency>(
+        `SELECT c.*, cc.exchange_rate, cc.is_selected FROM company_currency cc
+         JOIN currency c ON c.id = cc.currency_id WHERE cc.company_id = ? ORDER BY cc.id`,
+        own,
+      ),
+      store.all<EconomicActivity>(
+        `SELECT a.id, a.name, a.code FROM company_economic_activity_code ca
+         JOIN economic_activity_code a ON a.id = ca.activity_id WHERE ca.company_id = ? ORDER BY ca.is_principal, ca.id`,
+        own,
+      ),
+    ]);
     runInAction(() => {
       this.setting = setting ?? null;
       this.sale.setSetting(settingOf(setting));
