@@ -15,8 +15,10 @@ import { Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
 import { CommonStyles, searchedList } from '../../ui/styles';
 import { BottomTabStrip, type Tab } from '../../ui/TabStrip';
+import { raiseShield } from '../../ui/TapShield';
 import { itemIcon } from '../goods/words';
 import { ProformList } from '../proforms/ProformList';
+import type { Proform } from '../proforms/Proforms';
 import { stockOf } from './Goods';
 import { type OfflineSale, PRODUCTS } from './OfflineSale';
 
@@ -45,12 +47,14 @@ export const OfflineWork = observer(function OfflineWork({ offline }: Props) {
 
 const Saved = observer(function Saved({ offline }: Props) {
   const { tablet, landscape } = useShape();
+  // On a phone the cart takes the place of the list: a second tap would change a line, or throw it away.
+  const select = (proform: Proform) => void offline.selectProform(proform).then(() => raiseShield());
   return (
     <ProformList
       key={offline.papers}
       company_id={offline.company.id}
       chosen={offline.proform_id ?? undefined}
-      onSelect={(proform) => void offline.selectProform(proform)}
+      onSelect={select}
       columns={tablet || landscape ? 2 : 1}
     />
   );
