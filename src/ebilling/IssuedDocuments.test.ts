@@ -85,6 +85,18 @@ describe('a document is annulled once', () => {
   });
 });
 
+it('after a server error looks for the note before it sends another one', async () => {
+  const issued = await open();
+  const { document } = subject(issued);
+  bench.trouble.push({ path: 'report/addInvoiceNote', answer: 'error', times: 1 });
+  for (let time = 0; time < 2; time++) {
+    issued.askToAnnul(document);
+    await issued.annul();
+  }
+  const paths = bench.requests.map(({ path }) => path).filter((path) => /addInvoiceNote|yId/.test(path));
+  expect(paths).toEqual(['report/addInvoiceNote', 'report/electronicBillingyId', 'report/addInvoiceNote']);
+});
+
 describe('a note', () => {
   it('goes out with its lines, and is listed', async () => {
     const issued = await open();
@@ -133,6 +145,8 @@ describe('a note', () => {
       100,
       composer,
     ]);
+    await confirm(composer);
+    expect([sent().length, issued.composer]).toEqual([2, null]);
   });
 
   it('whose answer got lost is sent again only when the person says that it is another one', async () => {
@@ -154,7 +168,7 @@ describe('a note', () => {
 
 it('a currency that the next company does not know is forgotten', async () => {
   const issued = await open();
-  await issued.documents.list.choose({ currency_id: 99 });
+  await issued.documents.choose({ currency_id: 99 });
   await issued.selectCompany(1);
   expect(issued.documents.list.filter).toMatchObject({ company_index: 1, currency_id: 0 });
 });

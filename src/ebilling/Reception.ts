@@ -81,7 +81,7 @@ export class Reception {
   mailing: ReceivedDocument | null = null;
   /** Rows that were confirmed since they were listed. */
   private readonly confirmed = observable.set<ReceivedDocument>([], { deep: false });
-  /** Rows whose confirmation got no answer: it may have been sent all the same. */
+  /** Rows whose confirmation got no clear answer: it may have been sent all the same. */
   private readonly unsure = new Set<ReceivedDocument>();
 
   constructor() {
@@ -146,7 +146,11 @@ export class Reception {
     else if (isSet(answer)) {
       this.confirmed.add(document);
       await this.tellAndReload(SENT);
-    } else toast.danger('¡Error al enviar la confirmación!', 'Intente nuevamente', 4000);
+    } else {
+      // Only a code is an answer: a server that broke down may have sent the confirmation before it did.
+      if (Number.isNaN(whole(answer))) this.unsure.add(document);
+      toast.danger('¡Error al enviar la confirmación!', 'Intente nuevamente', 4000);
+    }
   }
 
   /** The row as it is now. One whose confirmation got no answer is asked for again before anything is sent. */

@@ -14,7 +14,7 @@ import { ask, toast } from '../platform/dialogs';
 
 type Note = Pick<InvoiceNote, 'note_type' | 'note_reference' | 'observation' | 'total' | 'item_list' | 'company_id'>;
 
-/** Documents whose latest note got no answer: it may have been issued all the same. */
+/** Documents whose latest note got no clear answer: it may have been issued all the same. */
 const unsure = new Set<number>();
 
 /** Issues a note about a document, once. False when it was not; what went wrong has been told. */
@@ -43,7 +43,9 @@ export async function issueNote(wait: string, document: IssuedDocument, note: No
     },
   });
   if (answer === undefined) return false;
-  unsure.delete(document.id);
+  // Only a code is an answer: a server that broke down may have issued the note before it did.
+  if (Number.isNaN(whole(answer))) unsure.add(document.id);
+  else unsure.delete(document.id);
   if (isSet(answer)) return true;
   toast.danger('¡Error al realizar la nota!', 'Intente nuevamente');
   return false;
