@@ -173,7 +173,7 @@ const PopularList = ({ items }: { items: PopularItem[] }) =>
           style={CommonStyles.imageContainer}
         />
         <View style={CommonStyles.fill}>
-          <Text style={CommonStyles.text} numberOfLines={1}>
+          <Text style={CommonStyles.text} numberOfLines={2}>
             {name}
           </Text>
           <Text style={styles.quantity}>Cantidad: {getQuantity(total)}</Text>
