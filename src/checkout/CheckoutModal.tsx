@@ -109,10 +109,15 @@ const Sideways = ({ checkout, cramped }: { checkout: Checkout; cramped: boolean 
 );
 
 const Customers = observer(function Customers({ checkout }: { checkout: Checkout }) {
+  const { picker } = checkout;
+  // On a phone its tabs lie where the finger has just tapped to pay.
+  useEffect(() => {
+    if (picker) raiseShield();
+  }, [picker]);
   return (
     <CustomerPicker
-      visible={checkout.picker !== null}
-      update={checkout.picker === 'form'}
+      visible={picker !== null}
+      update={picker === 'form'}
       add
       company={checkout.request.company}
       customer={checkout.buyer.customer}

@@ -4,11 +4,10 @@ import type { Currency, Printer } from '../api/pos';
 import { deleteSale, getSales, type SaleRow, type SalesPage, salesIndex, sendByEmail } from '../api/sales';
 import { currentSale } from '../checkout/currentSale';
 import { askAndChange, change } from '../core/change';
-import { reportFailure } from '../core/failure';
 import { PagedList } from '../core/PagedList';
 import { type Params, router } from '../core/router';
 import { storedCompanies } from '../core/session';
-import { toast, waiting } from '../platform/dialogs';
+import { toast } from '../platform/dialogs';
 import { printSale, shareSale } from '../printing/saleDocuments';
 import { type CompanyData, CreditPayment } from './CreditPayment';
 import { isActive } from './saleState';
@@ -232,7 +231,7 @@ export class SalesHistory {
   }
 
   async share({ sale_id }: SaleRow): Promise<void> {
-    await waiting('Obteniendo información', () => shareSale({ id: sale_id, pay_type: 1 })).catch(reportFailure);
+    await change({ wait: 'Obteniendo información', send: () => shareSale({ id: sale_id, pay_type: 1 }) });
   }
 
   async print({ sale_id }: SaleRow): Promise<void> {
