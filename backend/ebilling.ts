@@ -1,6 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
-import type { ReceivedDocument, ResendDocument } from '../src/api/document';
-import type { ElectronicBilling, ElectronicBillingForm, StoredSetup } from '../src/api/electronicBilling';
+import type { ResendDocument } from '../src/api/document';
 import type {
   InvoiceNote,
   IssuedDocument,
@@ -8,31 +7,18 @@ import type {
   IssuedNote,
   NoteLine,
 } from '../src/api/electronicInvoice';
-import type { EconomicActivity, Value } from '../src/api/pos';
-import type { Choice } from '../src/api/reference';
+import type { Value } from '../src/api/pos';
 import { dateText } from '../src/core/dates';
-import { cents, currencyFormat } from '../src/core/money';
-import { readXml, type XmlElement } from '../src/platform/xml';
+import { cents } from '../src/core/money';
 import { afterSales } from './afterSales';
+import { setupOf } from './billingSetup';
 import { nameOfUser } from './documents';
 import { saleDocument, saleRow } from './receipts';
 import { isVoided, stamp } from './saleRecord';
 import { issueElectronicDocument } from './sales';
-import { contains, page } from './search';
-import { CATALOGUE, supplierDocuments, supplierXml } from './seeds/ebilling';
-import { IDENTIFICATION_TYPES } from './seeds/people';
-import { cantonsOf, districtsOf, PROVINCES } from './seeds/places';
-import { ACTIVITIES } from './seeds/settings';
-import type { Body, FormFile, Routes } from './server';
+import { contains, isEmail, page, within } from './search';
+import type { Body, Routes } from './server';
 import type { Sale, Shop, User } from './shop';
-
-interface Setup extends StoredSetup {
-  province: Choice | null;
-  canton: Choice | null;
-  district: Choice | null;
-  /** Name of the key file. */
-  key: string;
-}
 
 interface Note extends IssuedNote {
   company_id: number;
@@ -41,11 +27,9 @@ interface Note extends IssuedNote {
 }
 
 interface Kept {
-  setups: Map<number, Setup>;
   notes: Note[];
   /** When a sale's document was last sent to the tax authority, and whether that accepted it. */
   sent: Map<Sale, { time: number; accepted: boolean }>;
-  received: (ReceivedDocument & { company_id: number })[];
 }
 
 const memory = new WeakMap<Shop, Kept>();
@@ -54,264 +38,17 @@ const HOUR = 60 * 60 * 1000;
 function keptOf(shop: Shop): Kept {
   const known = memory.get(shop);
   if (known) return known;
-  const kept: Kept = { setups: new Map(), notes: [], sent: new Map(), received: [] };
+  const kept: Kept = { notes: [], sent: new Map() };
   memory.set(shop, kept);
-  for (const company of shop.companies) {
-    const on = isSet(shop.settings.get(company.id)?.is_electronic_billing_enabled);
-    kept.setups.set(company.id, on ? fullSetup(company) : emptySetup(company.id));
-    if (on) kept.received.push(...receivedOf(shop, company.id, new Date()));
-  }
   // Sales of earlier days have their documents; a few of them were refused, and some never arrived.
   for (const sale of shop.sales) {
-    const { is_active } = kept.setups.get(whole(sale.company_id)) ?? {};
+    const { is_active } = setupOf(shop, sale.company_id) ?? {};
     if (!isSet(is_active) || sale.number_hacienda || sale.date.startsWith(dateText(new Date()))) continue;
     if (sale.id % 29 === 0) continue;
     issueElectronicDocument(shop, sale, sale.client_id === null ? 4 : 1);
     kept.sent.set(sale, { time: Date.parse(sale.date), accepted: sale.id % 19 !== 0 });
   }
   return kept;
-}
-
-const emptySetup = (company_id: number): Setup => ({
-  id: company_id,
-  is_active: 0,
-  emisor_name: '',
-  emisor_identification_type: 0,
-  emisor_identification: '',
-  email: '',
-  phone: '',
-  fax: '',
-  emisor_address: '',
-  user_name: '',
-  password: '',
-  p12_password: '',
-  economic_activities_selected: [],
-  province: null,
-  canton: null,
-  district: null,
-  key: '',
-});
-
-const fullSetup = (company: Shop['companies'][number]): Setup => ({
-  ...emptySetup(company.id),
-  is_active: 1,
-  emisor_name: company.social_reazon ?? company.name,
-  emisor_identification_type: 2,
-  emisor_identification: company.ced_juridical.replace(/\D/g, ''),
-  email: company.email ?? '',
-  phone: company.main_phone ?? '',
-  emisor_address: company.address ?? '',
-  user_name: `cpj-${company.ced_juridical}@prod.comprobantes.cr`,
-  password: 'Xy7(seed)',
-  p12_password: '4821',
-  economic_activities_selected: ACTIVITIES,
-  province: PROVINCES[0],
-  canton: cantonsOf(1)[0],
-  district: districtsOf(101)[7],
-  key: 'llave-criptografica.p12',
-});
-
-/** A company that was added later has none yet. */
-function setupOf(shop: Shop, company_id: unknown): Setup | undefined {
-  const { setups } = keptOf(shop);
-  const id = whole(company_id);
-  if (!setups.has(id) && shop.companies.some((company) => company.id === id)) setups.set(id, emptySetup(id));
-  return setups.get(id);
-}
-
-/** Secrets leave the back end only as so many stars; what comes back as stars has not been changed. */
-const masked = (secret: string | null) => '*'.repeat(secret?.length ?? 0);
-const unmasked = (sent: string, stored: string | null) => (sent && /^\*+$/.test(sent) ? (stored ?? '') : sent);
-
-function setupAnswer(shop: Shop, company_id: unknown): ElectronicBilling | { error: string } {
-  const setup = setupOf(shop, company_id);
-  if (!setup) return { error: 'not_found' };
-  const { province, canton, district, key, ...data } = setup;
-  return {
-    identification_type: IDENTIFICATION_TYPES,
-    province,
-    canton,
-    district,
-    file: key,
-    data: { ...data, password: masked(data.password), p12_password: masked(data.p12_password) },
-  };
-}
-
-const byId = (list: Choice[], id: unknown): Choice | null => list.find((entry) => entry.id === whole(id)) ?? null;
-
-function saveSetup(form: ElectronicBillingForm, shop: Shop): number {
-  const setup = setupOf(shop, form.company_id);
-  const setting = shop.settings.get(whole(form.company_id));
-  if (!setup || !setting || whole(form.id) !== setup.id || !Array.isArray(form.economic_activities_selected)) return 0;
-  Object.assign(setup, {
-    is_active: form.is_active,
-    emisor_name: form.name,
-    emisor_identification_type: form.rfc_id,
-    emisor_identification: form.rfc,
-    email: form.email,
-    phone: form.phone,
-    fax: form.fax,
-    emisor_address: form.address,
-    user_name: form.username,
-    password: unmasked(form.password, setup.password),
-    p12_password: unmasked(form.certified_password, setup.p12_password),
-    economic_activities_selected: form.economic_activities_selected,
-    province: byId(PROVINCES, form.province_id),
-    canton: byId(cantonsOf(whole(form.province_id)), form.canton_id),
-    district: byId(districtsOf(whole(form.canton_id)), form.district_id),
-  });
-  setting.is_electronic_billing_enabled = form.is_active;
-  return setup.id;
-}
-
-const TYPES: Record<string, number> = {
-  FacturaElectronica: 1,
-  NotaDebitoElectronica: 2,
-  NotaCreditoElectronica: 3,
-  TiqueteElectronico: 4,
-};
-
-const child = (element: XmlElement | undefined, ...names: string[]): XmlElement | undefined =>
-  names.reduce<XmlElement | undefined>((at, name) => (typeof at === 'object' ? at[name]?.[0] : undefined), element);
-const textOf = (element: XmlElement | undefined, ...names: string[]): string => {
-  const found = child(element, ...names);
-  return typeof found === 'string' ? found : '';
-};
-
-/** A text in the encoding that it names itself. */
-function decoded(content: Uint8Array): string {
-  const start = new TextDecoder('latin1').decode(content.subarray(0, 200));
-  const [, encoding = 'utf-8'] = /encoding=["']([\w-]+)["']/.exec(start) ?? [];
-  return new TextDecoder(encoding).decode(content);
-}
-
-type Known = Omit<ReceivedDocument, 'id'>;
-
-/** What the list says of an XML document, and the identification of its receiver. */
-function describe(xml_content: string): { known: Known; receiver: string } | 'format' | 'content' {
-  let tree: ReturnType<typeof readXml>;
-  try {
-    tree = readXml(xml_content);
-  } catch {
-    return 'format';
-  }
-  const [root] = Object.keys(tree);
-  const document = tree[root];
-  const key = textOf(document, 'Clave');
-  if (!TYPES[root] || !key) return 'content';
-  const summary = child(document, 'ResumenFactura');
-  const known: Known = {
-    document_type: TYPES[root],
-    emision_date: textOf(document, 'FechaEmision').slice(0, 19).replace('T', ' '),
-    document_key: key,
-    xml_content,
-    emisor_name: textOf(document, 'Emisor', 'Nombre'),
-    emisor_email: textOf(document, 'Emisor', 'CorreoElectronico') || null,
-    activity_code_name: null,
-    currency_code: textOf(summary, 'CodigoTipoMoneda', 'CodigoMoneda') || 'CRC',
-    currency_exchange: textOf(summary, 'CodigoTipoMoneda', 'TipoCambio') || '1',
-    total_tax: textOf(summary, 'TotalImpuesto') || '0',
-    total_invoice: textOf(summary, 'TotalComprobante') || '0',
-    document_state: 'aceptado',
-    document_aceptation_pending: 1,
-    document_aceptation_state: 0,
-    callback_confirmation_type: null,
-    callback_confirmation_state: null,
-  };
-  return { known, receiver: textOf(document, 'Receptor', 'Identificacion', 'Numero') };
-}
-
-const answered = (type: number, activity: string | null): Partial<ReceivedDocument> => ({
-  document_aceptation_pending: 0,
-  document_aceptation_state: 1,
-  callback_confirmation_type: type,
-  callback_confirmation_state: 1,
-  activity_code_name: activity,
-});
-
-/** How far each document got, in turns. */
-const PROGRESS: Partial<ReceivedDocument>[] = [
-  {},
-  answered(5, ACTIVITIES[0].name),
-  {},
-  answered(7, ACTIVITIES[0].name),
-  { document_state: 'procesando' },
-  { ...answered(5, ACTIVITIES[1].name), callback_confirmation_state: 0 },
-  answered(6, ACTIVITIES[1].name),
-];
-
-function receivedOf(shop: Shop, company_id: number, today: Date): Kept['received'] {
-  const company = shop.companies.find(({ id }) => id === company_id) as Shop['companies'][number];
-  return supplierDocuments(company, today).map((document, position) => ({
-    id: shop.nextId(),
-    company_id,
-    ...(describe(supplierXml(document)) as { known: Known }).known,
-    ...PROGRESS[position % PROGRESS.length],
-  }));
-}
-
-const STATES: Record<number, (document: ReceivedDocument) => boolean> = {
-  1: (document) => isSet(document.document_aceptation_pending),
-  2: (document) => [5, 6].includes(whole(document.callback_confirmation_type)),
-  3: (document) => whole(document.callback_confirmation_type) === 7,
-};
-
-const within = ({ start_date, end_date }: Body, date: string): boolean =>
-  date.slice(0, 10) >= String(start_date) && date.slice(0, 10) <= String(end_date);
-
-const received = (body: Body, shop: Shop): ReceivedDocument[] =>
-  page(
-    keptOf(shop)
-      .received.filter(
-        (document) =>
-          document.company_id === whole(body.company_id) &&
-          document.document_type === whole(body.document_type) &&
-          (STATES[whole(body.state)]?.(document) ?? true) &&
-          within(body, document.emision_date) &&
-          contains(body.search, document.emisor_name, document.document_key),
-      )
-      .map(({ company_id: _company, ...document }) => document),
-    body.page,
-    30,
-  );
-
-const activityName = (shop: Shop, company_id: number, code: unknown): string | undefined =>
-  keptOf(shop)
-    .setups.get(company_id)
-    ?.economic_activities_selected?.find((activity) => activity.code === code)?.name;
-
-/** Codes: see the app's own list of them. */
-function takeUpload(body: Body, shop: Shop): number {
-  const { content } = (body.file ?? {}) as FormFile;
-  const company = shop.companies.find(({ id }) => id === whole(body.company_id));
-  if (!content || !company) return 0;
-  const described = describe(decoded(content));
-  if (described === 'format') return 4;
-  if (described === 'content') return 3;
-  const { known: document, receiver } = described;
-  if (document.document_type === 4) return 2;
-  const { received: known } = keptOf(shop);
-  if (known.some(({ document_key }) => document_key === document.document_key)) return -2;
-  if (receiver !== company.ced_juridical.replace(/\D/g, '')) return -1;
-  const activity = activityName(shop, company.id, body.activity_code);
-  if (whole(body.option) > 1 && !activity) return 0;
-  known.unshift({
-    ...document,
-    id: shop.nextId(),
-    company_id: company.id,
-    ...(activity && answered(whole(body.option) === 2 ? 5 : 7, activity)),
-  });
-  return 1;
-}
-
-function confirm({ company_id, status, activity_code, xml_content }: Body, shop: Shop): number {
-  const document = keptOf(shop).received.find(
-    (known) => known.company_id === whole(company_id) && known.xml_content === xml_content,
-  );
-  const activity = activityName(shop, whole(company_id), activity_code);
-  if (!document || !isSet(document.document_aceptation_pending) || !activity) return 0;
-  Object.assign(document, answered(whole(status), activity));
-  return 1;
 }
 
 const typeOf = (sale: Sale): number => whole(sale.number_hacienda.slice(8, 10));
@@ -403,9 +140,14 @@ function detail({ id }: Body, shop: Shop): IssuedDocumentDetail | { error: strin
       total_service_tax: sale.total_service_tax,
     },
     note_detail: notes.filter((note) => note.sale === sale),
-    response: accepted
-      ? `<?xml version="1.0"?>\n<MensajeHacienda>\n  <Clave>${sale.key_hacienda}</Clave>\n  <Mensaje>1</Mensaje>\n  <DetalleMensaje>Aceptado</DetalleMensaje>\n</MensajeHacienda>`
-      : `<?xml version="1.0"?>\n<MensajeHacienda>\n  <Clave>${sale.key_hacienda}</Clave>\n  <Mensaje>3</Mensaje>\n  <DetalleMensaje>El código CABYS de la línea 1 no existe.</DetalleMensaje>\n</MensajeHacienda>`,
+    response: [
+      '<?xml version="1.0"?>',
+      '<MensajeHacienda>',
+      `  <Clave>${sale.key_hacienda}</Clave>`,
+      `  <Mensaje>${accepted ? 1 : 3}</Mensaje>`,
+      `  <DetalleMensaje>${accepted ? 'Aceptado' : 'El código CABYS de la línea 1 no existe.'}</DetalleMensaje>`,
+      '</MensajeHacienda>',
+    ].join('\n'),
   };
 }
 
@@ -446,8 +188,8 @@ function addNote(body: Body, shop: Shop, user: User): number {
 
 /** What the tax authority has not accepted, and what never got there. */
 function waiting(body: Body, shop: Shop): ResendDocument[] {
-  const { sent, setups } = keptOf(shop);
-  if (!isSet(setups.get(whole(body.company_id))?.is_active)) return [];
+  const { sent } = keptOf(shop);
+  if (!isSet(setupOf(shop, body.company_id)?.is_active)) return [];
   const type = whole(body.document_type);
   const found = shop.sales.filter((sale) => {
     const last = sent.get(sale);
@@ -530,65 +272,13 @@ function resend(body: Body, shop: Shop) {
   };
 }
 
-/** The report page that the app shows in a frame. */
-export function prorrataPage(shop: Shop, query: URLSearchParams): string {
-  const user = shop.users.find(({ token }) => token && token === query.get('token'));
-  const company_id = whole(query.get('company_id'));
-  const company = shop.companies.find(({ id }) => id === company_id);
-  if (!user || !company) return '<!doctype html><title>Prorrata</title><p>Acceso denegado</p>';
-  const period = { start_date: query.get('start_date'), end_date: query.get('end_date') };
-  const sales = shop.sales.filter(
-    (sale) => sale.company_id === company_id && !isVoided(sale) && within(period, sale.date),
-  );
-  const sum = (amount: (sale: Sale) => unknown) =>
-    currencyFormat(sales.reduce((total, sale) => total + decimal(amount(sale)) / decimal(sale.currency_exchange), 0));
-  const activity = CATALOGUE.find(({ id }) => id === whole(query.get('activity_id')))?.name ?? '';
-  const rows = [
-    ['Ventas sujetas al impuesto', sum(({ subtotal }) => subtotal)],
-    ['Impuesto generado', sum(({ total_tax }) => total_tax)],
-    ['Ventas exentas', '0.00'],
-    ['Porcentaje de prorrata', '100 %'],
-  ];
-  const cells = rows.map(([label, value]) => `<tr><td>${label}</td><td align="right">${value}</td></tr>`).join('');
-  return `<!doctype html><html lang="es"><meta name="viewport" content="width=device-width"><title>Prorrata</title>
-<style>body{font:16px sans-serif;margin:16px}table{width:100%;border-collapse:collapse}td{padding:10px;border-bottom:1px solid #ccc}</style>
-<h2>${company.name}</h2><p>${activity}</p><p>${dateText(new Date(`${period.start_date}T00:00`))} a ${dateText(new Date(`${period.end_date}T00:00`))}</p><table>${cells}</table></html>`;
-}
-
-const EMAIL = /^\S+@\S+\.\S+$/;
-
 export const ebilling: Routes = {
   signedIn: {
-    'setting/electronicBillingSetting': ({ company_id }, shop) => setupAnswer(shop, company_id),
-    'setting/testingToken': ({ user_name, password }) => (user_name && String(password).length >= 6 ? 1 : 0),
-    'setting/saveElectronicBilling': (body, shop) => saveSetup(body as unknown as ElectronicBillingForm, shop),
-    'setting/addCryptedKey'({ company_id, cripted_key }, shop) {
-      const setup = setupOf(shop, company_id);
-      const { name, content } = (cripted_key ?? {}) as FormFile;
-      if (!setup || !content?.length || !/\.p12$/i.test(name)) return 2;
-      setup.key = name;
-      return 1;
-    },
-    'setting/getEconomicActivities': ({ search, page: number, items }) =>
-      page(
-        CATALOGUE.filter(({ code, name }) => contains(search, code, name)),
-        number,
-        whole(items),
-      ),
-    'setting/getEconomicActivityCompany': ({ company_id }, shop): EconomicActivity[] =>
-      keptOf(shop).setups.get(whole(company_id))?.economic_activities_selected ?? [],
-    'document/getDocumentsReception': received,
-    'document/validateXmlReceptor': takeUpload,
-    'document/ElectronicBillingReceptorAceptation': confirm,
-    'document/sendReceptorCallbackMail': ({ key_number, email }, shop) =>
-      keptOf(shop).received.some(({ document_key }) => document_key === key_number) && EMAIL.test(String(email))
-        ? 1
-        : 0,
     'document/getResendDocuments': waiting,
     'document/resendDocuments': resend,
     'report/electronicBilling': issued,
     'report/electronicBillingyId': detail,
-    'report/sendCallbackMail': ({ email }) => (EMAIL.test(String(email)) ? 1 : 0),
+    'report/sendCallbackMail': ({ email }) => (isEmail(email) ? 1 : 0),
     'report/addInvoiceNote': addNote,
   },
 };

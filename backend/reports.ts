@@ -17,12 +17,9 @@ import { keptOf } from './productForm';
 import { saleRow } from './receipts';
 import { isVoided } from './saleRecord';
 import { history } from './sales';
-import { contains, page } from './search';
+import { contains, page, within } from './search';
 import type { Body, Routes } from './server';
 import type { Sale, Shop, StoredProduct } from './shop';
-
-const within = ({ start_date, end_date }: Body, date: string): boolean =>
-  date.slice(0, 10) >= String(start_date) && date.slice(0, 10) <= String(end_date);
 
 /** What an amount of the sale is multiplied by for the company's own currency. */
 const toBase = (sale: Sale): number => 1 / decimal(sale.currency_exchange);

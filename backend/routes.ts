@@ -1,4 +1,5 @@
 import { afterSales } from './afterSales';
+import { billingSetup } from './billingSetup';
 import { brand } from './brand';
 import { cash } from './cash';
 import { category } from './category';
@@ -17,6 +18,7 @@ import { printers } from './printers';
 import { product } from './product';
 import { productForm } from './productForm';
 import { provider } from './provider';
+import { reception } from './reception';
 import { reports } from './reports';
 import { restaurant } from './restaurant';
 import { sales } from './sales';
@@ -52,7 +54,9 @@ const domains: Routes[] = [
   currencies,
   users,
   reports,
+  billingSetup,
   ebilling,
+  reception,
 ];
 
 const joined = (part: keyof Routes): Record<string, Route> =>

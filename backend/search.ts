@@ -14,3 +14,9 @@ export function contains(search: unknown, ...texts: unknown[]): boolean {
 
 export const page = <Item>(items: Item[], number: unknown, size: number): Item[] =>
   items.slice((Number(number) || 0) * size, ((Number(number) || 0) + 1) * size);
+
+/** Whether a moment lies in the days that were asked for. */
+export const within = ({ start_date, end_date }: Record<string, unknown>, date: string): boolean =>
+  date.slice(0, 10) >= String(start_date) && date.slice(0, 10) <= String(end_date);
+
+export const isEmail = (text: unknown): boolean => /^\S+@\S+\.\S+$/.test(String(text));

@@ -3,7 +3,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { extname, join, normalize } from 'node:path';
 import { gzipSync } from 'node:zlib';
-import { prorrataPage } from './ebilling';
+import { prorrataPage } from './billingSetup';
 import { picture } from './pictures';
 import { routes } from './routes';
 import { createShop, type Shop, type Size, type User } from './shop';

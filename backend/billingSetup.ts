@@ -1,0 +1,173 @@
+import { decimal, isSet, whole } from '../src/api/answers';
+import type { ElectronicBilling, ElectronicBillingForm, StoredSetup } from '../src/api/electronicBilling';
+import type { EconomicActivity } from '../src/api/pos';
+import type { Choice } from '../src/api/reference';
+import { dateText } from '../src/core/dates';
+import { currencyFormat } from '../src/core/money';
+import { isVoided } from './saleRecord';
+import { contains, page, within } from './search';
+import { CATALOGUE } from './seeds/ebilling';
+import { IDENTIFICATION_TYPES } from './seeds/people';
+import { cantonsOf, districtsOf, PROVINCES } from './seeds/places';
+import { ACTIVITIES } from './seeds/settings';
+import type { FormFile, Routes } from './server';
+import type { Sale, Shop } from './shop';
+
+interface Setup extends StoredSetup {
+  province: Choice | null;
+  canton: Choice | null;
+  district: Choice | null;
+  /** Name of the key file. */
+  key: string;
+}
+
+const memory = new WeakMap<Shop, Map<number, Setup>>();
+
+const emptySetup = (company_id: number): Setup => ({
+  id: company_id,
+  is_active: 0,
+  emisor_name: '',
+  emisor_identification_type: 0,
+  emisor_identification: '',
+  email: '',
+  phone: '',
+  fax: '',
+  emisor_address: '',
+  user_name: '',
+  password: '',
+  p12_password: '',
+  economic_activities_selected: [],
+  province: null,
+  canton: null,
+  district: null,
+  key: '',
+});
+
+const fullSetup = (company: Shop['companies'][number]): Setup => ({
+  ...emptySetup(company.id),
+  is_active: 1,
+  emisor_name: company.social_reazon ?? company.name,
+  emisor_identification_type: 2,
+  emisor_identification: company.ced_juridical.replace(/\D/g, ''),
+  email: company.email ?? '',
+  phone: company.main_phone ?? '',
+  emisor_address: company.address ?? '',
+  user_name: `cpj-${company.ced_juridical}@prod.comprobantes.cr`,
+  password: 'Xy7(seed)',
+  p12_password: '4821',
+  economic_activities_selected: ACTIVITIES,
+  province: PROVINCES[0],
+  canton: cantonsOf(1)[0],
+  district: districtsOf(101)[7],
+  key: 'llave-criptografica.p12',
+});
+
+/** A company that was added later has none yet. */
+export function setupOf(shop: Shop, company_id: unknown): Setup | undefined {
+  const setups = memory.get(shop) ?? new Map<number, Setup>();
+  memory.set(shop, setups);
+  const id = whole(company_id);
+  const company = shop.companies.find((candidate) => candidate.id === id);
+  if (company && !setups.has(id)) {
+    const on = isSet(shop.settings.get(id)?.is_electronic_billing_enabled);
+    setups.set(id, on ? fullSetup(company) : emptySetup(id));
+  }
+  return setups.get(id);
+}
+
+/** The company's own activity of that code. */
+export const activityName = (shop: Shop, company_id: unknown, code: unknown): string | undefined =>
+  setupOf(shop, company_id)?.economic_activities_selected?.find((activity) => activity.code === code)?.name;
+
+/** Secrets leave the back end only as so many stars; what comes back as stars has not been changed. */
+const masked = (secret: string | null) => '*'.repeat(secret?.length ?? 0);
+const unmasked = (sent: string, stored: string | null) => (sent && /^\*+$/.test(sent) ? (stored ?? '') : sent);
+
+function setupAnswer(shop: Shop, company_id: unknown): ElectronicBilling | { error: string } {
+  const setup = setupOf(shop, company_id);
+  if (!setup) return { error: 'not_found' };
+  const { province, canton, district, key, ...data } = setup;
+  return {
+    identification_type: IDENTIFICATION_TYPES,
+    province,
+    canton,
+    district,
+    file: key,
+    data: { ...data, password: masked(data.password), p12_password: masked(data.p12_password) },
+  };
+}
+
+const byId = (list: Choice[], id: unknown): Choice | null => list.find((entry) => entry.id === whole(id)) ?? null;
+
+function saveSetup(form: ElectronicBillingForm, shop: Shop): number {
+  const setup = setupOf(shop, form.company_id);
+  const setting = shop.settings.get(whole(form.company_id));
+  if (!setup || !setting || whole(form.id) !== setup.id || !Array.isArray(form.economic_activities_selected)) return 0;
+  Object.assign(setup, {
+    is_active: form.is_active,
+    emisor_name: form.name,
+    emisor_identification_type: form.rfc_id,
+    emisor_identification: form.rfc,
+    email: form.email,
+    phone: form.phone,
+    fax: form.fax,
+    emisor_address: form.address,
+    user_name: form.username,
+    password: unmasked(form.password, setup.password),
+    p12_password: unmasked(form.certified_password, setup.p12_password),
+    economic_activities_selected: form.economic_activities_selected,
+    province: byId(PROVINCES, form.province_id),
+    canton: byId(cantonsOf(whole(form.province_id)), form.canton_id),
+    district: byId(districtsOf(whole(form.canton_id)), form.district_id),
+  });
+  setting.is_electronic_billing_enabled = form.is_active;
+  return setup.id;
+}
+
+/** The report page that the app shows in a frame. */
+export function prorrataPage(shop: Shop, query: URLSearchParams): string {
+  const user = shop.users.find(({ token }) => token && token === query.get('token'));
+  const company_id = whole(query.get('company_id'));
+  const company = shop.companies.find(({ id }) => id === company_id);
+  if (!user || !company) return '<!doctype html><title>Prorrata</title><p>Acceso denegado</p>';
+  const period = { start_date: query.get('start_date'), end_date: query.get('end_date') };
+  const sales = shop.sales.filter(
+    (sale) => sale.company_id === company_id && !isVoided(sale) && within(period, sale.date),
+  );
+  const sum = (amount: (sale: Sale) => unknown) =>
+    currencyFormat(sales.reduce((total, sale) => total + decimal(amount(sale)) / decimal(sale.currency_exchange), 0));
+  const activity = CATALOGUE.find(({ id }) => id === whole(query.get('activity_id')))?.name ?? '';
+  const rows = [
+    ['Ventas sujetas al impuesto', sum(({ subtotal }) => subtotal)],
+    ['Impuesto generado', sum(({ total_tax }) => total_tax)],
+    ['Ventas exentas', '0.00'],
+    ['Porcentaje de prorrata', '100 %'],
+  ];
+  const cells = rows.map(([label, value]) => `<tr><td>${label}</td><td align="right">${value}</td></tr>`).join('');
+  return `<!doctype html><html lang="es"><meta name="viewport" content="width=device-width"><title>Prorrata</title>
+<style>body{font:16px sans-serif;margin:16px}table{width:100%;border-collapse:collapse}td{padding:10px;border-bottom:1px solid #ccc}</style>
+<h2>${company.name}</h2><p>${activity}</p><p>${dateText(new Date(`${period.start_date}T00:00`))} a ${dateText(new Date(`${period.end_date}T00:00`))}</p><table>${cells}</table></html>`;
+}
+
+export const billingSetup: Routes = {
+  signedIn: {
+    'setting/electronicBillingSetting': ({ company_id }, shop) => setupAnswer(shop, company_id),
+    'setting/testingToken': ({ user_name, password }) => (user_name && String(password).length >= 6 ? 1 : 0),
+    'setting/saveElectronicBilling': (body, shop) => saveSetup(body as unknown as ElectronicBillingForm, shop),
+    'setting/addCryptedKey'({ company_id, cripted_key }, shop) {
+      const setup = setupOf(shop, company_id);
+      const { name, content } = (cripted_key ?? {}) as FormFile;
+      if (!setup || !content?.length || !/\.p12$/i.test(name)) return 2;
+      setup.key = name;
+      return 1;
+    },
+    'setting/getEconomicActivities': ({ search, page: number, items }) =>
+      page(
+        CATALOGUE.filter(({ code, name }) => contains(search, code, name)),
+        number,
+        whole(items),
+      ),
+    'setting/getEconomicActivityCompany': ({ company_id }, shop): EconomicActivity[] =>
+      setupOf(shop, company_id)?.economic_activities_selected ?? [],
+  },
+};
