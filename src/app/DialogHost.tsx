@@ -61,7 +61,7 @@ const WaitHost = observer(function WaitHost() {
   const { wide } = useShape();
   return (
     <Overlay visible={dialogs.wait !== undefined}>
-      <View style={[CommonStyles.card, styles.box, wide && styles.waitWide]} role="alert">
+      <View style={[CommonStyles.card, styles.box, wide && styles.waitWide, notSelectable]} role="alert">
         <Text style={styles.title}>{dialogs.wait}</Text>
         <View style={styles.wait}>
           <ActivityIndicator size="large" color={Palette.main} />

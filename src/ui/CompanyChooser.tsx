@@ -8,7 +8,7 @@ import { DialogCard } from './DialogCard';
 import { Icon } from './Icon';
 import { Picture } from './Picture';
 import { Ink, Palette } from './palette';
-import { CommonStyles } from './styles';
+import { CommonStyles, notSelectable } from './styles';
 
 /** Put it last in the screen that asks. */
 export const CompanyChooser = observer(function CompanyChooser({ choice }: { choice: CompanyChoice }) {
@@ -26,7 +26,7 @@ const CompanyRow = ({ company, onPress }: { company: Company; onPress: (company:
     accessibilityRole="button"
     accessibilityLabel={company.name}
     onPress={() => onPress(company)}
-    style={({ pressed }) => [styles.row, pressed && CommonStyles.pressed]}
+    style={({ pressed }) => [styles.row, notSelectable, pressed && CommonStyles.pressed]}
   >
     <Picture
       folder={UploadPaths.COMPANY_URL}
