@@ -73,6 +73,14 @@ describe('a tap on a tab', () => {
   });
 });
 
+it('sells on while a document that was slow to come is no longer wanted', async () => {
+  await pos.turnTo(2);
+  const isWanted = pos.sale.cart.wait();
+  await pos.turnTo(PRODUCTS);
+  sell();
+  expect([isWanted(), pos.sale.cart.lines.length]).toEqual([false, 1]);
+});
+
 describe('coming back', () => {
   const catalogue = 'pos/refreshProductPos';
   const printers = 'print/getPrintersPos';

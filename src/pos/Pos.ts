@@ -241,6 +241,8 @@ export class Pos {
     ) {
       return;
     }
+    // Who goes back to the catalogue sells something else: no document that was slow to come may fall into that.
+    if (cart.loading && this.documents.kind) cart.stopWaiting();
     const leaves = tab === PRODUCTS && this.documents.kind && cart.origin;
     if (!leaves || (await toCatalogue(this.sale))) this.selectTab(tab);
   }
