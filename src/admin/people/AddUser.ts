@@ -7,8 +7,10 @@ import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
+import { currentUser } from '../../core/session';
 import { validateEmail } from '../../core/text';
 import { ask, toast } from '../../platform/dialogs';
+import { preferences } from '../../platform/preferences';
 import { mayLeave } from '../mayLeave';
 import { isOneself } from './Users';
 
@@ -152,6 +154,11 @@ export class AddUser {
       refused: () => toast.danger('¡Error al guardar el usuario!', 'Intente nuevamente', 2000),
     });
     if (saved === undefined) return;
+    if (this.user && isOneself(this.user)) {
+      // The menu names whoever is signed in.
+      const { name, identification, email, phone } = this.form.values;
+      preferences.set({ user: { ...currentUser(), name, identification, email, phone } });
+    }
     toast.success('¡Usuario guardado con éxito!', '', 2000);
     router.replace('user');
   }

@@ -107,8 +107,13 @@ describe('the form', () => {
     expect(bench.shop.users.find(({ id }) => id === marcela.id)).toEqual(before);
     const other = await open(marcela);
     other.setCompany(0);
-    void other.addUser();
+    other.form.set('name', 'Marcela Q.');
+    const losing = other.addUser();
     expect(dialogs.question?.message).toMatch(/podría perder el acceso/);
+    press('Guardar');
+    await losing;
+    expect(currentUser()).toMatchObject({ id: marcela.id, name: 'Marcela Q.' });
+    Object.assign(bench.shop.users.find(({ id }) => id === marcela.id) as object, before);
   });
 });
 
