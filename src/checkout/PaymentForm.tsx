@@ -119,5 +119,5 @@ const styles = StyleSheet.create({
   chosen: { backgroundColor: Palette.footer, borderColor: Palette.footer },
   chosenText: { color: 'white', fontWeight: 'bold' },
   tender: { flexDirection: 'row', gap: 8, alignItems: 'flex-start' },
-  amount: { width: '50%', maxWidth: 200 },
+  amount: { width: '47%', maxWidth: 200 },
 });

@@ -310,7 +310,7 @@ export class Refund {
       wait: 'Aplicando devolución',
       send: () => this.send(kind),
       failed: (error) =>
-        reportFailure(error, 'No se sabe si la devolución quedó aplicada. Toque "Aplicar" de nuevo para revisarla'),
+        reportFailure(error, 'No se sabe si la devolución quedó aplicada. Intente nuevamente para revisarla'),
     });
     const applied = whole(answer) > 0;
     // Only a plain refusal says that nothing was given back, and it says so of this try alone.

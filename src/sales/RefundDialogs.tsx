@@ -73,7 +73,7 @@ const Total = observer(function Total({ refund, kind }: { refund: Refund; kind: 
     <View style={styles.footer}>
       {rows.map(([label, amount]) => (
         <View key={label} style={CommonStyles.spread}>
-          <Text style={CommonStyles.textBold}>{label}</Text>
+          <Text style={[CommonStyles.textBold, CommonStyles.fill]}>{label}</Text>
           <Text style={[CommonStyles.textBold, styles.amount]}>{money(sale.currency, amount)}</Text>
         </View>
       ))}
@@ -84,5 +84,5 @@ const Total = observer(function Total({ refund, kind }: { refund: Refund; kind: 
 const styles = StyleSheet.create({
   question: { fontSize: 18, fontWeight: 'bold', textAlign: 'center', marginBottom: 16 },
   footer: { padding: 16, gap: 4, borderTopWidth: 1, borderTopColor: Palette.divider },
-  amount: { color: Ink.go, fontSize: 20 },
+  amount: { flexShrink: 0, color: Ink.go, fontSize: 20 },
 });

@@ -86,7 +86,8 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, 
             (side === 'left' || side === 'right') && styles.tall,
             { transform: slide(progress, side) },
           ]}
-          pointerEvents="box-none"
+          // In a browser the parts of it would take taps again that the layer has swallowed.
+          pointerEvents={open && still ? 'box-none' : 'none'}
         >
           {children}
         </Animated.View>
