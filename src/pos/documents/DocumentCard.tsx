@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { decimal } from '../../api/answers';
 import { AppConfig, Edition } from '../../core/config';
 import { cents, currencyFormat } from '../../core/money';
@@ -13,6 +13,8 @@ interface Props {
   note: string;
   /** The cart holds it, or will in a moment. */
   chosen: boolean;
+  /** Its lines are on their way. */
+  loading?: boolean;
   onPress: () => void;
   /** In the corner: what else can be done with it. */
   corner?: ReactNode;
@@ -20,7 +22,7 @@ interface Props {
 }
 
 /** One document that waits to be billed; a tap puts it into the cart. */
-export const DocumentCard = ({ icon, title, note, chosen, onPress, corner, children }: Props) => (
+export const DocumentCard = ({ icon, title, note, chosen, loading, onPress, corner, children }: Props) => (
   <View style={[CommonStyles.card, styles.card, chosen && styles.chosen]}>
     <Pressable
       accessibilityRole="button"
@@ -30,7 +32,11 @@ export const DocumentCard = ({ icon, title, note, chosen, onPress, corner, child
       style={({ pressed }) => [styles.body, pressed && CommonStyles.pressed]}
     >
       <View style={[CommonStyles.row, styles.head]}>
-        <Icon name={icon} size={30} color={Ink.soft} />
+        {loading ? (
+          <ActivityIndicator size={30} color={Palette.main} />
+        ) : (
+          <Icon name={icon} size={30} color={Ink.soft} />
+        )}
         <View style={CommonStyles.fill}>
           <Text style={CommonStyles.textBold}>{title}</Text>
           <Text style={CommonStyles.note}>{note}</Text>

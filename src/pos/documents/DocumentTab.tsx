@@ -77,6 +77,7 @@ const Card = observer(function Card({ name, row, sale, loader, onMail }: CardPro
   // On a phone the cart takes the place of the list: a second tap would change a line, or throw it away.
   const open = () => void loader.open(name, row).then(() => raiseShield());
   const title = text.title(row);
+  const chosen = loader.isChosen(name, row);
   const corner =
     name === 'proforms' ? (
       <ProformMenu row={row as unknown as ProformRow} onMail={onMail} onRemove={remove} />
@@ -88,7 +89,8 @@ const Card = observer(function Card({ name, row, sale, loader, onMail }: CardPro
       icon={text.icon}
       title={title}
       note={text.note(row)}
-      chosen={loader.isChosen(name, row)}
+      chosen={chosen}
+      loading={chosen && sale.cart.loading}
       onPress={open}
       corner={corner}
     >
