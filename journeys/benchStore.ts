@@ -104,13 +104,13 @@ export async function benchStore(browser: Browser, tell: (name: string, value: n
   await page.addInitScript(noteModules);
   await page.goto(backend.url);
   await openOfflineSale(page);
-  await benchOffline(page, tell);
   const url = `${backend.url}/api/v3/offline/PATH?token=${users[0].token}`;
   const { filled, copied } = await page.evaluate(fillAndCopy, { url, catalogue: CATALOGUE, rounds: ROUNDS });
   // The best round of each: whatever else the machine does only makes them slower.
   const [fill, copy] = [Math.min(...filled), Math.min(...copied)];
   tell('store_fill', fill, 'ms');
   tell('store_fill_share', (100 * copy) / fill, '%');
+  await benchOffline(page, tell);
   await page.context().close();
   await backend.close();
 }
