@@ -316,3 +316,14 @@ it('asks before the cart is emptied, and before it is left', async () => {
   await idle();
   expect(bench.moves.at(-1)?.[0]).toBe('replace home');
 });
+
+it('charges at the new rate as soon as the currencies are here', async () => {
+  offline.pick(first);
+  const dollars = offline.sale.money.currencies.findIndex(({ is_selected }) => !is_selected);
+  await store.run('UPDATE company_currency SET exchange_rate = 3, is_selected = NOT is_selected');
+  await offline.sync('printers');
+  expect(offline.sale.money.rate).toBe(1);
+  await offline.sync('currencies');
+  offline.sale.money.select(dollars);
+  expect(offline.sale.money.rate).toBe(Number(bench.shop.currencies[dollars].exchange_rate));
+});

@@ -309,8 +309,9 @@ export class OfflineSale {
     try {
       if (!(await refreshStore(group, this.transfer))) return;
       if (group === 'clients' && client) await this.followClient(client);
+      if (group === 'clients' || group === 'printers') return;
       await this.readCompany();
-      if (group === 'products' || group === 'settings') await this.goods.start();
+      if (group !== 'currencies') await this.goods.start();
     } catch (error) {
       reportFailure(error);
     }
