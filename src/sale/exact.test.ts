@@ -100,6 +100,8 @@ it.each([0, 7])('asks for the exact total, rounded once, and its parts add up: e
     const right =
       charged.total === expected &&
       Math.abs(grandTotal(charged) - expected) < 1e-6 &&
+      charged.exoneration_total <= charged.taxes &&
+      charged.discount <= charged.subtotal &&
       Math.abs(totalOf(edition, atBackend) - exact.total) < 1e-6 &&
       parts.every((part) => charged[part] >= 0 && Math.abs(charged[part] - exact[part] * Number(rate)) < 0.0251);
     if (!right) wrong.push({ goods, terms, rate, charged, expected });

@@ -99,11 +99,15 @@ export function inCents(exact: Totals, rate: number, total = cents(exact.total *
     ['service_tax', AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT ? odd : 0],
     ['taxes', odd],
   ];
-  const [part, change] = carriers.find(
-    ([part, change]) => change !== 0 && exact[part] > 0 && cents(rounded[part] + change) >= 0,
-  ) ?? ['subtotal', odd];
-  return { ...rounded, [part]: cents(rounded[part] + change) };
+  const carried = carriers
+    .filter(([part, change]) => change !== 0 && exact[part] > 0)
+    .map(([part, change]) => ({ ...rounded, [part]: cents(rounded[part] + change) }));
+  return carried.find(isPossible) ?? { ...rounded, subtotal: cents(rounded.subtotal + odd) };
 }
+
+/** Nothing is negative, and no more is taken off than there is: the tax authority refuses such a document. */
+const isPossible = ({ subtotal, discount, service_tax, taxes, exoneration_total }: Totals): boolean =>
+  discount >= 0 && service_tax >= 0 && exoneration_total >= 0 && discount <= subtotal && exoneration_total <= taxes;
 
 /** The same for a part of a bill: it and the rest, which is charged later, make the whole to the cent. */
 export const partInCents = (part: Totals, rest: Totals, rate: number): Totals =>
