@@ -65,7 +65,7 @@ interface Work {
  * copying the same rows from other tables of the same file, which is the least that SQLite itself needs for them.
  */
 async function fillAndCopy({ url, catalogue, rounds }: Work): Promise<{ filled: number[]; copied: number[] }> {
-  const { store, refill } = globalThis.moduleHolding('json_each') as typeof StoreModule;
+  const { store, refill, complete } = globalThis.moduleHolding('json_each') as typeof StoreModule;
   const tables = Object.keys(catalogue) as (keyof typeof catalogue)[];
   const answers = new Map<keyof typeof catalogue, Record<string, unknown>[]>();
   for (const table of tables) {
@@ -75,19 +75,30 @@ async function fillAndCopy({ url, catalogue, rounds }: Work): Promise<{ filled: 
     await store.run(`CREATE TABLE bench_${table} AS SELECT * FROM ${table}`);
   }
   const times = { filled: [] as number[], copied: [] as number[] };
-  const time = async (kind: keyof typeof times, work: (to: Statements) => Promise<void>) => {
+  const time = async (kind: keyof typeof times, work: (to: Statements) => Promise<void>, after = async () => {}) => {
     const start = performance.now();
     await store.transaction(work);
+    await after();
     times[kind].push(performance.now() - start);
   };
   for (let round = 0; round < rounds; round++) {
-    await time('filled', (to) => refill(to, answers));
+    await time(
+      'filled',
+      (to) => refill(to, answers),
+      () => complete(store),
+    );
+    // The same tables and indexes under other names.
+    const made = await store.all<{ name: string; sql: string }>(
+      `SELECT name, sql FROM sqlite_master WHERE tbl_name IN (${tables.map(() => '?').join(', ')}) ORDER BY type DESC`,
+      tables,
+    );
+    const copies = made.map(({ name, sql }) => sql.replace(name, `copy_${name}`).replace(/ ON /, ' ON copy_'));
     await time('copied', async (to) => {
-      for (const table of tables) {
-        await to.run(`DELETE FROM ${table}`);
-        await to.run(`INSERT INTO ${table} SELECT * FROM bench_${table}`);
-      }
+      for (const sql of copies.filter((text) => text.startsWith('CREATE TABLE'))) await to.run(sql);
+      for (const table of tables) await to.run(`INSERT INTO copy_${table} SELECT * FROM bench_${table}`);
+      for (const sql of copies.filter((text) => text.startsWith('CREATE INDEX'))) await to.run(sql);
     });
+    for (const table of tables) await store.run(`DROP TABLE copy_${table}`);
   }
   return times;
 }

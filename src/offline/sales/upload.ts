@@ -87,7 +87,7 @@ const isSameSale = async (sale: Sale, row: SaleRow): Promise<boolean> =>
     `¿La factura ${sale.id} ya está registrada?`,
     `Se perdió la conexión al sincronizarla. Es del ${sale.date}, de ${sale.client_name || 'un cliente no definido'}.\n\n` +
       `En el sistema está la factura No. ${row.sale_invoice_number}, del ${row.sale_date}, de ` +
-      `${row.client_name || 'un cliente no definido'}, por ${row.currency} ${currencyFormat(row.sale_total)}, ` +
+      `${row.client_name || 'un cliente no definido'}, por ${row.currency}\u00a0${currencyFormat(row.sale_total)}, ` +
       'con los mismos productos. ¿Es esta misma venta?',
     [{ label: 'No, es otra', kind: 'cancel' }, { label: 'Sí, es la misma' }],
   )) === 1;

@@ -1,8 +1,8 @@
 import { getOfflineRows, type Scope } from '../../api/offline';
 import { currentUser, storedCompanies } from '../../core/session';
 import type { Transfer } from '../transfer/Transfer';
-import { beginStore, endStore, fill, openStore, store } from './store';
-import { definitionOf, MASTER_TABLES, type MasterName, tables } from './tables';
+import { beginStore, endStore, openStore, refill, store } from './store';
+import { MASTER_TABLES, type MasterName, tables } from './tables';
 
 /** What people call the rows of a table. */
 export const NAMES: Record<MasterName, string> = {
@@ -43,11 +43,7 @@ export async function downloadStore(transfer: Transfer): Promise<boolean> {
     name: NAMES[name],
     work: async (tell: (share: number) => void) => {
       const rows = await rowsOf(name);
-      await store.transaction(async (to) => {
-        await to.run(`DROP TABLE IF EXISTS ${name}`);
-        await to.run(definitionOf(name));
-        await fill(to, name, rows, tell);
-      });
+      await store.transaction((to) => refill(to, new Map([[name, rows]]), tell));
     },
   }));
   const first = { name: 'la base de datos del dispositivo', work: beginStore };

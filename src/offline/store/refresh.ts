@@ -6,7 +6,7 @@ import { preferences } from '../../platform/preferences';
 import { Refused, SETTLED, type Step, type Transfer } from '../transfer/Transfer';
 import { NAMES, rowsOf } from './download';
 import { returnStock, takeStock } from './stock';
-import { refill, store } from './store';
+import { complete, refill, store } from './store';
 import type { MasterName, Row } from './tables';
 
 interface Group {
@@ -120,7 +120,10 @@ async function followClients(to: Statements, replace: () => Promise<void>): Prom
 async function takeWaitingSales(to: Statements, replace: () => Promise<void>): Promise<void> {
   await replace();
   await to.run('DELETE FROM product_edit');
-  await eachCompany(await waitingLines(to), (company_id, lines) => takeStock(to, company_id, lines));
+  const lines = await waitingLines(to);
+  if (lines.length === 0) return;
+  await complete(to);
+  await eachCompany(lines, (company_id, own) => takeStock(to, company_id, own));
 }
 
 const groups = {
@@ -159,11 +162,13 @@ export async function refreshStore(name: GroupName, transfer: Transfer): Promise
   }));
   const storing = {
     name: 'guardar los datos en el dispositivo',
-    work: (tell: (share: number) => void) =>
-      store.transaction(async (to) => {
+    work: async (tell: (share: number) => void) => {
+      await store.transaction(async (to) => {
         const replace = () => refill(to, answers, tell);
         await (replacing ? replacing(to, replace) : replace());
-      }),
+      });
+      await complete(store);
+    },
   };
   try {
     return await transfer.run(title, [...(upload ? [upload] : []), ...fetching, storing]);

@@ -24,16 +24,22 @@ const OWN: Record<string, string> = {
 /** Holds a row once the first download has ended. */
 const ENDED = 'store_download';
 
+const namesIn = async (from: Statements): Promise<Set<string>> =>
+  new Set((await from.all<{ name: string }>('SELECT name FROM sqlite_master')).map(({ name }) => name));
+
+/** Adds what is missing of the device's own tables and indexes. */
+export async function complete(to: Statements): Promise<void> {
+  const names = await namesIn(to);
+  for (const [name, definition] of Object.entries(OWN)) if (!names.has(name)) await to.run(`CREATE ${definition}`);
+}
+
 /** False when there is no complete store to sell from yet. Any other trouble with the file is an error. */
 export async function openStore(): Promise<boolean> {
-  const found = await store.all<{ name: string }>('SELECT name FROM sqlite_master');
-  const names = new Set(found.map(({ name }) => name));
+  const names = await namesIn(store);
   if (![...MASTER_TABLES, ...DOCUMENT_TABLES].every((name) => names.has(name))) return false;
   // Earlier versions kept no record of the end.
   if (names.has(ENDED) && !(await store.first(`SELECT 1 FROM ${ENDED}`))) return false;
-  for (const [name, definition] of Object.entries(OWN)) {
-    if (!names.has(name)) await store.run(`CREATE ${definition}`);
-  }
+  await complete(store);
   return true;
 }
 
@@ -76,7 +82,7 @@ const PORTION = 5000;
  * Many rows travel as one text, because a statement or a bound value for each takes several times as long. What they all
  * have in common is sent once.
  */
-function insertOf(name: TableName, rows: readonly Answered[]): [sql: string, values: Bound[]] {
+function insertOf(name: TableName, into: string, rows: readonly Answered[]): [sql: string, values: Bound[]] {
   const { fixed = {} } = tables[name];
   const columns = columnsOf(name);
   const cells = rows.map((row) => columns.map((column) => bound(fixed[column] ?? row[column])));
@@ -86,26 +92,24 @@ function insertOf(name: TableName, rows: readonly Answered[]): [sql: string, val
   const names = [...other, ...same].map((place) => columns[place]);
   const values = [...other.map((_place, position) => `value ->> ${position}`), ...same.map(() => '?')];
   return [
-    `INSERT INTO ${name} (${names.join(', ')}) SELECT ${values.join(', ')} FROM json_each(?)`,
+    `INSERT INTO ${into} (${names.join(', ')}) SELECT ${values.join(', ')} FROM json_each(?)`,
     [...same.map((place) => cells[0][place]), JSON.stringify(cells.map((row) => other.map((place) => row[place])))],
   ];
 }
 
-/**
- * Writes the back end's rows into an empty table. One that breaks a rule of the table is left out; any other trouble,
- * as a full disk, fails.
- */
-export async function fill(
+/** A row that breaks a rule of the table is left out; any other trouble, as a full disk, fails. */
+async function fill(
   to: Statements,
   name: TableName,
+  into: string,
   answered: readonly Answered[],
-  tell: (share: number) => void = () => undefined,
+  tell: (share: number) => void,
 ): Promise<void> {
   const rows = usable(name, answered);
   let written: Promise<unknown> = Promise.resolve();
   for (let from = 0; from < rows.length; from += PORTION) {
     // Made ready while the one before it is being written.
-    const [sql, values] = insertOf(name, rows.slice(from, from + PORTION));
+    const [sql, values] = insertOf(name, into, rows.slice(from, from + PORTION));
     await written;
     tell(from / rows.length);
     written = to.run(sql, values);
@@ -113,22 +117,26 @@ export async function fill(
   await written;
 }
 
-/** Replaces all rows of some tables. Their indexes are made afresh: that is quicker than to keep them up row by row. */
+/**
+ * Puts the back end's rows in the place of all that some tables hold. New tables take the place of the old ones, all at
+ * the end: where rows are written over others that the same transaction deleted, SQLite keeps a copy of each page, and
+ * needs many times as long. The indexes are gone with the old tables; `complete` makes them again.
+ */
 export async function refill(
   to: Statements,
   answers: ReadonlyMap<TableName, readonly Answered[]>,
   tell: (share: number) => void = () => undefined,
 ): Promise<void> {
   const names = [...answers.keys()];
-  const indexes = Object.entries(OWN).filter(([, definition]) =>
-    names.some((name) => definition.includes(` ON ${name} `)),
-  );
-  for (const [index] of indexes) await to.run(`DROP INDEX ${index}`);
+  const fresh = (name: TableName) => `fresh_${name}`;
   for (const [position, name] of names.entries()) {
-    await to.run(`DELETE FROM ${name}`);
-    await fill(to, name, answers.get(name) ?? [], (share) => tell((position + share) / names.length));
+    await to.run(definitionOf(name).replace(name, fresh(name)));
+    await fill(to, name, fresh(name), answers.get(name) ?? [], (share) => tell((position + share) / names.length));
   }
-  for (const [, definition] of indexes) await to.run(`CREATE ${definition}`);
+  for (const name of names) {
+    await to.run(`DROP TABLE IF EXISTS ${name}`);
+    await to.run(`ALTER TABLE ${fresh(name)} RENAME TO ${name}`);
+  }
 }
 
 /** Adds one row that the device made; the id that it was given. */
