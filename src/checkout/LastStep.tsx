@@ -82,18 +82,19 @@ export const LastStep = observer(function LastStep({ checkout, cramped, signatur
   );
 });
 
-/** What the smallest phone leaves for the amount. */
-const SMALLEST = 310;
+/** What a phone leaves for the amount. */
+const ROOM = 310;
 
 /** To be read from where the customer stands. */
 const Rest = observer(function Rest({ checkout }: Props) {
   const { atOnce, rest, due } = checkout;
+  const { width } = useShape();
   const text = due.show(rest);
   return (
     <>
       <Text style={styles.title}>{atOnce ? 'Su cambio es' : 'Su saldo es'}</Text>
       <Text
-        style={[styles.amount, { fontSize: fitting(text, SMALLEST, 54) }]}
+        style={[styles.amount, { fontSize: fitting(text, Math.min(ROOM, width - 48), 54) }]}
         numberOfLines={1}
         adjustsFontSizeToFit
         testID="last-step-amount"

@@ -16,7 +16,7 @@ import { Loaded } from '../ui/Loaded';
 import { Ink, Palette } from '../ui/palette';
 import { RowMenu } from '../ui/RowMenu';
 import { useShape } from '../ui/shape';
-import { CommonStyles } from '../ui/styles';
+import { CommonStyles, fitting } from '../ui/styles';
 import { TornEdge } from '../ui/TornEdge';
 import { UserPicker } from '../ui/UserPicker';
 import { CustomerAccount } from './CustomerAccount';
@@ -86,12 +86,15 @@ const Account = observer(function Account({ account, credits }: AccountProps) {
   );
 });
 
-const Total = ({ label, text }: { label: string; text: string }) => (
-  <View style={CommonStyles.spread}>
-    <Text style={styles.totalLabel}>{label}</Text>
-    <Text style={styles.total}>{text}</Text>
-  </View>
-);
+const Total = ({ label, text }: { label: string; text: string }) => {
+  const { width } = useShape();
+  return (
+    <View style={CommonStyles.spread}>
+      <Text style={styles.totalLabel}>{label}</Text>
+      <Text style={[styles.total, { fontSize: fitting(text, width - 165, 19) }]}>{text}</Text>
+    </View>
+  );
+};
 
 const Person = ({ account }: { account: CustomerCreditAccount }) => {
   const rows: [IconName, string, string | null][] = [
@@ -198,5 +201,5 @@ const styles = StyleSheet.create({
   block: { padding: 12, gap: 3, borderTopWidth: 1, borderTopColor: Palette.divider },
   footer: { backgroundColor: Palette.footer, paddingHorizontal: 16, paddingTop: 12, gap: 4 },
   totalLabel: { color: 'white', fontSize: 16 },
-  total: { color: 'white', fontSize: 19, fontWeight: 'bold' },
+  total: { flexShrink: 0, color: 'white', fontWeight: 'bold' },
 });

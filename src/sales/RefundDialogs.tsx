@@ -5,7 +5,8 @@ import { Field } from '../ui/Field';
 import { Ink, Palette } from '../ui/palette';
 import { Segments } from '../ui/Segments';
 import { SelectField } from '../ui/SelectField';
-import { CommonStyles } from '../ui/styles';
+import { useShape } from '../ui/shape';
+import { CommonStyles, fitting } from '../ui/styles';
 import { BY_CASH, BY_CREDIT_NOTE, type Kind, type Refund } from './Refund';
 import { money } from './saleState';
 
@@ -62,6 +63,7 @@ const Choices = observer(function Choices({ refund, kind }: { refund: Refund; ki
 
 const Total = observer(function Total({ refund, kind }: { refund: Refund; kind: Kind }) {
   const { sale, serviceTotal, allTotal, cashTotal, creditTotal } = refund;
+  const { width } = useShape();
   const rows: [string, number][] =
     kind === 'items'
       ? [
@@ -71,12 +73,15 @@ const Total = observer(function Total({ refund, kind }: { refund: Refund; kind: 
       : [kind === 'service' ? ['Total a devolver:', serviceTotal] : ['Total devolución:', allTotal]];
   return (
     <View style={styles.footer}>
-      {rows.map(([label, amount]) => (
-        <View key={label} style={CommonStyles.spread}>
-          <Text style={[CommonStyles.textBold, CommonStyles.fill]}>{label}</Text>
-          <Text style={[CommonStyles.textBold, styles.amount]}>{money(sale.currency, amount)}</Text>
-        </View>
-      ))}
+      {rows.map(([label, amount]) => {
+        const text = money(sale.currency, amount);
+        return (
+          <View key={label} style={CommonStyles.spread}>
+            <Text style={[CommonStyles.textBold, styles.label]}>{label}</Text>
+            <Text style={[styles.amount, { fontSize: fitting(text, Math.min(width, 500) - 190, 20) }]}>{text}</Text>
+          </View>
+        );
+      })}
     </View>
   );
 });
@@ -84,5 +89,6 @@ const Total = observer(function Total({ refund, kind }: { refund: Refund; kind: 
 const styles = StyleSheet.create({
   question: { fontSize: 18, fontWeight: 'bold', textAlign: 'center', marginBottom: 16 },
   footer: { padding: 16, gap: 4, borderTopWidth: 1, borderTopColor: Palette.divider },
-  amount: { flexShrink: 0, color: Ink.go, fontSize: 20 },
+  label: { fontSize: 16 },
+  amount: { flexShrink: 0, color: Ink.go, fontWeight: 'bold' },
 });

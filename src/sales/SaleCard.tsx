@@ -107,6 +107,6 @@ const styles = StyleSheet.create({
     transform: [{ rotate: '-25deg' }],
   },
   actions: { flexDirection: 'row', borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: Palette.divider },
-  action: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6, minHeight: 48 },
+  action: { flexGrow: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6, minHeight: 48 },
   actionText: { fontSize: 15, color: Ink.soft },
 });

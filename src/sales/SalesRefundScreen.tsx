@@ -16,7 +16,7 @@ import { Ink, Palette } from '../ui/palette';
 import { useReturned } from '../ui/returned';
 import { SelectField } from '../ui/SelectField';
 import { useShape } from '../ui/shape';
-import { CommonStyles } from '../ui/styles';
+import { CommonStyles, fitting } from '../ui/styles';
 import { Toggle } from '../ui/Toggle';
 import { Letterhead } from './Letterhead';
 import { Refund, remaining } from './Refund';
@@ -263,7 +263,9 @@ const Details = observer(function Details({ line, refund }: Omit<LineProps, 'sha
 
 const Totals = observer(function Totals({ refund }: { refund: Refund }) {
   const { bottom } = useSafeAreaInsets();
+  const { width } = useShape();
   const { currency } = refund.sale;
+  const total = money(currency, refund.cashTotal);
   return (
     <View style={[styles.totals, { paddingBottom: 12 + bottom }]}>
       <View style={CommonStyles.spread}>
@@ -271,9 +273,12 @@ const Totals = observer(function Totals({ refund }: { refund: Refund }) {
         <Text style={styles.totalText}>{money(currency, refund.creditTotal)}</Text>
       </View>
       <View style={CommonStyles.spread}>
-        <Text style={[styles.totalText, styles.large]}>Total devolución: </Text>
-        <Text style={[styles.totalText, styles.large]} testID="refund-total">
-          {money(currency, refund.cashTotal)}
+        <Text style={[styles.totalText, styles.bold]}>Total devolución: </Text>
+        <Text
+          style={[styles.totalText, styles.large, { fontSize: fitting(total, width - 175, 22) }]}
+          testID="refund-total"
+        >
+          {total}
         </Text>
       </View>
     </View>
@@ -303,5 +308,5 @@ const styles = StyleSheet.create({
   detailsWide: { flexDirection: 'row', gap: 16 },
   totals: { backgroundColor: Palette.footer, paddingHorizontal: 16, paddingTop: 12, gap: 4 },
   totalText: { color: 'white', fontSize: 16 },
-  large: { fontSize: 20, fontWeight: 'bold' },
+  large: { flexShrink: 0, fontWeight: 'bold' },
 });
