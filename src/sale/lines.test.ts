@@ -86,4 +86,7 @@ it('marks the add-ons that a document had chosen', () => {
     { id: 1, name: 'Queso', quantity: '2.50', price: 1000, apply: 1 },
     { id: 2, name: 'Hielo', quantity: 1, price: '0.00', apply: 0 },
   ]);
+  // ₡350 in dollars: a rounded price would make another one of it when the document is saved again.
+  const [inDollars] = updateModifiers(groups, [{ modifier_option_id: 1, quantity: 1, price: 0.68627 }]);
+  expect(inDollars.options[0].price).toBe(0.68627);
 });

@@ -62,6 +62,9 @@ const normal = (value: Value): Value => {
   return quantity === 0 ? '0.00' : quantity;
 };
 
+/** The same for a price, unless it would change: in another currency it has more decimals, which are paid. */
+const normalPrice = (price: Value): Value => (decimal(normal(price)) === decimal(price) ? normal(price) : price);
+
 /** The item's groups with what a document's line had chosen. */
 export const updateModifiers = (
   modifiers: readonly Modifier[],
@@ -74,13 +77,13 @@ export const updateModifiers = (
     options: options.flatMap((option) => {
       const chosen = selected.filter((entry) => whole(entry.modifier_option_id) === whole(option.id));
       if (chosen.length === 0) {
-        return [{ id: option.id, name: option.name, quantity: 1, price: normal(option.price), apply: 0 }];
+        return [{ id: option.id, name: option.name, quantity: 1, price: normalPrice(option.price), apply: 0 }];
       }
       return chosen.map(({ quantity, price }) => ({
         id: option.id,
         name: option.name,
         quantity: normal(quantity),
-        price: normal(price),
+        price: normalPrice(price),
         apply: 1,
       }));
     }),
