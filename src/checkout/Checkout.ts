@@ -53,6 +53,8 @@ export class Checkout {
   confirming: 'signature' | 'amount' | null = null;
   /** From the first tap to the answer, and for good once there is a sale. */
   busy = false;
+  /** What to do about a failure, once something has been sent. */
+  private doubt: string | undefined = undefined;
   /** What is left to be sold when an earlier try had registered the cart without what was added to it since. */
   private unsold: SaleLine[] | undefined = undefined;
 
@@ -265,18 +267,14 @@ export class Checkout {
       });
       return await (request.pay_type === 1 ? this.addSale(request, drawn ?? '') : this.addSaleCredit(request));
     } catch (error) {
-      reportFailure(
-        error,
-        request.pay_type === 1
-          ? 'No se sabe si la venta quedó registrada. Toque "Facturar" de nuevo para revisarla'
-          : 'No se sabe si el abono quedó registrado. Toque "Abonar" de nuevo para revisarlo',
-      );
+      reportFailure(error, this.doubt);
       return null;
     }
   }
 
   private async addSale(request: SaleCheckout, signature: string): Promise<Registered> {
     if (request.isCurrent && !(await request.isCurrent())) return null;
+    this.doubt = 'No se sabe si la venta quedó registrada. Toque "Facturar" de nuevo para revisarla';
     const { id, sold } = await registerSale(saleBody(this, request, signature));
     if (!(id > 0)) {
       warn('¡Error al facturar!\nIntente nuevamente');
@@ -304,6 +302,7 @@ export class Checkout {
   }
 
   private async addSaleCredit(request: CreditCheckout): Promise<Registered> {
+    this.doubt = 'No se sabe si el abono quedó registrado. Toque "Abonar" de nuevo para revisarlo';
     const { id, known, tooMuch } = await registerPayment(paymentBody(this, request), request, this.due.currency.symbol);
     if (known) {
       toast.success('¡El abono ya estaba registrado!', 'Se había perdido la conexión al registrarlo');
