@@ -234,7 +234,7 @@ export class Pos {
       return;
     }
     // Lines that are no document yet are nowhere else.
-    const loses = tab !== PRODUCTS && tab !== TABLES && cart.lines.length > 0 && !cart.origin;
+    const loses = tab !== PRODUCTS && tab !== TABLES && cart.lines.length > 0 && !cart.origin?.id;
     if (
       loses &&
       !(await ask('¿Desea borrar la factura?', 'Los ítems agregados se borran al cambiar de lista', 'Borrar'))

@@ -142,6 +142,12 @@ export class Cart {
     this.origin = origin;
   }
 
+  /** Its document is no more: the lines stay, in their currency, but nothing may be saved or billed as that document. */
+  forgetDocument(): void {
+    const currency = this.origin?.currency;
+    this.origin = currency ? { sale_from: 0, id: 0, currency } : null;
+  }
+
   selectCustomer(customer: Customer | null): void {
     this.customer = customer;
   }

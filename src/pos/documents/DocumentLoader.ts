@@ -56,7 +56,12 @@ export class DocumentLoader {
   isChosen(name: KindName, row: DocumentRow): boolean {
     const { cart } = this.sale;
     if (cart.loading && this.awaited) return this.awaited.name === name && this.awaited.id === row.id;
-    return cart.origin?.sale_from === kindOf(name).sale_from && whole(cart.origin.id) === whole(row.id);
+    return this.holds(name, row);
+  }
+
+  private holds(name: KindName, row: DocumentRow): boolean {
+    const { origin } = this.sale.cart;
+    return origin?.sale_from === kindOf(name).sale_from && whole(origin.id) === whole(row.id);
   }
 
   /** The lines and the document that they belong to change together, and only for the row that was tapped last. */
@@ -95,7 +100,7 @@ export class DocumentLoader {
     };
   }
 
-  /** What the cart holds of it stays there. */
+  /** What the cart holds of it stays there, as lines of no document. */
   async remove(name: KindName, row: DocumentRow): Promise<void> {
     const { question, action, wait, done, refused, send } = kindOf(name).removal;
     const answer = await askAndChange(
@@ -105,6 +110,9 @@ export class DocumentLoader {
     if (!answer) return;
     if (answer.done) toast.success(done);
     else toast.danger(refused, 'Intente nuevamente');
-    if (answer.done || answer.rows) runInAction(() => this.list.replace(answer.rows));
+    runInAction(() => {
+      if (answer.done && this.holds(name, row)) this.sale.cart.forgetDocument();
+      if (answer.done || answer.rows) this.list.replace(answer.rows);
+    });
   }
 }

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { decimal, isSet } from '../../api/answers';
-import type { DocumentRow, Product } from '../../api/pos';
+import type { DocumentRow, Product, SaleLine } from '../../api/pos';
 import { Checkout } from '../../checkout/Checkout';
 import { currencyFormat } from '../../core/money';
 import { catalogueLine, exchanged, withQuantity } from '../../sale/lines';
@@ -143,11 +143,15 @@ describe('taking a document off its list', () => {
     return row;
   };
 
-  it('shows the new list and leaves it in the cart', async () => {
+  it('shows the new list and leaves its lines in the cart, which can be sent as a new one', async () => {
     refill('orders', 1);
-    const { id } = await remove();
-    expect([lastToast(), pos.sale.cart.origin?.id]).toEqual(['¡Orden eliminada correctamente!', id]);
+    const { id, total, currency } = await remove();
+    expect(lastToast()).toBe('¡Orden eliminada correctamente!');
     expect(list.rows?.some((row) => row.id === id)).toBe(false);
+    expect([pos.sale.toPay, pos.sale.cart.origin?.id]).toEqual([`${currency} ${currencyFormat(total)}`, 0]);
+    pos.sale.cart.add({ ...(bench.shop.products[0] as unknown as SaleLine), quantity: 1, count: 1 });
+    await new SendToCash(pos.sale, () => undefined).send();
+    expect(lastToast()).toBe('¡La venta se ha enviado a caja correctamente!');
   });
 
   it('leaves everything as it is without a connection', async () => {
