@@ -130,7 +130,7 @@ export interface Size {
 }
 
 export function createShop(edition: number, { products = 2000, priceListEntries = products }: Size = {}): Shop {
-  let last = 1000;
+  let last = 10_000;
   const shop: Shop = {
     edition,
     companies: companiesOf(edition),
