@@ -74,7 +74,7 @@ export default observer(function ElectronicInvoiceReportScreen() {
         onClose={() => issued.mail(null)}
       />
       <AnnulDialog issued={issued} />
-      <NotePanel composer={issued.composer} onClose={issued.closeComposer} />
+      <NotePanel composer={issued.composer} onClose={() => void issued.leaveComposer()} />
       <IssuedDetail detail={issued.detail} country_id={documents.company?.country_id} onClose={issued.closeDetail} />
     </SearchedListScreen>
   );

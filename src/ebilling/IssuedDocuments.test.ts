@@ -103,6 +103,10 @@ describe('a note', () => {
     const { document } = subject(issued);
     issued.compose(document, true);
     const composer = write(issued.composer, 2, ['2', 'Pronto pago', '1500.5'], ['1', 'Otro', '0'], ['1', 'Más', '1']);
+    const left = issued.leaveComposer();
+    press('Cancelar');
+    await left;
+    expect(issued.composer).toBe(composer);
     composer.deleteLine(1);
     write(composer, 2, ['0.5', 'Descuento', '10']);
     await confirm(composer);

@@ -168,7 +168,11 @@ export class IssuedDocuments {
     });
   }
 
-  closeComposer(): void {
+  async leaveComposer(): Promise<void> {
+    if (await this.composer?.mayClose()) this.closeComposer();
+  }
+
+  private closeComposer(): void {
     this.composer = null;
   }
 

@@ -30,7 +30,7 @@ export class NoteComposer {
   observation = '';
   /** The line that is being written. */
   line: Form<typeof EMPTY> | null = null;
-  /** From the tap until the note was issued or not. */
+  /** From a tap until its question is answered, and the note issued or not. */
   busy = false;
 
   constructor(
@@ -103,6 +103,16 @@ export class NoteComposer {
     const issued = (await ask('¿Está seguro de crear una nota?', '', 'Crear nota')) && (await this.send());
     this.setBusy(false);
     if (issued) this.onIssued(this.annuls);
+  }
+
+  /** Lines that were written are not thrown away by one tap. */
+  async mayClose(): Promise<boolean> {
+    if (this.busy) return false;
+    if (this.lines.length === 0) return true;
+    this.setBusy(true);
+    const sure = await ask('¿Está seguro de regresar?', 'Perderá los cambios realizados', 'Regresar');
+    this.setBusy(false);
+    return sure;
   }
 
   private setBusy(busy: boolean): void {

@@ -28,7 +28,7 @@ export const NotePanel = observer(function NotePanel({ composer, onClose }: Prop
       <DialogCard
         visible={composer !== null}
         title={composer?.credit ? 'Nota de crédito' : 'Nota de débito'}
-        onClose={() => !composer?.busy && onClose()}
+        onClose={onClose}
         action={{ label: 'Agregar', onPress: () => void composer?.issue(), disabled: composer?.busy }}
       >
         {composer && <Note composer={composer} />}
