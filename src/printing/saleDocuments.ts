@@ -37,19 +37,19 @@ export async function printSale(registered: Registered, printer: Printer | null 
     return { state: 'none', message: '' };
   }
   const { id, pay_type, is_order } = registered;
-  const record = asRecord<TicketPrintRecord>(await getSalePrint(id, pay_type, is_order));
+  const record = asRecord<TicketPrintRecord>(await getSalePrint(id, pay_type, is_order), 'sale_total');
   const { printed, message } = await printReceipt(record, printer);
   return { state: printed ? 'receipt' : 'failed', message };
 }
 
 async function printInvoicePage({ id, pay_type, sale_id = id }: Registered): Promise<Printout> {
-  const document = asRecord<SaleDocument>(await getSale(whole(pay_type) === 1 ? id : sale_id));
+  const document = asRecord<SaleDocument>(await getSale(whole(pay_type) === 1 ? id : sale_id), 'sale');
   const { printed, message } = await printPage(get_A4_sale_invoice(document, pay_type));
   return { state: printed ? 'page' : 'failed', message };
 }
 
 /** Shares the PDF. Throws when the back end doesn't hand it over. */
 export async function shareSale({ id, pay_type }: Registered): Promise<void> {
-  const { sale, pdf } = asRecord<SalePdf>(await getInvoicePdf(id, pay_type));
+  const { sale, pdf } = asRecord<SalePdf>(await getInvoicePdf(id, pay_type), 'pdf', 'sale');
   await sharePdf(pdf, `${whole(pay_type) === 1 ? 'Factura' : 'Abono'} #${sale.invoice_number}`);
 }

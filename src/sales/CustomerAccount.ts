@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { asRecord, decimal } from '../api/answers';
+import { asRecord, decimal, isDone } from '../api/answers';
 import {
   type CreditsAnswer,
   type CustomerCreditAccount,
@@ -120,12 +120,16 @@ export class CustomerAccount {
   }
 
   /** The answer brings the whole account. After a refusal the choice stays open for another try. */
-  private take(answer: CreditsAnswer | undefined, done: string, refused: string): void {
-    if (!answer) return;
-    if (answer.state && Array.isArray(answer.data?.sales)) {
-      this.account.set(answer.data);
-      this.close();
-      toast.success(done);
-    } else toast.danger(refused, 'Intente nuevamente');
+  private take(answer: CreditsAnswer | null | undefined, done: string, refused: string): void {
+    // Nothing was sent, or its failure has been told.
+    if (answer === undefined) return;
+    if (!isDone(answer?.state)) {
+      toast.danger(refused, 'Intente nuevamente');
+      return;
+    }
+    if (Array.isArray(answer?.data?.sales)) this.account.set(answer.data);
+    else void this.account.start();
+    this.close();
+    toast.success(done);
   }
 }
