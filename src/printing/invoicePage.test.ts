@@ -146,9 +146,16 @@ it.each<[what: string, changes: Changes, shown: string[], hidden: string[], edit
     ['5.00%'],
   ],
   [
+    'what an exoneration takes off, so that the parts make the total',
+    { sale: { total: '32060.50' } },
+    ['Impuestos: ₡3,900.00 Exoneración: ₡2,340.00'],
+    [],
+  ],
+  [
     'a restaurant',
     {
       sale: {
+        total: 37400.5,
         rest_table_name: 'Mesa 4',
         percent_service_tax: '10.00',
         total_service_tax: 3000,
@@ -163,7 +170,7 @@ it.each<[what: string, changes: Changes, shown: string[], hidden: string[], edit
       },
     },
     ['Mesa: Mesa 4', '* 2 HUEVO ₡800.00 * 1 SIN SAL Ultima', 'Servicio 10%: ₡3,000.00'],
-    [],
+    ['Exoneración'],
     7,
   ],
 ])('%s', (_, changes, shown, hidden, edition = 0) => {

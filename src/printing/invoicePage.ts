@@ -100,6 +100,9 @@ ${columns.map((column) => html`<td class="sums"><table>${column}</table></td>`)}
 const sum = (label: string, currency: string, amount: Value | undefined): Markup =>
   html`<tr><th>${label}</th><td>${currency}${money(amount)}</td></tr>`;
 
+/** What the parts of an old sale may be off by, each rounded for itself. */
+const CENTS_OFF = 0.035;
+
 function saleTotals(document: SaleDocument): Markup {
   const { sale } = document;
   const { currency } = sale;
@@ -109,6 +112,10 @@ function saleTotals(document: SaleDocument): Markup {
     if (isSet(line.apply_iva) && numberOf(line.quantity) !== 0) taxed += numberOf(line.total);
     else exempt += numberOf(line.total);
   }
+  const served = AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT;
+  // The document doesn't name what a customer is freed from: it is what the total lacks.
+  const charged = numberOf(sale.total_tax) + (served ? numberOf(sale.total_service_tax) : 0);
+  const exonerated = numberOf(sale.subtotal) - numberOf(sale.discount) + charged - numberOf(sale.total);
   const service = `Servicio ${getQuantity(numberOf(sale.percent_service_tax))}%:`;
   return totals(
     document,
@@ -116,7 +123,8 @@ function saleTotals(document: SaleDocument): Markup {
 ${sum('Total Exento:', currency, exempt)}`,
     html`${sum('SubTotal:', currency, sale.subtotal)}${sum('Descuento:', currency, sale.discount)}
 ${sum('Impuestos:', currency, sale.total_tax)}
-${AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && sum(service, currency, sale.total_service_tax)}`,
+${served && sum(service, currency, sale.total_service_tax)}
+${exonerated > CENTS_OFF && sum('Exoneración:', currency, exonerated)}`,
   );
 }
 
