@@ -79,7 +79,7 @@ export const NO_THOUSANDS = 'Escriba el monto sin separar los miles';
 
 /** To the cent; half a cent counts as one, also where the binary number fell a trifle short of it. */
 export const cents = (amount: number): number =>
-  (Math.sign(amount) * Math.round(Number((Math.abs(amount) * 100).toPrecision(13)))) / 100;
+  (Math.sign(amount) * Math.round(Number((Math.abs(amount) * 100).toPrecision(14)))) / 100;
 
 /** The percent in what was typed: "10 %" is 10, and what can't be a part of a number doesn't stay in the field. */
 export const percentText = (text: string): string => /^[\s%]*(\d*\.?\d*)/.exec(numericValue(text))?.[1] ?? '';
