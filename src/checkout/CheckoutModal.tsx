@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { CustomerPicker } from '../customers/CustomerPicker';
 import type { CheckoutRequest } from '../sale/CheckoutRequest';
@@ -69,22 +69,38 @@ const Page = ({ checkout }: { checkout: Checkout }) => {
 };
 
 /** What changes with every sale comes first, what seldom changes beside or below it. */
-const Form = ({ checkout }: { checkout: Checkout }) => (
-  <View style={styles.columns}>
-    <View style={[styles.form, styles.column]}>
-      <CustomerSection checkout={checkout} />
-      <PaymentTypeSection checkout={checkout}>
-        <Plan checkout={checkout} />
-      </PaymentTypeSection>
-      <TendersSection checkout={checkout} />
-    </View>
-    <View style={[styles.form, styles.column]}>
-      <DocumentSection checkout={checkout} />
-      <DateSection checkout={checkout} />
-      <ObservationsSection checkout={checkout} />
-    </View>
-  </View>
-);
+const Form = observer(function Form({ checkout, style }: { checkout: Checkout; style: ViewStyle }) {
+  const { nameError } = checkout.buyer;
+  const { numberError } = checkout.contingency;
+  const scroll = useRef<ScrollView>(null);
+  const content = useRef<View>(null);
+  const documents = useRef<View>(null);
+  // On a phone what is missing may be out of sight.
+  useEffect(() => {
+    if (nameError) scroll.current?.scrollTo({ y: 0 });
+    else if (numberError && content.current) {
+      documents.current?.measureLayout(content.current, (_left, top) => scroll.current?.scrollTo({ y: top }));
+    }
+  }, [nameError, numberError]);
+  return (
+    <ScrollView ref={scroll} style={style} keyboardShouldPersistTaps="handled">
+      <View ref={content} style={styles.columns}>
+        <View style={[styles.form, styles.column]}>
+          <CustomerSection checkout={checkout} />
+          <PaymentTypeSection checkout={checkout}>
+            <Plan checkout={checkout} />
+          </PaymentTypeSection>
+          <TendersSection checkout={checkout} />
+        </View>
+        <View ref={documents} style={[styles.form, styles.column]}>
+          <DocumentSection checkout={checkout} />
+          <DateSection checkout={checkout} />
+          <ObservationsSection checkout={checkout} />
+        </View>
+      </View>
+    </ScrollView>
+  );
+});
 
 const Plan = observer(function Plan({ checkout }: { checkout: Checkout }) {
   return <CreditPlanForm plan={checkout.plan} symbol={checkout.due.currency.symbol} />;
@@ -92,18 +108,14 @@ const Plan = observer(function Plan({ checkout }: { checkout: Checkout }) {
 
 const Upright = ({ checkout }: { checkout: Checkout }) => (
   <>
-    <ScrollView style={styles.upright} keyboardShouldPersistTaps="handled">
-      <Form checkout={checkout} />
-    </ScrollView>
+    <Form checkout={checkout} style={styles.upright} />
     <Totals checkout={checkout} />
   </>
 );
 
 const Sideways = ({ checkout, cramped }: { checkout: Checkout; cramped: boolean }) => (
   <View style={styles.panes}>
-    <ScrollView style={CommonStyles.fill} keyboardShouldPersistTaps="handled">
-      <Form checkout={checkout} />
-    </ScrollView>
+    <Form checkout={checkout} style={CommonStyles.fill} />
     <Totals checkout={checkout} cramped={cramped} />
   </View>
 );
