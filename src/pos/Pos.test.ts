@@ -8,6 +8,7 @@ import type { Params } from '../core/router';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
 import { catalogueLine } from '../sale/lines';
+import type { SendToCash } from './documents/SendToCash';
 import { Pos } from './Pos';
 import { CONSULTATIONS, PRODUCTS, TABLES } from './tabs';
 
@@ -71,6 +72,14 @@ describe('a tap on a tab', () => {
     await pos.turnTo(2);
     expect([pos.documents.rows, pos.sale.cart.lines.length]).toEqual([null, 1]);
   });
+});
+
+it('shows the next customer what can be sold once the cart was sent to the register', async () => {
+  sell();
+  pos.showPage('cart');
+  pos.papers.sendToCash();
+  await (pos.papers.dialog as SendToCash).send();
+  expect([pos.papers.dialog, pos.page]).toEqual([null, 'catalogue']);
 });
 
 it('sells on while a document that was slow to come is no longer wanted', async () => {

@@ -72,7 +72,7 @@ export class Pos {
       pay: this.payment.pay,
       ready: this.restaurant.order.ready,
       settled: this.restaurant.order.know,
-      saved: () => this.refreshLists(),
+      saved: (as) => this.afterSaving(as),
       billed: () => this.startAfresh('cart'),
     });
     makeAutoObservable<this, 'stopFollowing'>(
@@ -220,10 +220,11 @@ export class Pos {
     this.foldsTotals = folds;
   }
 
-  /** A proforma was saved: it stands in its list, and goods of a consignment have left the shelf. */
-  private refreshLists(): void {
-    if (this.tab === PRODUCTS) this.refreshCatalogue();
-    else this.documents.reload();
+  /** The next customer finds what can be sold. A proforma stands in its list, or has taken goods off the shelf. */
+  private afterSaving(as: 'order' | 'proforma'): void {
+    this.page = 'catalogue';
+    if (this.tab !== PRODUCTS) this.documents.reload();
+    else if (as === 'proforma') this.refreshCatalogue();
   }
 
   /** A tap on a tab. What the change would do to the cart may have to be asked about first. */

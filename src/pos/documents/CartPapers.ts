@@ -20,8 +20,8 @@ interface Surroundings {
   ready: () => Promise<boolean>;
   /** A part of a split bill is paid: what is left of each line, if only 0. */
   settled: (lines: SaleLine[]) => void;
-  /** A proforma was saved. */
-  saved: () => void;
+  /** The cart is an order now, or a proforma. */
+  saved: (as: 'order' | 'proforma') => void;
   /** The last part of a split bill is paid. */
   billed: () => void;
 }
@@ -55,14 +55,14 @@ export class CartPapers {
 
   sendToCash(): void {
     if (!this.holds('¡No hay ítems agregados para crear la orden!')) return;
-    this.dialog = new SendToCash(this.sale, this.close);
+    this.dialog = new SendToCash(this.sale, this.close, () => this.around.saved('order'));
   }
 
   saveProform(tab: number): void {
     if (tab === ORDERS) warn('¡No puede crear una proforma mientras este seleccionando una orden!');
     else if (tab === TABLES) warn('¡No puede crear una proforma mientras este seleccionando una mesa!');
     else if (this.holds('¡No hay ítems agregados para crear la proforma!')) {
-      this.dialog = new SaveProform(this.sale, this.close, this.around.saved);
+      this.dialog = new SaveProform(this.sale, this.close, () => this.around.saved('proforma'));
     }
   }
 

@@ -30,12 +30,18 @@ export class SendToCash {
   constructor(
     readonly sale: Sale,
     readonly close: () => void,
+    /** The register has it. */
+    private readonly sent: () => void = () => undefined,
   ) {
     this.once = new SavedOnce(
       () => KINDS.orders.list(sale.company.id, ''),
       ({ seller_name }) => seller_name,
     );
-    makeAutoObservable<this, 'once'>(this, { form: false, sale: false, close: false, once: false }, { autoBind: true });
+    makeAutoObservable<this, 'once' | 'sent'>(
+      this,
+      { form: false, sale: false, close: false, once: false, sent: false },
+      { autoBind: true },
+    );
   }
 
   nameCustomer(name: string): void {
@@ -68,6 +74,7 @@ export class SendToCash {
     runInAction(() => {
       this.sale.clear();
       this.close();
+      this.sent();
     });
   }
 
