@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { whole } from '../../api/answers';
+import { decimal, whole } from '../../api/answers';
 import type { DocumentRow } from '../../api/pos';
 import { askAndChange } from '../../core/change';
 import { reportFailure } from '../../core/failure';
@@ -17,27 +17,33 @@ interface ShownList {
   replace: (rows: DocumentRow[] | null) => void;
 }
 
+interface Opened {
+  name: KindName;
+  row: DocumentRow;
+}
+
 type AnyKind = DocumentKind<DocumentRow>;
 
 const kindOf = (name: KindName): AnyKind => KINDS[name] as unknown as AnyKind;
 
-const GONE = '¡El documento ya no está en la lista!';
-const MAYBE_BILLED = 'Puede que otra persona ya lo haya facturado o eliminado. ¿Desea facturarlo de todos modos?';
+/** Title and text of a question. */
+type Doubt = [title: string, text: string];
 
-/** Without an answer nobody knows, and the sale goes on. */
-async function isListed(kind: { list: AnyKind['list'] }, company_id: number, document: number): Promise<boolean> {
-  try {
-    const rows = await waiting('Revisando el documento', () => kind.list(company_id, ''));
-    return rows.some(({ id }) => whole(id) === document);
-  } catch {
-    return true;
-  }
-}
+const GONE: Doubt = [
+  '¡El documento ya no está en la lista!',
+  'Puede que otra persona ya lo haya facturado o eliminado. ¿Desea facturarlo de todos modos?',
+];
+const CHANGED: Doubt = [
+  '¡El documento ha cambiado!',
+  'Otra persona lo actualizó después de que se abrió aquí. ¿Desea facturarlo como está en pantalla?',
+];
 
 /** Puts a document that waits to be billed into the cart, and takes one off its list. */
 export class DocumentLoader {
   /** The row whose lines are on their way. */
   private awaited: { name: KindName; id: number } | null = null;
+  /** The row that was loaded last, as it was then. */
+  private opened: Opened | undefined;
 
   constructor(
     private readonly sale: Sale,
@@ -45,9 +51,9 @@ export class DocumentLoader {
     /** The document is in the cart. */
     private readonly loaded: () => void,
   ) {
-    makeAutoObservable<this, 'awaited' | 'sale' | 'list' | 'loaded'>(
+    makeAutoObservable<this, 'awaited' | 'opened' | 'sale' | 'list' | 'loaded'>(
       this,
-      { awaited: observableRef, sale: false, list: false, loaded: false },
+      { awaited: observableRef, opened: false, sale: false, list: false, loaded: false },
       { autoBind: true },
     );
   }
@@ -74,6 +80,7 @@ export class DocumentLoader {
       const document = await kind.read(row, money.symbol);
       if (!isWanted()) return;
       loadDocument(this.sale, document);
+      this.opened = { name, row };
       this.loaded();
     } catch (error) {
       if (!isWanted()) return;
@@ -88,16 +95,27 @@ export class DocumentLoader {
    * and it would be sold twice. Nothing for a cart that is no such document.
    */
   watch(): (() => Promise<boolean>) | undefined {
-    const { cart, company } = this.sale;
-    const { origin } = cart;
-    const kind = Object.values(KINDS).find(({ sale_from }) => sale_from === origin?.sale_from);
-    if (!origin || !kind) return undefined;
+    const { opened } = this;
+    if (!opened || !this.holds(opened.name, opened.row)) return undefined;
     // Once it was sent, the sale itself can be what took it off the list.
     let sent = false;
     return async () => {
-      sent ||= (await isListed(kind, company.id, whole(origin.id))) || (await ask(GONE, MAYBE_BILLED, 'Facturar'));
+      const doubt = sent ? undefined : await this.doubtOf(opened);
+      sent = !doubt || (await ask(...doubt, 'Facturar'));
       return sent;
     };
+  }
+
+  /** Without an answer nobody knows, and the sale goes on. */
+  private async doubtOf({ name, row }: Opened): Promise<Doubt | undefined> {
+    try {
+      const rows = await waiting('Revisando el documento', () => kindOf(name).list(this.sale.company.id, ''));
+      const now = rows.find(({ id }) => whole(id) === whole(row.id));
+      if (!now) return GONE;
+      return Math.abs(decimal(now.total) - decimal(row.total)) > 0.011 ? CHANGED : undefined;
+    } catch {
+      return undefined;
+    }
   }
 
   /** What the cart holds of it stays there, as lines of no document. */

@@ -1,4 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { dropDocument } from '../../../backend/order';
+import type { OpenDocument } from '../../../backend/shop';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { decimal, isSet } from '../../api/answers';
 import type { DocumentRow, Product, SaleLine } from '../../api/pos';
@@ -249,7 +251,10 @@ describe('a cart that is saved', () => {
     expect(await rowsOf('orders')).toHaveLength(before + 1);
   });
 
-  it('asks before an order is billed that another cashier has billed meanwhile', async () => {
+  it.each<[string, (order: OpenDocument) => void]>([
+    ['billed', ({ id }) => dropDocument(bench.shop, 'orders', id)],
+    ['changed', (order) => order.lines.push({ ...order.lines[0], count: 9 })],
+  ])('is not billed unasked when somebody else has %s it meanwhile', async (_done, change) => {
     sell(1);
     await new SendToCash(pos.sale, close).send();
     const row = (await rowsOf('orders')).at(-1) as DocumentRow;
@@ -257,7 +262,7 @@ describe('a cart that is saved', () => {
     await pos.payment.pay();
     if (!pos.payment.checkout) throw new Error('no checkout');
     const checkout = new Checkout(pos.payment.checkout);
-    bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== row.id);
+    change(bench.shop.documents.find(({ id }) => id === row.id) as OpenDocument);
     const sold = bench.shop.sales.length;
     const refused = checkout.pay();
     await vi.waitFor(() => press('Cancelar'));
