@@ -60,9 +60,9 @@ describe('changing the tab', () => {
 describe('a tap on a tab', () => {
   it('asks before it takes away lines that are in no document, and reloads the list that is shown', async () => {
     sell();
-    const stays = pos.turnTo(2);
+    const stays = [pos.turnTo(2), pos.turnTo(2)];
     press('Cancelar');
-    await stays;
+    await Promise.all(stays);
     expect([pos.tab, pos.sale.cart.lines.length]).toEqual([PRODUCTS, 1]);
     const goes = pos.turnTo(2);
     press('Borrar');

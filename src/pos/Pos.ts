@@ -230,6 +230,8 @@ export class Pos {
   /** A tap on a tab. What the change would do to the cart may have to be asked about first. */
   async turnTo(tab: number): Promise<void> {
     const { cart } = this.sale;
+    // The second tap of a double tap asks nothing again.
+    if (dialogs.question) return;
     if (tab === this.tab && this.documents.kind) {
       this.documents.reload();
       return;
