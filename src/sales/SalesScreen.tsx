@@ -172,14 +172,19 @@ const SearchPanel = observer(function SearchPanel({ history }: { history: SalesH
 
 const Legend = ({ visible, onClose }: { visible: boolean; onClose: () => void }) => (
   <Overlay visible={visible} onClose={onClose} closesOutside>
-    <View style={[CommonStyles.card, styles.legend]} role="dialog" aria-label="Significado de los colores">
+    <Pressable
+      onPress={onClose}
+      style={[CommonStyles.card, styles.legend]}
+      role="dialog"
+      aria-label="Significado de los colores"
+    >
       {LEGEND.map(({ ground, border, text }) => (
         <View key={text} style={styles.meaning}>
           <View style={[styles.swatch, { backgroundColor: ground, borderColor: border }]} />
           <Text style={CommonStyles.text}>{text}</Text>
         </View>
       ))}
-    </View>
+    </Pressable>
   </Overlay>
 );
 
