@@ -17,12 +17,13 @@ interface Props {
   chosen: number | undefined;
   /** A tap on a row; voided ones are handed over too. */
   onSelect: (proform: Proform) => void;
+  onVoided?: (id: number) => void;
   columns?: number;
 }
 
 /** The proformas of this device, to look at, print, void or bill. */
-export function ProformList({ company_id, chosen, onSelect, columns }: Props) {
-  const [proforms] = useState(() => new Proforms(company_id));
+export function ProformList({ company_id, chosen, onSelect, onVoided, columns }: Props) {
+  const [proforms] = useState(() => new Proforms(company_id, onVoided));
   useEffect(() => void proforms.list.start(), [proforms]);
   return (
     <View style={CommonStyles.fill}>

@@ -17,7 +17,10 @@ const INITIAL = { show_payed: false, show_deleted: false };
 export class Proforms {
   readonly list: PagedList<Proform, typeof INITIAL>;
 
-  constructor(company_id: number) {
+  constructor(
+    company_id: number,
+    private readonly voided: (id: number) => void = () => undefined,
+  ) {
     this.list = new PagedList({
       items: PAGE,
       filter: INITIAL,
@@ -28,7 +31,7 @@ export class Proforms {
           [company_id, PAGE, page * PAGE],
         ),
     });
-    makeAutoObservable(this, { list: false }, { autoBind: true });
+    makeAutoObservable<this, 'voided'>(this, { list: false, voided: false }, { autoBind: true });
   }
 
   view({ id }: Proform): void {
@@ -49,7 +52,8 @@ export class Proforms {
       { wait: 'Anulando proforma', send: () => voidProform(id) },
     );
     if (changed === undefined) return;
-    if (!changed) toast.warning('¡La proforma ya no se puede anular!');
+    if (changed) this.voided(id);
+    else toast.warning('¡La proforma ya no se puede anular!');
     await this.list.start();
   }
 }

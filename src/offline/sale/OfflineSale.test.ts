@@ -4,12 +4,13 @@ import type { Product } from '../../api/pos';
 import { dialogs } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
 import type { QuickItem } from '../../sale/QuickItem';
-import type { Proform } from '../proforms/Proforms';
+import { type Proform, Proforms } from '../proforms/Proforms';
 import { store } from '../store/store';
 import type { Row } from '../store/tables';
+import { newClient } from '../testLines';
 import { answer, testStore } from '../testStore';
 import { Boxes } from './Boxes';
-import { type Clients, customerOf } from './Clients';
+import { type Clients, clientOf, customerOf } from './Clients';
 import type { NewProform } from './NewProform';
 import type { OfflinePayment } from './OfflinePayment';
 import { OfflineSale } from './OfflineSale';
@@ -272,6 +273,30 @@ describe('a proforma', () => {
     offline.sale.cart.selectCustomer(customerOf(other));
     await offline.selectProform(anonymous);
     expect(offline.sale.cart.customer?.id).toBe(other.id);
+  });
+
+  it('leaves the cart when it is voided there, and with it the customer that it brought', async () => {
+    const made = await newClient('113330333');
+    offline.pick(first);
+    offline.sale.cart.selectCustomer(customerOf((await clientOf(made)) as Row<'client'>));
+    const named = await saved();
+    offline.pick(first);
+    const anonymous = await saved();
+    await offline.selectProform(named);
+    await offline.sync('clients');
+    expect(offline.sale.cart.customer?.identification).toBe('113330333');
+    await offline.selectProform(anonymous);
+    expect(offline.sale.cart.customer).toBeNull();
+    const proforms = new Proforms(1, offline.proformVoided);
+    for (const [proform, left] of [
+      [named, 1],
+      [anonymous, 0],
+    ] as const) {
+      const voiding = proforms.void(proform);
+      press('Anular');
+      await voiding;
+      expect([count(), offline.proform_id]).toEqual([left, left ? anonymous.id : null]);
+    }
   });
 
   it('is refused when it was voided or would end before today', async () => {

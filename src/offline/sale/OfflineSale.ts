@@ -131,7 +131,12 @@ export class OfflineSale {
     runInAction(() => {
       this.setting = setting ?? null;
       this.sale.setSetting(settingOf(setting));
-      this.sale.money.load(currencies);
+      const { money } = this.sale;
+      const shown = money.chosen?.id;
+      money.load(currencies);
+      // What the cashier looks at stays in its currency.
+      const index = currencies.findIndex(({ id }) => id === shown);
+      if (index >= 0) money.select(index);
       this.activities = activities;
       this.known = true;
     });
@@ -270,6 +275,13 @@ export class OfflineSale {
     this.papers += 1;
   }
 
+  /** Nobody can be billed for it any more. */
+  proformVoided(id: number): void {
+    if (id !== this.proform_id) return;
+    this.unloadProform();
+    toast.warning('¡La proforma ha sido anulada!', 'Se quitó de la factura', 3000);
+  }
+
   unloadProform(): void {
     this.sale.clear();
     this.page = 'catalogue';
@@ -327,6 +339,8 @@ export class OfflineSale {
           [this.company.id, client.identification_type, client.identification],
         )
       : await clientOf(client.id);
-    cart.selectCustomer(found ? customerOf(found) : { id: 0, name: client.name });
+    const customer = found ? customerOf(found) : { id: 0, name: client.name };
+    if (cart.customer === this.proformCustomer) this.proformCustomer = customer;
+    cart.selectCustomer(customer);
   }
 }

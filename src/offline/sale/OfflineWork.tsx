@@ -55,6 +55,7 @@ const Saved = observer(function Saved({ offline }: Props) {
       company_id={offline.company.id}
       chosen={offline.proform_id ?? undefined}
       onSelect={select}
+      onVoided={offline.proformVoided}
       columns={tablet || landscape ? 2 : 1}
     />
   );

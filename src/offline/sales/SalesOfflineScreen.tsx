@@ -138,5 +138,5 @@ function SaleRow({ sale, sales }: { sale: StoredSale; sales: SalesOffline }) {
 const styles = StyleSheet.create({
   filters: { backgroundColor: 'white', paddingHorizontal: 12, paddingTop: 10, paddingBottom: 4 },
   wide: { flexDirection: 'row', alignItems: 'flex-start', columnGap: 20 },
-  option: { width: 320 },
+  option: { width: 320, flexShrink: 1 },
 });
