@@ -335,7 +335,7 @@ export class OfflineSale {
     const found = client.is_new
       ? await store.first<Row<'client'>>(
           `SELECT c.* FROM client c JOIN client_company cc ON cc.client_id = c.id WHERE cc.company_id = ?
-           AND c.identification_type = ? AND c.identification = ? ORDER BY c.id DESC`,
+           AND c.identification_type = ? AND trim(c.identification) = trim(?) ORDER BY c.id DESC`,
           [this.company.id, client.identification_type, client.identification],
         )
       : await clientOf(client.id);

@@ -82,15 +82,18 @@ async function candidates(sale: Sale, { sent_at, latest_id }: Sent): Promise<Sal
   return found.sort((a, b) => near(a) - near(b));
 }
 
-const isSameSale = async (sale: Sale, row: SaleRow): Promise<boolean> =>
-  (await choose(
-    `¿La factura ${sale.id} ya está registrada?`,
-    `Se perdió la conexión al sincronizarla. Es del ${sale.date}, de ${sale.client_name || 'un cliente no definido'}.\n\n` +
-      `En el sistema está la factura No. ${row.sale_invoice_number}, del ${row.sale_date}, de ` +
-      `${row.client_name || 'un cliente no definido'}, por ${row.currency}\u00a0${currencyFormat(row.sale_total)}, ` +
-      'con los mismos productos. ¿Es esta misma venta?',
-    [{ label: 'No, es otra', kind: 'cancel' }, { label: 'Sí, es la misma' }],
-  )) === 1;
+const isSameSale = async (sale: Sale, row: SaleRow): Promise<boolean> => {
+  const buyer = (name: unknown) => String(name ?? '').trim() || 'Cliente no definido';
+  return (
+    (await choose(
+      `¿La factura ${sale.id} ya está registrada?`,
+      `Se perdió la conexión al sincronizarla.\n\nEn este dispositivo:\n${sale.date}\n${buyer(sale.client_name)}\n\n` +
+        `En el sistema, con los mismos productos:\nNo. ${row.sale_invoice_number}, ${row.sale_date}\n` +
+        `${buyer(row.client_name)}\n\nTotal: ${row.currency}\u00a0${currencyFormat(row.sale_total)}\n¿Es la misma venta?`,
+      [{ label: 'No, es otra', kind: 'cancel' }, { label: 'Sí, es la misma' }],
+    )) === 1
+  );
+};
 
 /** The id under which a sale without an answer is registered, 0 when it is not, nothing when that can't be said yet. */
 async function lookFor(sale: Sale, sent: Sent): Promise<number | undefined> {

@@ -80,7 +80,7 @@ export class Transfer {
     } catch (error) {
       if (error instanceof Refused) throw error;
       const [title, text] = reasonOf(error);
-      const again = await choose(title, `${text}\nFalta: ${name}`, [
+      const again = await choose(title, `${text}\nFalta: ${name}. ¿Intentar de nuevo?`, [
         { label: 'Cancelar', kind: 'cancel' },
         { label: 'Aceptar' },
       ]);
