@@ -1,4 +1,5 @@
 import { makeAutoObservable, runInAction } from 'mobx';
+import { isSet, whole } from '../../api/answers';
 import type { Customer } from '../../api/pos';
 import { change } from '../../core/change';
 import { getDate } from '../../core/dates';
@@ -16,8 +17,11 @@ export type Client = Row<'client'>;
 
 const PAGE = 50;
 
+/** One that was made on this device has another id as soon as the back end knows him. */
+export type LocalCustomer = Customer & { is_new?: number | null };
+
 /** A stored client as every sale names its customer. */
-export const customerOf = (client: Client): Customer => ({
+export const customerOf = (client: Client): LocalCustomer => ({
   id: client.id,
   name: client.name,
   identification: client.identification,
@@ -25,10 +29,23 @@ export const customerOf = (client: Client): Customer => ({
   email: client.email,
   phone: client.whatsapp_number,
   is_exempt: client.is_exempt ?? 0,
+  is_new: client.is_new,
 });
 
 export const clientOf = (id: number | null): Promise<Client | undefined> =>
   store.first<Client>('SELECT * FROM client WHERE id = ?', [id]);
+
+/** The same customer after the clients may have been replaced; who is gone leaves the name. */
+export async function currentCustomer(customer: LocalCustomer, company_id: number): Promise<Customer> {
+  const here = await clientOf(whole(customer.id));
+  if (here && isSet(here.is_new) === isSet(customer.is_new)) return customerOf(here);
+  const known = await store.first<Client>(
+    `SELECT c.* FROM client c JOIN client_company cc ON cc.client_id = c.id WHERE cc.company_id = ?
+     AND c.identification_type = ? AND trim(c.identification) = trim(?) ORDER BY c.id DESC`,
+    [company_id, whole(customer.identification_type), customer.identification ?? null],
+  );
+  return known ? customerOf(known) : { id: 0, name: customer.name };
+}
 
 interface Values {
   name: string;

@@ -1,14 +1,17 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
+import { whole } from '../../api/answers';
 import type { Product } from '../../api/pos';
 import { dialogs } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
 import type { QuickItem } from '../../sale/QuickItem';
 import { type Proform, Proforms } from '../proforms/Proforms';
+import { refreshStore } from '../store/refresh';
 import { store } from '../store/store';
 import type { Row } from '../store/tables';
 import { newClient } from '../testLines';
 import { answer, testStore } from '../testStore';
+import { Transfer } from '../transfer/Transfer';
 import { Boxes } from './Boxes';
 import { type Clients, clientOf, customerOf } from './Clients';
 import type { NewProform } from './NewProform';
@@ -297,6 +300,23 @@ describe('a proforma', () => {
       await voiding;
       expect([count(), offline.proform_id]).toEqual([left, left ? anonymous.id : null]);
     }
+  });
+
+  it('goes to its customer, as the open sale does, when his number has changed with an upload', async () => {
+    const made = customerOf((await clientOf(await newClient('114440444'))) as Row<'client'>);
+    offline.pick(first);
+    offline.sale.cart.selectCustomer(made);
+    const listed = await saved();
+    offline.sale.cart.selectCustomer(made);
+    // In the meantime somebody else was given the number that he has here.
+    const [known] = bench.shop.customers;
+    bench.shop.customers.push({ ...known, id: whole(made.id), name: 'Otra', identification: '1' });
+    await refreshStore('clients', new Transfer());
+    offline.returned({ refresh: 1 });
+    const there = { identification: '114440444', id: whole(made.id) + 1 };
+    await vi.waitFor(() => expect(offline.sale.cart.customer).toMatchObject(there));
+    await offline.selectProform(listed);
+    expect(offline.sale.cart.customer).toMatchObject(there);
   });
 
   it('is refused when it was voided or would end before today', async () => {

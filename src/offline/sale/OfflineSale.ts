@@ -19,7 +19,7 @@ import { store } from '../store/store';
 import type { Row } from '../store/tables';
 import { Transfer } from '../transfer/Transfer';
 import { Boxes } from './Boxes';
-import { Clients, clientOf, customerOf } from './Clients';
+import { Clients, currentCustomer } from './Clients';
 import { PAGE, readGoods } from './Goods';
 import { NewProform } from './NewProform';
 import { OfflinePayment } from './OfflinePayment';
@@ -146,9 +146,11 @@ export class OfflineSale {
     if (await ask('¿Está seguro de salir de facturación?', '', 'Salir')) router.replace('home');
   }
 
-  /** Sales may have been voided, and their goods be back on the shelf. */
+  /** Sales may have been voided, and their goods be back on the shelf; new customers may have gone up with others. */
   returned(record: Params): void {
-    if (isSet(record.refresh)) void this.goods.start();
+    if (!isSet(record.refresh)) return;
+    void this.goods.start();
+    this.followCustomer().catch(reportFailure);
   }
 
   showPage(page: PageName): void {
@@ -316,11 +318,9 @@ export class OfflineSale {
 
   /** Brings a part of the store up to date, and with it what is open here. */
   async sync(group: GroupName): Promise<void> {
-    const { cart } = this.sale;
-    const client = cart.customer?.id ? await clientOf(cart.customer.id) : undefined;
     try {
       if (!(await refreshStore(group, this.transfer))) return;
-      if (group === 'clients' && client) await this.followClient(client);
+      if (group === 'clients') await this.followCustomer();
       if (group === 'clients' || group === 'printers') return;
       await this.readCompany();
       if (group !== 'currencies') await this.goods.start();
@@ -329,18 +329,14 @@ export class OfflineSale {
     }
   }
 
-  /** One that was made on the device has another id now; who is gone leaves the name. */
-  private async followClient(client: Row<'client'>): Promise<void> {
+  /** A sale must never go to whoever has the customer's former number. */
+  private async followCustomer(): Promise<void> {
     const { cart } = this.sale;
-    const found = client.is_new
-      ? await store.first<Row<'client'>>(
-          `SELECT c.* FROM client c JOIN client_company cc ON cc.client_id = c.id WHERE cc.company_id = ?
-           AND c.identification_type = ? AND trim(c.identification) = trim(?) ORDER BY c.id DESC`,
-          [this.company.id, client.identification_type, client.identification],
-        )
-      : await clientOf(client.id);
-    const customer = found ? customerOf(found) : { id: 0, name: client.name };
-    if (cart.customer === this.proformCustomer) this.proformCustomer = customer;
+    const before = cart.customer;
+    if (!before?.id) return;
+    const customer = await currentCustomer(before, this.company.id);
+    if (cart.customer !== before) return;
+    if (before === this.proformCustomer) this.proformCustomer = customer;
     cart.selectCustomer(customer);
   }
 }

@@ -6,7 +6,7 @@ import { selectedTax } from '../store/documents';
 import { store } from '../store/store';
 import type { Row } from '../store/tables';
 import { taxesOf } from '../ticket/ticket';
-import { clientOf, customerOf } from './Clients';
+import { type Client, customerOf } from './Clients';
 
 /** What the catalogue still says of the product of a line; nothing of a quick one. */
 type Item = Row<'proform_item'> & {
@@ -57,9 +57,12 @@ export async function linesOfProform({ id, company_id, currency_symbol }: Profor
   });
 }
 
-/** For whom it was made; a client who is gone leaves the name. */
-export async function customerOfProform({ client_id, client_name }: Proform): Promise<Customer | null> {
-  const client = client_id ? await clientOf(client_id) : undefined;
+/** For whom it was made; a client who is gone leaves the name. Since it was listed his number may have changed. */
+export async function customerOfProform({ id, client_name }: Proform): Promise<Customer | null> {
+  const client = await store.first<Client>(
+    'SELECT c.* FROM proform p JOIN client c ON c.id = p.client_id WHERE p.id = ?',
+    [id],
+  );
   if (client) return customerOf(client);
   return client_name?.trim() ? { id: 0, name: client_name } : null;
 }
