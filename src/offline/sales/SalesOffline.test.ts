@@ -1,5 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { idle, lastToast, testBackend } from '../../../backend/testing';
+import { noteRefusal, tokenRefused } from '../../api/refusedToken';
+import { dialogs } from '../../platform/dialogs';
 import { storeSale } from '../store/documents';
 import { store } from '../store/store';
 import type { Fields } from '../store/tables';
@@ -90,6 +92,24 @@ it('ends the run with one alert when the connection is lost, and sends nothing w
   await again;
   expect(await rows(sales)).toEqual([]);
   expect(paths().filter((path) => path === 'offline/addOfflineSale')).toHaveLength(2);
+});
+
+it('ends the run when the session is over, and doubts no sale because of it', async () => {
+  await sell();
+  await sell();
+  const real = globalThis.fetch;
+  globalThis.fetch = async (url, options) =>
+    String(url).includes('addOfflineSale') ? new Response('{"error":"token_expired"}') : real(url, options);
+  const sales = open();
+  await sales.uploadAll('all').finally(() => {
+    globalThis.fetch = real;
+  });
+  expect([tokenRefused(), dialogs.question]).toEqual([true, undefined]);
+  noteRefusal('');
+  expect(await rows(sales)).toEqual([
+    [2, 1, 0, 0],
+    [1, 1, 0, 0],
+  ]);
 });
 
 it('neither voids nor sends again what may still be on its way', async () => {

@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { isSet } from '../../api/answers';
 import type { Flag } from '../../api/pos';
+import { tokenRefused } from '../../api/refusedToken';
 import { ConnectionError } from '../../api/request';
 import type { Company } from '../../api/session';
 import { askAndChange } from '../../core/change';
@@ -157,7 +158,8 @@ export class SalesOffline {
       return await this.uploadEach(await this.waiting(condition, values));
     } catch (error) {
       this.transfer.end();
-      await tell(...(error instanceof ConnectionError ? NO_CONNECTION : reasonOf(error)));
+      // The panel over every scene tells that the session is over.
+      if (!tokenRefused()) await tell(...(error instanceof ConnectionError ? NO_CONNECTION : reasonOf(error)));
       return false;
     } finally {
       this.transfer.end();

@@ -1,6 +1,7 @@
 import { asList, asRecord, decimal, isSet, whole } from '../../api/answers';
 import { addOfflineSale } from '../../api/offline';
 import { sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../../api/pos';
+import { refusesToken, TokenRefused } from '../../api/refusedToken';
 import { getSales, type SaleProduct, type SaleRow, type SalesPage } from '../../api/sales';
 import { dateText } from '../../core/dates';
 import { cents, currencyFormat } from '../../core/money';
@@ -209,7 +210,12 @@ export async function uploadSale(sale: Sale, latest_id: number, electronic: bool
     Date.now(),
     latest_id,
   ]);
-  const answer = whole(await addOfflineSale(payload));
+  const told = await addOfflineSale(payload);
+  if (refusesToken(told)) {
+    await forget(sale);
+    throw new TokenRefused();
+  }
+  const answer = whole(told);
   if (answer > 0) return finish(sale, answer, electronic);
   // Only a plain refusal says that there is no sale: an error may have come after it was registered.
   if (Number.isNaN(answer)) return 'open';

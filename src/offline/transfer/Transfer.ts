@@ -1,4 +1,5 @@
 import { makeAutoObservable } from 'mobx';
+import { tokenRefused } from '../../api/refusedToken';
 import { ConnectionError } from '../../api/request';
 import { isFull } from '../../platform/database';
 import { choose } from '../../platform/dialogs';
@@ -79,6 +80,11 @@ export class Transfer {
       return true;
     } catch (error) {
       if (error instanceof Refused) throw error;
+      // The panel over every scene tells that the session is over; trying again would change nothing.
+      if (tokenRefused()) {
+        this.end();
+        return false;
+      }
       const [title, text] = reasonOf(error);
       const again = await choose(title, `${text}\nFalta: ${name}. ¿Intentar de nuevo?`, [
         { label: 'Cancelar', kind: 'cancel' },
