@@ -62,7 +62,7 @@ export class TroubledDevice {
 
   /** The cashier knows her own sales: the one of the same second is the same. */
   private says(message: string): boolean {
-    const [, own, other] = /Es del (.{19}).*del (.{19})/s.exec(message) ?? [];
+    const [, own, other] = /dispositivo:\n(.{19}).*No\. \S+ (.{19})/s.exec(message) ?? [];
     return own ? own === other : this.random.next() < 0.8;
   }
 

@@ -56,7 +56,17 @@ const editedProducts = (): Promise<ProductUpload[]> =>
     return products;
   });
 
+/** The back end may have taken off the goods of a sale without an answer: any stock would be right only by chance. */
+async function refuseWhileOpen(): Promise<void> {
+  const open = await store.first<{ name: string }>(
+    `SELECT c.name FROM sales_upload u JOIN sales s ON s.id = u.sales_id JOIN company c ON c.id = s.company_id
+     WHERE u.registered_id IS NULL`,
+  );
+  if (open) throw new Refused('¡Hay facturas por confirmar!', `Sincronice primero las facturas de ${open.name}`);
+}
+
 async function uploadProducts(): Promise<void> {
+  await refuseWhileOpen();
   const products = await editedProducts();
   if (products.length && !isSet(await updateOfflineProducts(products))) {
     throw new Refused('¡Error al sincronizar los productos!');
@@ -65,6 +75,13 @@ async function uploadProducts(): Promise<void> {
 
 const identity = (client: { identification_type?: unknown; identification?: unknown; name?: unknown }): string =>
   `${whole(client.identification_type)} ${String(client.identification ?? '').trim() || client.name}`;
+
+/** By company: what one knows of a customer, another may not. */
+async function knownClients(): Promise<Set<string>> {
+  const clients = new Map((await rowsOf('client')).map((client) => [whole(client.id), identity(client)]));
+  const links = await rowsOf('client_company');
+  return new Set(links.map(({ company_id, client_id }) => `${whole(company_id)} ${clients.get(whole(client_id))}`));
+}
 
 /** When new clients were sent, until it is known what became of them. */
 const SENT = 'clients_sent_at';
@@ -77,8 +94,14 @@ async function uploadClients(): Promise<void> {
      FROM client c JOIN client_company cc ON cc.client_id = c.id WHERE c.is_new = 1 ORDER BY c.id, cc.company_id`,
   );
   if (made.length === 0) return;
-  const known = new Set((await rowsOf('client')).map(identity));
-  const clients = made.filter((client) => !known.has(identity(client)));
+  const known = await knownClients();
+  const clients = made.filter((client) => {
+    const key = `${client.company_id} ${identity(client)}`;
+    const isNew = !known.has(key);
+    // Who was typed in twice goes up once.
+    known.add(key);
+    return isNew;
+  });
   if (clients.length === 0) {
     preferences.remove(SENT);
     return;
@@ -108,7 +131,7 @@ async function followClients(to: Statements, replace: () => Promise<void>): Prom
       await to.run(
         `UPDATE ${table} SET client_id =
            (SELECT c.id FROM client c JOIN client_company cc ON cc.client_id = c.id
-            WHERE cc.company_id = ${table}.company_id AND c.identification_type = ? AND c.identification = ?
+            WHERE cc.company_id = ${table}.company_id AND c.identification_type = ? AND trim(c.identification) = ?
             ORDER BY c.id DESC LIMIT 1)
          WHERE client_id = ?`,
         [identification_type, identification?.trim() || null, -id],

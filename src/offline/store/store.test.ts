@@ -157,6 +157,35 @@ it('lets stored documents follow their new clients to the numbers of the back en
   expect(await store.all('SELECT id FROM client WHERE is_new = 1')).toEqual([]);
 });
 
+it('takes a client for known only where the company knows him, and blanks around his number for nothing', async () => {
+  await downloaded();
+  const line = await soldLine(ARROZ, 1);
+  const [mine, other] = bench.shop.customers;
+  for (const client of [mine, other])
+    Object.assign(client, { identification_type: 1, company_id: 1, company_list: [1] });
+  Object.assign(mine, { identification: '101110111' });
+  Object.assign(other, { identification: ' 102220222 ' });
+  await storeSale(saleHead([line], { client_id: await newClient('101110111', 2), company_id: 2 }), [line]);
+  await storeSale(saleHead([line], { client_id: await newClient('102220222', 1) }), [line]);
+  expect(await refresh('clients')).toBe(true);
+  const there = bench.shop.customers.find(
+    ({ identification, company_id }) => identification === '101110111' && company_id === 2,
+  );
+  const sales = await store.all<Row<'sales'>>('SELECT client_id FROM sales ORDER BY id');
+  expect(sales.map(({ client_id }) => client_id)).toEqual([there?.id, other.id]);
+});
+
+it('leaves the stock alone while nobody knows whether a sale has arrived', async () => {
+  await downloaded();
+  const line = await soldLine(ARROZ, 3);
+  const id = await storeSale(saleHead([line]), [line]);
+  const { quantity } = await shelf(ARROZ);
+  await store.run('INSERT INTO sales_upload (sales_id, sent_at, latest_id, is_followed) VALUES (?, 0, 0, 0)', [id]);
+  expect(await refresh('products')).toBe(false);
+  expect(lastToast()).toBe('¡Hay facturas por confirmar! / Sincronice primero las facturas de Comercial La Sabana');
+  expect((await shelf(ARROZ)).quantity).toBe(quantity);
+});
+
 it('changes nothing when the back end refuses the clients', async () => {
   await downloaded();
   await newClient('107770777', 1);
