@@ -1,12 +1,13 @@
 import { isSet, whole } from '../../api/answers';
 import { addOfflineClients, type ClientUpload, type ProductUpload, updateOfflineProducts } from '../../api/offline';
+import { storedCompanies } from '../../core/session';
 import type { Statements } from '../../platform/database';
 import { toast } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
 import { Refused, SETTLED, type Step, type Transfer } from '../transfer/Transfer';
 import { NAMES, rowsOf } from './download';
 import { returnStock, takeStock } from './stock';
-import { complete, refill, store } from './store';
+import { complete, insert, refill, store } from './store';
 import type { MasterName, Row } from './tables';
 
 interface Group {
@@ -86,13 +87,18 @@ async function knownClients(): Promise<Set<string>> {
 /** When new clients were sent, until it is known what became of them. */
 const SENT = 'clients_sent_at';
 
+/** The device may be shared with somebody who works for other companies. */
+const isOwn = ({ company_id }: { company_id: unknown }): boolean =>
+  storedCompanies().some(({ id }) => whole(id) === whole(company_id));
+
 /** An earlier try may have brought them up already, or may still be on its way. */
 async function uploadClients(): Promise<void> {
-  const made = await store.all<ClientUpload>(
+  const all = await store.all<ClientUpload>(
     `SELECT DISTINCT c.id, c.name, c.identification_type, c.identification, c.email, c.created_by, c.created_at,
        c.whatsapp_number, c.agent_id, c.type_id, cc.company_id
      FROM client c JOIN client_company cc ON cc.client_id = c.id WHERE c.is_new = 1 ORDER BY c.id, cc.company_id`,
   );
+  const made = all.filter(isOwn);
   if (made.length === 0) return;
   const known = await knownClients();
   const clients = made.filter((client) => {
@@ -119,6 +125,9 @@ async function uploadClients(): Promise<void> {
 /** Documents for clients that were made on the device follow them to their new ids, or keep only the name. */
 async function followClients(to: Statements, replace: () => Promise<void>): Promise<void> {
   const made = await to.all<Row<'client'>>('SELECT * FROM client WHERE is_new = 1');
+  const links = await to.all<Row<'client_company'>>(
+    'SELECT * FROM client_company WHERE client_id IN (SELECT id FROM client WHERE is_new = 1)',
+  );
   // Set apart first: a new id may be the one that the device gave to somebody else.
   for (const { id } of made) {
     for (const table of ['sales', 'proform']) {
@@ -126,7 +135,18 @@ async function followClients(to: Statements, replace: () => Promise<void>): Prom
     }
   }
   await replace();
-  for (const { id, identification_type, identification } of made) {
+  for (const client of made) {
+    const { id, identification_type, identification } = client;
+    const link = links.find(({ client_id }) => client_id === id);
+    if (link && !isOwn(link)) {
+      // Stays until somebody of that company brings him up.
+      const client_id = await insert(to, 'client', client);
+      await insert(to, 'client_company', { ...link, client_id });
+      for (const table of ['sales', 'proform']) {
+        await to.run(`UPDATE ${table} SET client_id = ? WHERE client_id = ?`, [client_id, -id]);
+      }
+      continue;
+    }
     for (const table of ['sales', 'proform']) {
       await to.run(
         `UPDATE ${table} SET client_id =

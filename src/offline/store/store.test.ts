@@ -175,6 +175,21 @@ it('takes a client for known only where the company knows him, and blanks around
   expect(sales.map(({ client_id }) => client_id)).toEqual([there?.id, other.id]);
 });
 
+it('keeps a new client of a company that only another person of this device works for', async () => {
+  await downloaded();
+  const line = await soldLine(ARROZ, 1);
+  const client_id = await newClient('103330333', 2);
+  await storeSale(saleHead([line], { client_id, company_id: 2 }), [line]);
+  await bench.signIn('admin@tarvelo.cr');
+  expect(await refresh('clients')).toBe(true);
+  expect(paths()).not.toContain('addOfflineClients');
+  await bench.signIn('gerencia@tarvelo.cr');
+  expect(await refresh('clients')).toBe(true);
+  const there = bench.shop.customers.find(({ identification }) => identification === '103330333');
+  expect(there?.company_id).toBe(2);
+  expect(await store.first('SELECT client_id FROM sales')).toEqual({ client_id: there?.id });
+});
+
 it('leaves the stock alone while nobody knows whether a sale has arrived', async () => {
   await downloaded();
   const line = await soldLine(ARROZ, 3);
