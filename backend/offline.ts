@@ -240,11 +240,12 @@ function faultOf(shop: Shop, sale: Row<'sales'>, lines: SaleLine[]): string | un
     general_discount: isSet(sale.is_general_discount) ? sale.discount_percent : null,
     exempt: isSet(client?.is_exempt),
   });
-  const same = (amount: unknown, expected: number) => Math.abs(decimal(amount) - expected) < 0.0101;
+  const same = (amount: unknown, expected: number, off = 0.0351) => Math.abs(decimal(amount) - expected) < off;
   if (!same(sale.subtotal, subtotal * rate)) return 'subtotal does not follow from the lines';
   if (!same(sale.discount, discount * rate)) return 'discount does not follow from the lines';
   if (!same(sale.total_tax, tax * rate)) return 'total_tax does not follow from the lines';
-  return same(sale.total, (subtotal - discount + tax) * rate) ? undefined : 'total is not the sum of its parts';
+  // One of the parts carries the odd cent; the total is exact.
+  return same(sale.total, (subtotal - discount + tax) * rate, 0.0101) ? undefined : 'total is not the sum of its parts';
 }
 
 /** Registers a sale that a device made without a connection. It asks for no open register. */

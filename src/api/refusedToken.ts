@@ -16,5 +16,8 @@ export class TokenRefused extends Error {}
 /** Keeps in mind which token the back end no longer takes. */
 export const noteRefusal = (token: string): void => runInAction(() => refused.set(token));
 
+/** Until the next answer says it again. */
+export const forgetRefusal = (): void => runInAction(() => refused.set(''));
+
 /** Nothing works until the signed-in person gets another token. */
 export const tokenRefused = (): boolean => refused.get() !== '' && refused.get() === currentToken();
