@@ -14,10 +14,13 @@ export function amountIn(value: Value): number {
 export const moneyIn = (value: Value): number =>
   typeof value === 'string' && !isMoney(numericValue(value)) ? Number.NaN : amountIn(value);
 
+/** Written the way the app prints an amount, or with points: "1,234,567", "1.234.567,50". */
+const SEPARATED = /^\d{1,3}([.,]\d{3})+([.,]\d*)?$/;
+
 /** What is said of a typed amount of money that could be misread. */
 export const misread = (value: Value): string | undefined => {
-  const text = numericValue(value);
-  return typeof value === 'string' && isAmount(text) && !isMoney(text) ? NO_THOUSANDS : undefined;
+  if (typeof value !== 'string' || isMoney(numericValue(value))) return undefined;
+  return isAmount(numericValue(value)) || SEPARATED.test(value.trim()) ? NO_THOUSANDS : undefined;
 };
 
 /** Where an empty field counts as 0. */
