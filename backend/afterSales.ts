@@ -3,7 +3,7 @@ import type { SaleProduct } from '../src/api/sales';
 import { cents, removeTaxesList } from '../src/core/money';
 import { registerOf } from './cash';
 import { saleRow } from './receipts';
-import { followUpOf, isVoided, type Refund, stamp } from './saleRecord';
+import { followUpOf, isVoided, keptOfLine, type Refund, stamp } from './saleRecord';
 import { history } from './sales';
 import type { Body, Routes } from './server';
 import { notePlace, noteVoiding } from './shifts';
@@ -28,14 +28,11 @@ function giveBack(shop: Shop, sale: Sale, position: number, quantity: number): v
   takeFromStock(shop, { ...sale.lines[position], quantity: -quantity });
 }
 
-const left = (sale: Sale, position: number): number =>
-  decimal(sale.lines[position].quantity) - (followUpOf(sale).returned[position] ?? 0);
-
 function voidSale(body: Body, shop: Shop): number {
   const sale = saleOf(body, shop);
   if (!sale || isVoided(sale)) return 0;
   for (const position of sale.lines.keys())
-    takeFromStock(shop, { ...sale.lines[position], quantity: -left(sale, position) });
+    takeFromStock(shop, { ...sale.lines[position], quantity: -keptOfLine(sale, position) });
   followUpOf(sale).voided = stamp(new Date());
   noteVoiding(shop, sale);
   return sale.id;
@@ -80,13 +77,15 @@ function refundItems(body: Body, shop: Shop, user: User, all: boolean): number {
   if (!sale || isVoided(sale) || !Array.isArray(products) || products.length !== sale.lines.length) return 0;
   const rows = saleRow(shop, sale).sale_product_list;
   const parts = products.flatMap((product, position) => {
-    const quantity = all ? left(sale, position) : product.is_selected ? decimal(product.refund_quantity) : 0;
+    const quantity = all ? keptOfLine(sale, position) : product.is_selected ? decimal(product.refund_quantity) : 0;
     const type = all ? body.refund_type_index : product.refund_type_index;
     return quantity === 0
       ? []
       : [{ position, quantity, ...byType(type, quantity * worthOf(sale, rows[position]).unit) }];
   });
-  const possible = parts.every(({ position, quantity }) => quantity > 0 && quantity <= left(sale, position) + 1e-9);
+  const possible = parts.every(
+    ({ position, quantity }) => quantity > 0 && quantity <= keptOfLine(sale, position) + 1e-9,
+  );
   const sum = (key: 'cash' | 'credit') => parts.reduce((total, part) => total + part[key], 0);
   const whole_sale = parts.reduce(
     (total, { position, quantity }) => total + quantity * worthOf(sale, rows[position]).unit,
@@ -111,7 +110,10 @@ export const afterSales: Routes = {
       const sale = saleOf(body, shop);
       if (!sale || isVoided(sale) || !isSet(sale.apply_service_tax) || followUpOf(sale).serviceRefunded) return 0;
       const rows = saleRow(shop, sale).sale_product_list;
-      const total = rows.reduce((sum, row, position) => sum + left(sale, position) * worthOf(sale, row).service, 0);
+      const total = rows.reduce(
+        (sum, row, position) => sum + keptOfLine(sale, position) * worthOf(sale, row).service,
+        0,
+      );
       if (!near(body.total_refunded, total)) return 0;
       const id = record(shop, user, sale, body, byType(body.refund_type_service_tax_index, total));
       followUpOf(sale).serviceRefunded = true;

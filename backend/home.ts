@@ -4,7 +4,7 @@ import type { SaleLine } from '../src/api/pos';
 import type { SaleBalance } from '../src/api/sales';
 import { unitPrice } from './amounts';
 import { nameOfUser, openDocuments } from './documents';
-import { followUpOf, isVoided } from './saleRecord';
+import { followUpOf, isVoided, keptOfLine } from './saleRecord';
 import type { Body, Routes } from './server';
 import type { DocumentKind, Sale, Shop } from './shop';
 
@@ -17,23 +17,23 @@ function ranked(entries: (readonly [name: string, amount: number])[]): NamedTota
   for (const [name, amount] of entries) sums.set(name, (sums.get(name) ?? 0) + amount);
   return [...sums]
     .map(([name, total]) => ({ name, total }))
+    .filter(({ total }) => total > 0)
     .sort((a, b) => b.total - a.total)
     .slice(0, SHOWN);
 }
 
-/** An amount of the sale in the company's own currency. */
-const base = (shop: Shop, sale: Sale, amount: unknown): number =>
-  decimal(amount) / decimal(shop.currencies.find(({ id }) => id === whole(sale.currency_id))?.exchange_rate ?? 1);
+/** An amount of the sale in the company's own currency, at the rate of the sale. */
+const base = (sale: Sale, amount: unknown): number => decimal(amount) / decimal(sale.currency_exchange);
 
 /** What was given back of a sale out of the drawer. */
 const cashBack = (sale: Sale): number => followUpOf(sale).refunds.reduce((sum, { cash }) => sum + cash, 0);
 
-function tenders(shop: Shop, sales: Sale[]) {
+function tenders(sales: Sale[]) {
   /** What was paid at once, and with every later payment. */
   const sum = (atOnce: (sale: Sale) => number, later: (payment: SaleBalance) => unknown) =>
     sales.reduce((total, sale) => {
       const paid = sale.payments.reduce((amount, payment) => amount + decimal(later(payment)), atOnce(sale));
-      return total + base(shop, sale, paid);
+      return total + base(sale, paid);
     }, 0);
   return {
     cash: sum(
@@ -68,7 +68,9 @@ function figures({ company_id, start_date, end_date, user_id }: Body, shop: Shop
       (!whole(user_id) || sale.user_id === whole(user_id)),
   );
   const credit = sales.filter((sale) => whole(sale.payment_type) === 2);
-  const lines = sales.flatMap((sale) => sale.lines);
+  const lines = sales.flatMap((sale) =>
+    sale.lines.map((line, position) => ({ ...line, quantity: keptOfLine(sale, position) })),
+  );
   const popular = (services: boolean) => {
     const chosen = lines.filter((line) => isSet(line.is_service) === services);
     return ranked(chosen.map((line) => [line.name, decimal(line.quantity)])).map((item) => ({
@@ -82,17 +84,14 @@ function figures({ company_id, start_date, end_date, user_id }: Body, shop: Shop
     active_clients: new Set(sales.map(({ client_id }) => client_id).filter(Boolean)).size,
     orders: openDocuments(shop, company_id, ORDERS[shop.edition] ?? 'orders').length,
     credit_sales: credit.filter(({ balance }) => balance > 0).length,
-    total_cash_sales: tenders(
-      shop,
-      sales.filter((sale) => !credit.includes(sale)),
-    ),
+    total_cash_sales: tenders(sales.filter((sale) => !credit.includes(sale))),
     total_credit_sales: {
-      ...tenders(shop, credit),
-      pending: credit.reduce((total, sale) => total + base(shop, sale, sale.balance), 0),
+      ...tenders(credit),
+      pending: credit.reduce((total, sale) => total + base(sale, sale.balance), 0),
     },
     popular_products: popular(false),
     popular_services: popular(true),
-    best_sellers: ranked(sales.map((sale) => [nameOfUser(shop, sale.user_id), base(shop, sale, sale.total)])),
+    best_sellers: ranked(sales.map((sale) => [nameOfUser(shop, sale.user_id), base(sale, sale.total)])),
     sold_categories: ranked(lines.map((line) => [line.category, amount(line)])),
     sold_products: ranked(lines.map((line) => [line.name, decimal(line.quantity)])),
   };

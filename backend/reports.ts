@@ -15,7 +15,7 @@ import { saleCurrencies } from './currencies';
 import { nameOfUser } from './documents';
 import { keptOf } from './productForm';
 import { saleRow } from './receipts';
-import { isVoided } from './saleRecord';
+import { isVoided, keptOfLine } from './saleRecord';
 import { history } from './sales';
 import { contains, page, within } from './search';
 import type { Body, Routes } from './server';
@@ -35,9 +35,9 @@ function movement(shop: Shop, body: Body): ProductMovementRow[] {
   const sold = new Map<number, { units: number; fractions: number }>();
   for (const sale of shop.sales) {
     if (sale.company_id !== whole(body.company_id) || isVoided(sale) || !within(body, sale.date)) continue;
-    for (const line of sale.lines) {
+    for (const [position, line] of sale.lines.entries()) {
       const counted = sold.get(line.id) ?? { units: 0, fractions: 0 };
-      counted[isSet(line.frag) ? 'fractions' : 'units'] += decimal(line.quantity);
+      counted[isSet(line.frag) ? 'fractions' : 'units'] += keptOfLine(sale, position);
       sold.set(line.id, counted);
     }
   }
@@ -70,9 +70,9 @@ function movement(shop: Shop, body: Body): ProductMovementRow[] {
   });
 }
 
-/** The same sales as the history lists for the same question. */
+/** The same sales as the history lists for the same question, but what was voided was not sold. */
 function salesPage(shop: Shop, body: Body): { sales: SalesReportRow[]; currencies: unknown } {
-  const rows = history(body, shop).sales.map((row) => {
+  const rows = history(body, shop, (sale) => body.state === 'deleted' || !isVoided(sale)).sales.map((row) => {
     const sale = shop.sales.find(({ id }) => id === row.sale_id) as Sale;
     return { ...row, currency_exchange: toBase(sale).toFixed(12) };
   });

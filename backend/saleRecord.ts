@@ -1,3 +1,4 @@
+import { decimal } from '../src/api/answers';
 import type { SaleLine } from '../src/api/pos';
 import type { SaleRequest } from '../src/api/sales';
 import { dateText } from '../src/core/dates';
@@ -53,6 +54,10 @@ export function followUpOf(sale: Sale): FollowUp {
   followUps.set(sale, known);
   return known;
 }
+
+/** How much of a line the customer kept. */
+export const keptOfLine = (sale: Sale, position: number): number =>
+  decimal(sale.lines[position].quantity) - (followUps.get(sale)?.returned[position] ?? 0);
 
 /** A voided sale keeps its values, and counts nowhere any more. */
 export const isVoided = (sale: Sale): boolean => followUps.get(sale)?.voided != null;

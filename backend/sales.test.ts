@@ -4,6 +4,7 @@ import { getCharts } from '../src/api/home';
 import type { Product, SaleLine } from '../src/api/pos';
 import { indexPos, sendSaleElectronicBilling, updatePos } from '../src/api/pos';
 import { getProductsPos } from '../src/api/product';
+import { getProductMovementReport, salesReport } from '../src/api/report';
 import {
   addSale,
   addSaleCredit,
@@ -16,6 +17,7 @@ import {
 } from '../src/api/sales';
 import { getDate } from '../src/core/dates';
 import { lineOf } from './lines';
+import { followUpOf } from './saleRecord';
 import { saleOf } from './seeds/business';
 import { testBackend } from './testing';
 
@@ -160,4 +162,24 @@ it('takes a billed document off its list', async () => {
   const { lines } = bench.shop.documents.find(({ id }) => id === order.id) ?? { lines: [] };
   await addSale(sale(lines, { sale_from_id: 2, sale_from_order_id: order.id }));
   expect((await orders()).map(({ id }) => id)).not.toContain(order.id);
+});
+
+it('sums the same day in the sales report, the figures and the product movement, whatever came after the sales', async () => {
+  bench.shop.sales = [];
+  const rice = find('Arroz');
+  for (const quantity of [1, 2, 4]) await addSale(sale([lineOf(rice, quantity, 1)]));
+  const [first, voided, returned] = bench.shop.sales;
+  // The first one was in dollars, whose rate has changed since.
+  Object.assign(first, { currency_id: 2, currency_exchange: 0.002, total: 2, paid_with_cash: 2, amount_change: 0 });
+  followUpOf(voided).voided = voided.date;
+  followUpOf(returned).returned = [3];
+
+  const asked = { company_id: 1, search: '', start_date: getDate(), end_date: getDate(), state: 'all', page: 0 };
+  const { sales } = await salesReport({ ...asked, currency_id: 0 });
+  const reported = sales.reduce((sum, row) => sum + Number(row.sale_total) * Number(row.currency_exchange), 0);
+  expect(reported).toBeCloseTo(1000 + Number(returned.total));
+  const { total_cash_sales, sold_products } = await getCharts(1, 0, getDate(), getDate(), 0);
+  expect(Number(total_cash_sales.cash)).toBeCloseTo(reported);
+  const [moved] = await getProductMovementReport({ ...asked, search: rice.code, items: 30 });
+  expect([Number(moved.quantity_boxes), sold_products]).toEqual([2, [{ name: rice.name, total: 2 }]]);
 });

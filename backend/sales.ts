@@ -91,6 +91,7 @@ const STATES: Record<string, (sale: Sale) => boolean> = {
 export function history(
   { company_id, search, start_date, end_date, currency_id, state, page: number }: Body,
   shop: Shop,
+  counts: (sale: Sale) => boolean = () => true,
 ) {
   const [company, currency, from, until] = [
     whole(company_id),
@@ -107,6 +108,7 @@ export function history(
       sale.date.slice(0, 10) <= until &&
       (!currency || whole(sale.currency_id) === currency) &&
       (!chosen || chosen(sale)) &&
+      counts(sale) &&
       (!text || contains(text, sale.invoice_number, sale.client_name, nameOfUser(shop, sale.user_id))),
   );
   return {
@@ -122,7 +124,7 @@ export const sales: Routes = {
     'sales/addSale': orRefused('sales/addSale', addSale),
     'sales/addSaleCredit': orRefused('sales/addSaleCredit', addPayment),
     'sales/index': (body, shop) => ({ ...history(body, shop), printer: receiptPrinter(shop, body.company_id) }),
-    'sales/getSales': history,
+    'sales/getSales': (body, shop) => history(body, shop),
     'sales/getSale'(body, shop) {
       const { sale } = find(shop, body);
       return sale ? saleDocument(shop, sale) : NOT_FOUND;
