@@ -46,7 +46,7 @@ it('marks what is missing and sends nothing', async () => {
 it('makes one customer, however often and whenever "Guardar" is tapped', async () => {
   const screen = await open();
   fill(screen);
-  bench.trouble.push({ path: 'customer/addCustomer', answer: 'drop', times: 1 });
+  bench.trouble.push({ path: 'customer/addCustomer', answer: 'lost', times: 1 });
   await screen.saveCustomer();
   expect([lastToast(), screen.form.values.name]).toEqual([
     '¡Error de conexión! / Revisa tu conexión a internet',

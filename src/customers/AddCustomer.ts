@@ -1,12 +1,13 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { asList, asRecord, isSet, whole } from '../api/answers';
-import { addCustomer, type Client, getCustomerInformation } from '../api/customer';
+import { addCustomer, type Client, getCustomerInformation, getCustomers } from '../api/customer';
 import type { Value } from '../api/pos';
 import type { Choice, IdentificationType } from '../api/reference';
 import { AppConfig, COSTA_RICA } from '../core/config';
 import { getYear } from '../core/dates';
 import { Form } from '../core/Form';
 import { Load } from '../core/Load';
+import { NewRecord } from '../core/NewRecord';
 import { Photo } from '../core/Photo';
 import { positionOf } from '../core/positions';
 import { router } from '../core/router';
@@ -76,15 +77,25 @@ export class AddCustomer {
   readonly lists: Load<Lists>;
   readonly years = YEARS;
   readonly lookup = new TaxpayerLookup();
+  private readonly record = new NewRecord();
   /** Which part of the address is being chosen. */
   picking: Level | null = null;
 
   constructor(readonly customer: Client | null) {
     this.photo = new Photo(customer?.photo_url);
     this.lists = new Load(() => this.loadLists());
-    makeAutoObservable(
+    makeAutoObservable<this, 'record'>(
       this,
-      { form: false, photo: false, lists: false, years: false, customer: false, picking: observableRef, lookup: false },
+      {
+        record: false,
+        form: false,
+        photo: false,
+        lists: false,
+        years: false,
+        customer: false,
+        picking: observableRef,
+        lookup: false,
+      },
       { autoBind: true },
     );
   }
@@ -197,7 +208,8 @@ export class AddCustomer {
     }
     const saved = await form.save({
       title: `Guardando ${person()}`,
-      send: () => addCustomer(JSON.stringify(this.body())),
+      send: () =>
+        this.record.save(this.customer?.id ?? 0, this.findAgain, (id) => addCustomer(JSON.stringify(this.body(id)))),
       saved: (answer) => whole(answer) > 0,
       refused: () => toast.danger(`¡Error al guardar el ${person()}!`, 'Intente nuevamente', 2000),
     });
@@ -206,7 +218,15 @@ export class AddCustomer {
     router.back({ refresh: 1 });
   }
 
-  private body(): object {
+  /** Somebody of that name with that identification, in the first company that the customer was given to. */
+  private async findAgain(): Promise<number | undefined> {
+    const { name, identification, companies } = this.form.values;
+    const company = companies.find(({ is_selected }) => is_selected);
+    const found = asList<Client>(await getCustomers(identification, company?.id ?? 0, 0));
+    return found.find((client) => client.identification === identification && client.name === name)?.id;
+  }
+
+  private body(customer_id: number): object {
     const { values } = this.form;
     const { identification_type, civil_status } = this.lists.value as Lists;
     const idAt = (list: readonly { id: number }[], index: number | null) => (index === null ? null : list[index].id);
@@ -214,7 +234,7 @@ export class AddCustomer {
       // Without a new picture the key is left out.
       photo_url: this.photo.quoted,
       old_photo: this.photo.old_photo,
-      customer_id: this.customer?.id ?? 0,
+      customer_id,
       name: values.name,
       identification_id: idAt(identification_type, values.identification_type_index),
       identification: values.identification,

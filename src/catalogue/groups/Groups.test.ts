@@ -33,7 +33,7 @@ it('writes one new brand at a time, and keeps what was typed when it could not b
   await answer('Aceptar', groups.addGroup());
   expect([newGroup(groups).name, newGroup(groups).missing]).toEqual(['Nokia', true]);
 
-  bench.trouble.push({ path: 'brand/addBrand', answer: 'drop', times: 1 });
+  bench.trouble.push({ path: 'brand/addBrand', answer: 'lost', times: 1 });
   await groups.save(newGroup(groups));
   expect(newGroup(groups).name).toBe('Nokia');
   await groups.save(newGroup(groups));
@@ -42,6 +42,7 @@ it('writes one new brand at a time, and keeps what was typed when it could not b
     '¡Marca guardada correctamente!',
     'Nokia',
   ]);
+  expect(rows(groups).filter(({ name }) => name === 'Nokia')).toHaveLength(1);
 });
 
 it('leads back to the model that is not saved yet', async () => {

@@ -69,6 +69,8 @@ export class Draft {
   name: string;
   readonly photo: Photo;
   missing = false;
+  /** It was sent, and nobody knows whether it arrived. */
+  inDoubt = false;
 
   constructor(
     readonly level: Level,
@@ -195,8 +197,26 @@ export class Groups<Group extends Entry> {
     const { saving, saved, notSaved } = this.kind.words[level];
     const old_photo = entry.photo_url ?? '';
     const form = { id: entry.id, name, photo_url: photo.bare ?? old_photo, old_photo };
-    const answer = await change({ wait: saving, send: () => this.kind.save(form, this.company_id, parent) });
+    const answer = await change({
+      wait: saving,
+      send: async () => {
+        const id = entry.id || (draft.inDoubt ? await this.findAgain(draft) : 0);
+        draft.inDoubt = true;
+        const given = await this.kind.save({ ...form, id }, this.company_id, parent);
+        draft.inDoubt = false;
+        return given;
+      },
+    });
     if (answer) this.take(answer, saved, notSaved);
+  }
+
+  /** A row of that name that was not there before: an earlier try made it, though its answer did not come. */
+  private async findAgain({ level, name, parent }: Draft): Promise<number> {
+    const rowsOf = (groups: Group[]): Entry[] =>
+      level === 'group' ? groups : groups.filter(({ id }) => id === parent).flatMap(this.kind.membersOf);
+    const before = new Set(rowsOf(this.list.rows ?? []).map(({ id }) => id));
+    const now = rowsOf(await this.kind.load(this.company_id, ''));
+    return now.find((row) => row.name.trim() === name.trim() && !before.has(row.id))?.id ?? 0;
   }
 
   async remove(level: Level, entry: Entry): Promise<void> {

@@ -78,18 +78,20 @@ const GroupRow = observer(function GroupRow<Group extends Entry>({ groups, group
   if (draft) return <DraftRow groups={groups} draft={draft} />;
   return (
     <View>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={group.name}
-        aria-expanded={opened}
-        onPress={() => groups.toggle(group.id)}
-        style={({ pressed }) => [styles.row, pressed && CommonStyles.pressed]}
-      >
-        <Icon name={opened ? 'minus-circle-outline' : 'plus-circle-outline'} color={Ink.faint} />
-        {kind.pictures && <Thumbnail entry={group} size={44} />}
-        <Text style={[CommonStyles.textBold, CommonStyles.fill]} numberOfLines={2}>
-          {group.name}
-        </Text>
+      <View style={styles.row}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={group.name}
+          aria-expanded={opened}
+          onPress={() => groups.toggle(group.id)}
+          style={({ pressed }) => [styles.press, pressed && CommonStyles.pressed]}
+        >
+          <Icon name={opened ? 'minus-circle-outline' : 'plus-circle-outline'} color={Ink.faint} />
+          {kind.pictures && <Thumbnail entry={group} size={44} />}
+          <Text style={[CommonStyles.textBold, CommonStyles.fill]} numberOfLines={2}>
+            {group.name}
+          </Text>
+        </Pressable>
         <RowMenu
           title={group.name}
           entries={[
@@ -114,7 +116,7 @@ const GroupRow = observer(function GroupRow<Group extends Entry>({ groups, group
             },
           ]}
         />
-      </Pressable>
+      </View>
       {opened && <Members groups={groups} group={group} />}
     </View>
   );
@@ -242,6 +244,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: Palette.divider,
   },
+  press: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 52 },
   members: { backgroundColor: Palette.light },
   member: { paddingLeft: 50, minHeight: 56 },
   none: { padding: 24, textAlign: 'center', fontSize: 16, color: Ink.faint },

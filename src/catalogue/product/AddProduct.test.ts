@@ -45,7 +45,7 @@ describe('a new product', () => {
     screen.taxes.selectTax(0);
     screen.taxes.selectTaxRate(0);
     screen.taxes.applySelectedTaxes();
-    bench.trouble.push({ path: 'product/addProduct', answer: 'drop', times: 1 });
+    bench.trouble.push({ path: 'product/addProduct', answer: 'lost', times: 1 });
     await screen.addProduct();
     expect([lastToast(), screen.form.values.product_sale_price]).toEqual([
       '¡Error de conexión! / Revisa tu conexión a internet',

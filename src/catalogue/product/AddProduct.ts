@@ -1,12 +1,13 @@
 import { makeAutoObservable } from 'mobx';
-import { asRecord, isSet, whole } from '../../api/answers';
+import { asList, asRecord, decimal, isSet, whole } from '../../api/answers';
 import type { CabysItem, CompanySetting } from '../../api/pos';
-import { addProduct, getProduct, getProductInfo, type ProductRow } from '../../api/product';
+import { addProduct, getProduct, getProductInfo, getProducts, type ProductRow } from '../../api/product';
 import { getSetting } from '../../api/setting';
 import { change } from '../../core/change';
 import { COSTA_RICA } from '../../core/config';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
+import { NewRecord } from '../../core/NewRecord';
 import { type Params, router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
 import { tell, toast } from '../../platform/dialogs';
@@ -59,13 +60,23 @@ export class AddProduct {
   apply_modifier = false;
   modifier_modal = false;
   private exact: Exact = {};
+  private readonly record = new NewRecord();
 
   constructor(readonly inputs: Inputs) {
     this.service = isSet(inputs.service);
     this.lists = new Load(() => this.open());
-    makeAutoObservable<this, 'exact'>(
+    makeAutoObservable<this, 'exact' | 'record'>(
       this,
-      { form: false, lists: false, taxes: false, priceLists: false, service: false, inputs: false, exact: false },
+      {
+        form: false,
+        lists: false,
+        taxes: false,
+        priceLists: false,
+        service: false,
+        inputs: false,
+        exact: false,
+        record: false,
+      },
       { autoBind: true },
     );
   }
@@ -282,12 +293,14 @@ export class AddProduct {
     const saved = await form.save({
       title: `Guardando ${this.noun}`,
       send: () =>
-        addProduct(
-          bodyOf(values, lists, this.exact, {
-            service: this.service ? 1 : 0,
-            product_id: this.inputs.product?.id ?? 0,
-            company_id: storedCompanies()[values.company_index as number].id,
-          }),
+        this.record.save(this.inputs.product?.id ?? 0, this.findAgain, (product_id) =>
+          addProduct(
+            bodyOf(values, lists, this.exact, {
+              service: this.service ? 1 : 0,
+              product_id,
+              company_id: storedCompanies()[values.company_index as number].id,
+            }),
+          ),
         ),
       saved: (answer) => whole(answer) > 0,
       refused: () => toast.danger(`¡Error al guardar el ${this.noun}!`, 'Intente nuevamente'),
@@ -295,6 +308,15 @@ export class AddProduct {
     if (saved === undefined) return;
     await tell(`¡${this.service ? 'Servicio' : 'Producto'} guardado correctamente!`);
     router.back({ refresh_product: 1 });
+  }
+
+  /** A product of that name at that price, which can only be the one that was sent before. */
+  private async findAgain(): Promise<number | null | undefined> {
+    const { product_name, product_sale_price, company_index } = this.form.values;
+    const company = storedCompanies()[company_index as number];
+    const name = product_name.trim();
+    const found = asList<ProductRow>(await getProducts(name, company.id, 0, this.service ? 1 : 0));
+    return found.find((row) => row.name === name && decimal(row.price) === decimal(product_sale_price))?.id;
   }
 
   /** Goes to the tab with the first mark. */
