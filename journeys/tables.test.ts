@@ -42,6 +42,7 @@ journey(
     // What the other one brought comes into the cart by itself.
     await expect.poll(() => button(tablet, 'Quitar Café negro pequeño').count(), { timeout: 15_000 }).toBe(2);
     await button(tablet, 'Facturar').click();
+    await button(tablet, 'Continuar').click();
     const checkout = tablet.getByRole('dialog', { name: 'Facturación' });
     await checkout.getByRole('button', { name: 'Facturar' }).first().click();
     await tablet.getByRole('dialog', { name: 'Facturar' }).getByRole('button', { name: 'Facturar' }).click();

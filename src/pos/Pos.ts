@@ -70,7 +70,7 @@ export class Pos {
     this.papers = new CartPapers(this.sale, {
       register: this.payment.register,
       pay: this.payment.pay,
-      ready: this.restaurant.order.ready,
+      ready: () => this.readyToBill(),
       settled: this.restaurant.order.know,
       saved: (as) => this.afterSaving(as),
       billed: () => this.startAfresh('cart'),
@@ -132,7 +132,7 @@ export class Pos {
 
   /** What other waiters add to the open table is in this cart too, as long as nothing is being done with it. */
   private async follow(): Promise<void> {
-    if (!this.covered) await this.restaurant.order.follow();
+    if (!this.covered) await this.restaurant.order.follow(() => !this.covered);
   }
 
   private start(data: PosIndexData): void {
@@ -150,7 +150,9 @@ export class Pos {
   }
 
   async leave(): Promise<void> {
-    if (await ask('¿Está seguro de salir de facturación?', '', 'Salir')) router.back({ refresh_home: 1 });
+    if (!(await ask('¿Está seguro de salir de facturación?', '', 'Salir'))) return;
+    await this.restaurant.beforeEnding('cerrar la mesa', 'Cerrar Mesa');
+    router.back({ refresh_home: 1 });
   }
 
   /** What a scene that was opened from here hands back when it closes. */
@@ -246,6 +248,7 @@ export class Pos {
     }
     // Who goes back to the catalogue sells something else: no document that was slow to come may fall into that.
     if (cart.loading && this.documents.kind) cart.stopWaiting();
+    if (tab !== PRODUCTS && tab !== TABLES) await this.restaurant.beforeEnding('cerrar la mesa', 'Cerrar Mesa');
     const leaves = tab === PRODUCTS && this.documents.kind && cart.origin;
     if (!leaves || (await toCatalogue(this.sale))) this.selectTab(tab);
   }
@@ -336,8 +339,14 @@ export class Pos {
     if (await ask('¿Desea quitar la lista de precios?', question, 'Quitar')) this.sale.selectPriceList(null);
   }
 
-  /** "Borrar": at once, and with the search text. */
-  clear(): void {
+  /** "Borrar". Only what the kitchen lacks of an open table is asked about. */
+  async erase(): Promise<void> {
+    await this.restaurant.beforeEnding('limpiar la orden', 'Limpiar Orden');
+    this.clear();
+  }
+
+  /** At once, and with the search text. */
+  private clear(): void {
     this.sale.clear();
     this.setSearch('');
   }
@@ -389,9 +398,15 @@ export class Pos {
     if (mode === 'table') this.toTable();
     else if (mode === 'order') this.papers.sendToCash();
     else if (mode === 'pay') {
-      const { order } = this.restaurant;
-      if (!order.table || (await order.ready())) await this.payment.pay();
+      if (!this.restaurant.order.table || (await this.readyToBill())) await this.payment.pay();
     }
+  }
+
+  /** A bill closes the table: the kitchen gets what it lacks before, and the cart what others have added. */
+  private async readyToBill(): Promise<boolean> {
+    const { order, beforeEnding } = this.restaurant;
+    await beforeEnding('facturar', 'Continuar');
+    return order.ready();
   }
 
   /** The sale is registered: the next customer starts with an empty cart and fresh stock. */

@@ -252,6 +252,36 @@ it('sends each dish to the kitchen once, under the table that it belongs to', as
   commands.mockRestore();
 });
 
+it.each([
+  ['the bill', () => pos.press('pay'), 'facturar'],
+  ['another tab', () => pos.turnTo(4), 'cerrar la mesa'],
+  ['an emptied cart', () => pos.erase(), 'limpiar la orden'],
+])('offers the command of new dishes before %s ends the hold on their table', async (_case, end, before) => {
+  const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  await pos.restaurant.selectTable(table);
+  sellDish();
+  const ended = end();
+  expect(dialogs.question?.message).toBe(`¿Desea imprimir la comanda antes de ${before}?`);
+  press('Imprimir');
+  await ended;
+  expect(commands).toHaveBeenCalledTimes(1);
+  commands.mockRestore();
+});
+
+it('pays what the checkout was opened with: a dish that comes into the cart later stops the payment', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  await pos.restaurant.order.open(table);
+  await pos.press('pay');
+  const { checkout } = pos.payment;
+  const order = bench.shop.documents.find(({ id }) => id === table.order_id);
+  order?.lines.push({ ...order.lines[0], count: 987654321 });
+  await pos.restaurant.order.follow();
+  expect(checkout?.pay_type === 1 && (await checkout.isCurrent?.())).toBe(false);
+});
+
 it('makes an order to take away and bills it at once, while the next customer orders', async () => {
   sellDish();
   pos.run('takeAway');

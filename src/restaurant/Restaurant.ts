@@ -66,7 +66,12 @@ export class Restaurant {
   }
 
   private get hasNews(): boolean {
-    return this.printsCommands && !!this.order.table && this.sale.cart.hasUnprinted;
+    return this.printsCommands && whole(this.order.table?.order_id) > 0 && this.sale.cart.hasUnprinted;
+  }
+
+  /** Whatever ends the cart's hold on its order asks this first: the kitchen would never hear of what is new. */
+  async beforeEnding(before: string, goOn: string): Promise<void> {
+    if (this.hasNews) await this.offerCommand(before, goOn);
   }
 
   /** Asks for the kitchen command of what is new, before the cart turns to something else. */
@@ -117,7 +122,7 @@ export class Restaurant {
   }
 
   private async turnTo(table: OpenTable): Promise<boolean> {
-    if (this.hasNews) await this.offerCommand('cambiar de mesa', 'Cancelar');
+    await this.beforeEnding('cambiar de mesa', 'Cancelar');
     return this.order.open(table);
   }
 

@@ -286,16 +286,16 @@ export class TableOrder implements CartMirror {
 
   /**
    * Takes over what other devices did to the order. Anything that changes here meanwhile is newer. Tells whether the
-   * cart is the order now, and whether that changed it.
+   * cart is the order now, and whether that changed it. An answer that is no longer wanted changes nothing.
    */
-  async follow(): Promise<'same' | 'changed' | 'gone' | 'unknown'> {
+  async follow(isWanted = () => true): Promise<'same' | 'changed' | 'gone' | 'unknown'> {
     const { link, sale } = this;
     if (!link || link.changes.length > 0) return 'unknown';
     const { version } = link;
     this.followed += 1;
     const own = this.followed;
     const order = await readOrder(link.place);
-    if (this.link !== link || link.version !== version || this.followed !== own) return 'unknown';
+    if (this.link !== link || link.version !== version || this.followed !== own || !isWanted()) return 'unknown';
     if (!order) {
       toast.warning('¡Advertencia!', '¡Esta mesa no posee pedidos!');
       sale.clear();
@@ -344,7 +344,7 @@ export class TableOrder implements CartMirror {
     if (!link) return !this.sale.cart.loading;
     try {
       if (!(await waiting('Revisando la mesa', () => link.flush()))) return false;
-      const state = await waiting('Revisando la mesa', this.follow);
+      const state = await waiting('Revisando la mesa', () => this.follow());
       if (state === 'changed') toast.warning('¡La orden ha cambiado!', 'Revise los productos antes de continuar');
       return state === 'same';
     } catch (error) {
@@ -359,11 +359,11 @@ export class TableOrder implements CartMirror {
    */
   watch(): () => Promise<boolean> {
     const { link } = this;
+    const lines = this.sale.cart.lines.map((line) => ({ ...line }));
     let tried = false;
     return async () => {
       if (!link) return true;
       const order = await readOrder(link.place);
-      const lines = this.sale.cart.lines.slice();
       const same =
         order?.products.length === lines.length &&
         order.products.every((row) => lines.some((line) => isLine(row, line) && isSameAmount(row, line)));
