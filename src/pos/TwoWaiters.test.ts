@@ -63,6 +63,28 @@ async function served({ id }: RestaurantTable): Promise<Map<number, number>> {
   return units;
 }
 
+it('keeps a discount that another waiter gives, and the service charge that he takes off', async () => {
+  const table = (await getTableOrders('', 1, 0, 0, 1000)).tables.find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  const [giver, other] = waiters.map(({ sale, restaurant }) => ({ sale, order: restaurant.order }));
+  for (const { order } of [giver, other]) await order.open(table);
+  const dish = (waiters[0].catalogue.items.rows ?? []).find(({ modifiers }) => !modifiers?.length) as Product;
+  const service = giver.sale.serviceCharge;
+  giver.sale.discount.percent = 10;
+  giver.sale.toggleServiceCharge();
+  await giver.order.settled();
+  // He has not heard of it, and his dish brings the old terms.
+  await waiters[1].entry.pick(dish);
+  await other.order.settled();
+  await giver.order.follow();
+  await giver.order.settled();
+  await other.order.follow();
+  const terms = ({ sale }: typeof giver) => [sale.discount.percent, sale.serviceCharge, sale.cart.lines.length];
+  expect(terms(other)).toEqual([10, !service, other.sale.cart.lines.length]);
+  expect(terms(giver)).toEqual(terms(other));
+  expect(await getTableOrder(table.id, 1)).toMatchObject({ discount_percent: 10, apply_service_tax: service ? 0 : 1 });
+});
+
 it.each([1, 2, 3, 4])(
   'two waiters at two tables lose no dish, and charge none twice, on a bad connection (%i)',
   async (seed) => {

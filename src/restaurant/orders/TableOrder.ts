@@ -1,5 +1,5 @@
 import { compareStructural, makeAutoObservable, observableRef, observableShallow, reaction, runInAction } from 'mobx';
-import { asRecord, decimal, isNone, whole } from '../../api/answers';
+import { asRecord, decimal, isNone, isSet, whole } from '../../api/answers';
 import type { SaleLine } from '../../api/pos';
 import {
   type DocumentLine,
@@ -12,7 +12,7 @@ import { reportFailure } from '../../core/failure';
 import { ask, toast, waiting } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
 import type { CartMirror } from '../../sale/Cart';
-import { lineOfDocument, loadOrder } from '../../sale/documentLines';
+import { customerOfOrder, lineOfDocument, loadOrder } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import { now, orderNumber, placeOrder, totalsFor } from './newOrder';
 import { type Change, isLine, OrderLink, type OrderPlace, type Outcome, readOrder } from './OrderLink';
@@ -21,6 +21,17 @@ import { type Change, isLine, OrderLink, type OrderPlace, type Outcome, readOrde
 export type OpenTable = Pick<RestaurantTable, 'id' | 'name' | 'rest_table_name' | 'order_id'>;
 
 const RESTAURANT_ORDER = 3;
+
+type Head = Pick<RestaurantOrder, 'discount_percent' | 'apply_service_tax' | 'client_id' | 'client_name'>;
+
+const termsOf = ({ discount_percent, apply_service_tax, client_id, client_name }: Head) => ({
+  discount: (decimal(discount_percent) || 0).toFixed(2),
+  service: isSet(apply_service_tax),
+  client: `${whole(client_id) || 0} ${client_name ?? ''}`,
+});
+
+/** So long another device may not have heard of new terms, and send the old ones with its next dish. */
+const NEWS = 12_000;
 
 /** A way to an order on which something waits. */
 interface Waiting {
@@ -50,13 +61,19 @@ export class TableOrder implements CartMirror {
   private followed = 0;
   /** The service charge as the order has it. */
   private service = false;
+  /** The order's terms as last read, or sent from here: where it says something else, another waiter changed them. */
+  private heard: ReturnType<typeof termsOf> | undefined;
+  private termsSent = 0;
 
   constructor(
     private readonly sale: Sale,
     /** Prints what the kitchen has not received; called when an order was made of the cart. */
     private readonly print: (order: number, table: OpenTable) => void,
   ) {
-    makeAutoObservable<this, 'sale' | 'print' | 'offer' | 'links' | 'names' | 'service' | 'followed'>(
+    makeAutoObservable<
+      this,
+      'sale' | 'print' | 'offer' | 'links' | 'names' | 'service' | 'followed' | 'heard' | 'termsSent'
+    >(
       this,
       {
         table: observableRef,
@@ -67,6 +84,8 @@ export class TableOrder implements CartMirror {
         offer: false,
         service: false,
         followed: false,
+        heard: false,
+        termsSent: false,
       },
       { autoBind: true },
     );
@@ -192,6 +211,8 @@ export class TableOrder implements CartMirror {
         this.table = opened;
         const origin = { sale_from: RESTAURANT_ORDER, id: opened.order_id };
         loadOrder(sale, order, origin);
+        this.heard = termsOf(order);
+        this.termsSent = 0;
         const rows = link.mend(order.products, this.totals(), now());
         if (link.changes.length > 0) loadOrder(sale, { ...order, products: rows }, origin);
         else link.know(sale.cart.lines);
@@ -228,7 +249,7 @@ export class TableOrder implements CartMirror {
   added(line: SaleLine): void {
     if (this.table && this.order > 0) {
       line.count = orderNumber();
-      this.linkTo(this.table).add(line, this.totals(), now());
+      this.linkTo(this.table).add(line, this.head(), now());
     } else if (this.table) {
       this.offer ??= this.offerOrder(this.table).finally(() => {
         this.offer = undefined;
@@ -237,11 +258,11 @@ export class TableOrder implements CartMirror {
   }
 
   changed(line: SaleLine): void {
-    this.link?.update(line, this.totals(), now());
+    this.link?.update(line, this.head(), now());
   }
 
   removed(line: SaleLine): void {
-    this.link?.remove(line, this.totals(), now());
+    this.link?.remove(line, this.head(), now());
   }
 
   /** A part of the bill was paid: the back end has taken it off, and these quantities are what is left of it. */
@@ -251,11 +272,45 @@ export class TableOrder implements CartMirror {
 
   /** The discount, the service charge or the name changed. */
   update(): void {
-    this.link?.head(this.totals(), now());
+    this.link?.head(this.head(), now());
   }
 
   private totals() {
     return totalsFor(this.sale, this.order, this.table?.rest_table_name ?? '');
+  }
+
+  /** What goes out with a change. */
+  private head() {
+    const totals = this.totals();
+    const terms = termsOf(totals);
+    if (!compareStructural(terms, this.heard)) this.termsSent = Date.now();
+    this.heard = terms;
+    return totals;
+  }
+
+  /**
+   * Another waiter's discount, service charge or customer is the order's now. Terms that were set here a moment ago
+   * are sent again: he did not know of them yet.
+   */
+  private takeTerms(order: RestaurantOrder, link: OrderLink): boolean {
+    const { cart, discount } = this.sale;
+    const { heard } = this;
+    const terms = termsOf(order);
+    if (compareStructural(terms, heard)) return false;
+    if (Date.now() - this.termsSent < NEWS) {
+      const totals = this.totals();
+      this.heard = termsOf(totals);
+      link.head(totals, now());
+      return false;
+    }
+    this.heard = terms;
+    runInAction(() => {
+      if (terms.discount !== heard?.discount) discount.percent = decimal(order.discount_percent) || null;
+      if (terms.service !== heard?.service) this.sale.serviceCharge = terms.service;
+      if (terms.client !== heard?.client) cart.selectCustomer(customerOfOrder(order));
+    });
+    this.service = terms.service;
+    return true;
   }
 
   private tell(order: number, ...[kind, done, line]: Parameters<Outcome>): void {
@@ -302,7 +357,9 @@ export class TableOrder implements CartMirror {
       return 'gone';
     }
     const rows = link.mend(order.products, this.totals(), now());
-    return link.changes.length === 0 && this.take(rows, link) ? 'changed' : 'same';
+    if (link.changes.length > 0) return 'same';
+    const changed = this.take(rows, link);
+    return this.takeTerms(order, link) || changed ? 'changed' : 'same';
   }
 
   /** Lines that are the same stay as they are, with what the kitchen has received of them. */
@@ -395,6 +452,8 @@ export class TableOrder implements CartMirror {
         this.table = opened;
         sale.cart.origin = { sale_from: RESTAURANT_ORDER, id: order };
         this.service = sale.serviceCharge;
+        this.heard = termsOf(this.totals());
+        this.termsSent = 0;
         this.linkTo(opened).know(sale.cart.lines, true);
       });
       toast.success('¡Productos asignados correctamente!');
