@@ -7,7 +7,7 @@ import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
 import * as kitchen from '../printing/KitchenCommands';
-import { catalogueLine } from '../sale/lines';
+import { catalogueLine, hasUnprinted } from '../sale/lines';
 import { Pos } from './Pos';
 
 const bench = testBackend(7);
@@ -267,6 +267,26 @@ it.each([
   press('Imprimir');
   await ended;
   expect(commands).toHaveBeenCalledTimes(1);
+  commands.mockRestore();
+});
+
+it('offers the kitchen a dish whose table somebody else has billed meanwhile, but none that was refused', async () => {
+  const printed: number[] = [];
+  const commands = vi.spyOn(kitchen, 'createCommand').mockImplementation(async (_order, _table, lines) => {
+    printed.push(lines.filter(hasUnprinted).length);
+  });
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  const { order } = pos.restaurant;
+  await order.open(table);
+  sellDish();
+  await order.settled();
+  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
+  sellDish();
+  await order.settled();
+  press('Imprimir');
+  await vi.waitFor(() => expect(order.table).toBeNull());
+  expect([printed, dialogs.questions]).toEqual([[1], []]);
   commands.mockRestore();
 });
 

@@ -44,7 +44,11 @@ export class Restaurant {
     private readonly sale: Sale,
     private readonly ways: Ways,
   ) {
-    this.order = new TableOrder(sale, (order, table) => this.command(order, table));
+    this.order = new TableOrder(
+      sale,
+      (order, table) => this.command(order, table),
+      () => (this.hasNews ? this.offerCommand('cerrar la mesa', 'Cerrar Mesa') : undefined),
+    );
     this.lists = new OpenOrders(sale);
     makeAutoObservable<this, 'sale' | 'ways' | 'target'>(
       this,

@@ -64,15 +64,29 @@ export class TableOrder implements CartMirror {
   /** The order's terms as last read, or sent from here: where it says something else, another waiter changed them. */
   private heard: ReturnType<typeof termsOf> | undefined;
   private termsSent = 0;
+  /** The question that stands before the cart is emptied. */
+  private closing: Promise<void> | undefined;
 
   constructor(
     private readonly sale: Sale,
     /** Prints what the kitchen has not received; called when an order was made of the cart. */
     private readonly print: (order: number, table: OpenTable) => void,
+    /** Offers the kitchen what it has not received; nothing when it has all. */
+    private readonly offerNews: () => Promise<void> | undefined,
   ) {
     makeAutoObservable<
       this,
-      'sale' | 'print' | 'offer' | 'links' | 'names' | 'service' | 'followed' | 'heard' | 'termsSent'
+      | 'sale'
+      | 'print'
+      | 'offerNews'
+      | 'closing'
+      | 'offer'
+      | 'links'
+      | 'names'
+      | 'service'
+      | 'followed'
+      | 'heard'
+      | 'termsSent'
     >(
       this,
       {
@@ -80,6 +94,8 @@ export class TableOrder implements CartMirror {
         links: observableShallow,
         sale: false,
         print: false,
+        offerNews: false,
+        closing: false,
         names: false,
         offer: false,
         service: false,
@@ -331,7 +347,21 @@ export class TableOrder implements CartMirror {
     }
     toast.danger(`¡Error al ${adds ? 'agregar' : 'actualizar'} ${line?.name}!`, 'Intente nuevamente');
     // The waiter opens the table again to see what the back end holds. By now he may have opened another.
-    if (this.order === order) sale.clear();
+    if (this.order === order) this.letGo(line);
+  }
+
+  /** The cart is not what the order holds. Dishes that were served on it, or billed by others, still have to be made. */
+  private letGo(refused?: SaleLine): void {
+    const { sale, table } = this;
+    for (const line of sale.cart.lines) {
+      if (refused && whole(line.count) === whole(refused.count)) line.print_quantity = line.quantity;
+    }
+    if (this.closing) return;
+    this.closing = this.offerNews()?.finally(() => {
+      this.closing = undefined;
+      if (this.table === table) sale.clear();
+    });
+    if (!this.closing) sale.clear();
   }
 
   /** Resolves when every change so far has reached the back end, or failed to. */
@@ -344,7 +374,7 @@ export class TableOrder implements CartMirror {
    * cart is the order now, and whether that changed it. An answer that is no longer wanted changes nothing.
    */
   async follow(isWanted = () => true): Promise<'same' | 'changed' | 'gone' | 'unknown'> {
-    const { link, sale } = this;
+    const { link } = this;
     if (!link || link.changes.length > 0) return 'unknown';
     const { version } = link;
     this.followed += 1;
@@ -353,7 +383,7 @@ export class TableOrder implements CartMirror {
     if (this.link !== link || link.version !== version || this.followed !== own || !isWanted()) return 'unknown';
     if (!order) {
       toast.warning('¡Advertencia!', '¡Esta mesa no posee pedidos!');
-      sale.clear();
+      this.letGo();
       return 'gone';
     }
     const rows = link.mend(order.products, this.totals(), now());
@@ -400,7 +430,10 @@ export class TableOrder implements CartMirror {
     const { link } = this;
     if (!link) return !this.sale.cart.loading;
     try {
-      if (!(await waiting('Revisando la mesa', () => link.flush()))) return false;
+      if (!(await waiting('Revisando la mesa', () => link.flush()))) {
+        toast.warning('¡Hay cambios sin enviar a la mesa!', 'Espere a que lleguen e intente nuevamente');
+        return false;
+      }
       const state = await waiting('Revisando la mesa', () => this.follow());
       if (state === 'changed') toast.warning('¡La orden ha cambiado!', 'Revise los productos antes de continuar');
       return state === 'same';
