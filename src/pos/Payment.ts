@@ -30,7 +30,7 @@ export class Payment {
     /** The sale of the cart, or of a take-away order, is registered and its checkout closed. */
     private readonly finished: (sold: 'cart' | 'takeAway') => void,
     /** Begins to watch the order of the open table, which other waiters may change while it is paid. */
-    private readonly watchOrder?: () => () => Promise<boolean>,
+    private readonly watchOrder?: (part?: readonly SaleLine[]) => () => Promise<boolean>,
   ) {
     makeAutoObservable<this, 'sale' | 'finished' | 'watchOrder'>(
       this,
@@ -123,7 +123,7 @@ export class Payment {
       closePayInvoice: () => end([]),
       sellRest: end,
       // Only what is paid comes off the order.
-      isCurrent: undefined,
+      isCurrent: this.watchOrder?.(lines),
     };
   }
 

@@ -64,7 +64,7 @@ export class Pos {
     this.payment = new Payment(
       this.sale,
       (sold) => this.startAfresh(sold),
-      () => this.loader.watch() ?? this.restaurant.order.watch(),
+      (part) => (part ? undefined : this.loader.watch()) ?? this.restaurant.order.watch(part),
     );
     this.loader = new DocumentLoader(this.sale, this.documents, () => this.showPage('cart'));
     this.papers = new CartPapers(this.sale, {

@@ -270,6 +270,21 @@ it.each([
   commands.mockRestore();
 });
 
+it('charges no guest a dish of a split bill that was paid at another register', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  await pos.restaurant.order.open(table);
+  const order = bench.shop.documents.find(({ id }) => id === table.order_id);
+  const lines = pos.sale.cart.lines.slice(0, 1);
+  const part = { lines, rest: [], back: () => undefined, paid: () => undefined };
+  for (const still of [true, false]) {
+    await pos.payment.pay(part);
+    const { checkout } = pos.payment;
+    if (!still) order?.lines.shift();
+    expect(checkout?.pay_type === 1 && (await checkout.isCurrent?.())).toBe(still);
+  }
+});
+
 it('offers the kitchen a dish whose table somebody else has billed meanwhile, but none that was refused', async () => {
   const printed: number[] = [];
   const commands = vi.spyOn(kitchen, 'createCommand').mockImplementation(async (_order, _table, lines) => {

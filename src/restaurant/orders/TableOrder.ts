@@ -445,18 +445,22 @@ export class TableOrder implements CartMirror {
 
   /**
    * For a payment: tells right before it whether the order still is what is being paid, or a dish that was brought
-   * meanwhile would never be charged. An order that is gone after a first try may have been billed by it.
+   * meanwhile would never be charged. An order that is gone after a first try may have been billed by it. Of a part of
+   * the bill, the order must still hold every dish: another guest may have paid it at another register.
    */
-  watch(): () => Promise<boolean> {
+  watch(part?: readonly SaleLine[]): () => Promise<boolean> {
     const { link } = this;
-    const lines = this.sale.cart.lines.map((line) => ({ ...line }));
+    const lines = (part ?? this.sale.cart.lines).map((line) => ({ ...line }));
     let tried = false;
     return async () => {
-      if (!link) return true;
+      // What a first try of a part did to the order is found out by the next one.
+      if (!link || (part && tried)) return true;
       const order = await readOrder(link.place);
-      const same =
-        order?.products.length === lines.length &&
-        order.products.every((row) => lines.some((line) => isLine(row, line) && isSameAmount(row, line)));
+      const rows = order?.products ?? [];
+      const same = part
+        ? lines.every((line) => rows.some((row) => isLine(row, line) && isEnough(row, line)))
+        : rows.length === lines.length &&
+          rows.every((row) => lines.some((line) => isLine(row, line) && isSameAmount(row, line)));
       if (order ? !same : !tried) {
         toast.warning('¡La orden ha cambiado!', 'Vuelva atrás y revise los productos');
         return false;
@@ -501,5 +505,8 @@ export class TableOrder implements CartMirror {
 
 const isSameAmount = (row: DocumentLine, line: SaleLine): boolean =>
   decimal(row.quantity).toFixed(3) === decimal(line.quantity).toFixed(3);
+
+const isEnough = (row: DocumentLine, line: SaleLine): boolean =>
+  decimal(row.quantity) > decimal(line.quantity) - 0.0005;
 
 const KEPT = ['quantity', 'real_price', 'discount_percent', 'modifiers_price'] as const;
