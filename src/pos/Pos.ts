@@ -398,13 +398,19 @@ export class Pos {
     if (mode === 'table') this.toTable();
     else if (mode === 'order') this.papers.sendToCash();
     else if (mode === 'pay') {
-      if (!this.restaurant.order.table || (await this.readyToBill())) await this.payment.pay();
+      const { order, promised } = this.restaurant;
+      if ((!order.table && !promised) || (await this.readyToBill())) await this.payment.pay();
     }
   }
 
   /** A bill closes the table: the kitchen gets what it lacks before, and the cart what others have added. */
   private async readyToBill(): Promise<boolean> {
-    const { order, beforeEnding } = this.restaurant;
+    const { order, beforeEnding, promised } = this.restaurant;
+    if (promised?.id === 0) {
+      await this.orderToTakeAway();
+      return false;
+    }
+    if (promised && !(await order.create(promised))) return false;
     await beforeEnding('facturar', 'Continuar');
     return order.ready();
   }

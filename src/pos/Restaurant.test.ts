@@ -285,6 +285,24 @@ it('charges no guest a dish of a split bill that was paid at another register', 
   }
 });
 
+it.each([
+  ['a table', false],
+  ['an order to take away', true],
+])('bills the order that a lost answer made for %s, not its dishes by themselves', async (_case, takesAway) => {
+  const free = (await tables()).find(({ has_order }) => !isSet(has_order));
+  if (!free) throw new Error('no free table');
+  bench.trouble.push({ path: 'table/sendTableOrder', answer: 'lost', times: 1 });
+  sellDish();
+  await (takesAway ? pos.restaurant.createTakeAway() : pos.restaurant.order.create(free));
+  const made = bench.shop.documents.at(-1)?.id;
+  const paid = pos.press('pay');
+  if (takesAway) await vi.waitFor(() => press('Facturar'));
+  await paid;
+  const { checkout, takeAway } = pos.payment;
+  expect(takesAway ? takeAway?.order_id : checkout?.pay_type === 1 && checkout.sale_from_order_id).toBe(made);
+  expect(bench.shop.documents.at(-1)).toMatchObject({ id: made, lines: { length: 1 } });
+});
+
 it('offers the kitchen a dish whose table somebody else has billed meanwhile, but none that was refused', async () => {
   const printed: number[] = [];
   const commands = vi.spyOn(kitchen, 'createCommand').mockImplementation(async (_order, _table, lines) => {

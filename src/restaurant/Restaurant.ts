@@ -8,8 +8,8 @@ import { getPermission } from '../core/session';
 import { ask, choose, toast, waiting } from '../platform/dialogs';
 import { type CommandTable, createCommand } from '../printing/KitchenCommands';
 import type { Sale } from '../sale/Sale';
-import { placeOrder } from './orders/newOrder';
-import { type OpenTable, TableOrder } from './orders/TableOrder';
+import { type OpenTable, placeOrder, sentFor } from './orders/newOrder';
+import { TableOrder } from './orders/TableOrder';
 import { OpenOrders } from './tables/OpenOrders';
 
 /** The ways of the sale screen that a table needs. */
@@ -20,6 +20,8 @@ interface Ways {
 }
 
 const NOTHING_TO_ASSIGN = ['¡Advertencia!', '¡No hay ítems agregados para asignar a mesa!'] as const;
+
+const TO_GO: OpenTable = { id: 0, name: '', rest_table_name: '', order_id: 0 };
 
 const asTable = ({ order_id }: TakeAwayOrder): OpenTable => ({
   id: 0,
@@ -158,7 +160,7 @@ export class Restaurant {
       return;
     }
     try {
-      const order = await waiting('Creando orden', () => placeOrder(this.sale, { id: 0, order_id: 0 }));
+      const order = await waiting('Creando orden', () => placeOrder(this.sale, TO_GO));
       if (!(order > 0)) {
         toast.danger('¡Error al crear la orden!', 'Intente nuevamente');
         return;
@@ -171,6 +173,14 @@ export class Restaurant {
     } catch (error) {
       reportFailure(error);
     }
+  }
+
+  /**
+   * Where an order was sent that these dishes may stand on already, as its answer got lost. Billed by themselves they
+   * would be charged again with it.
+   */
+  get promised(): OpenTable | undefined {
+    return sentFor(this.sale.cart.lines);
   }
 
   /** Voids the order of a table, or one to take away. */

@@ -1,27 +1,53 @@
 import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { Icon } from '../../ui/Icon';
+import { Icon, type IconName } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
 import type { TableOrder } from './TableOrder';
 
 /** Tells of changes that no order has received yet. They are sent again by themselves; a tap does it at once. */
 export const UnsentBand = observer(function UnsentBand({ order }: { order: TableOrder }) {
-  return order.unsent.map(({ name, changes }) => (
-    <Pressable
-      key={name}
-      accessibilityRole="button"
-      accessibilityLabel={`Enviar a ${name}`}
-      onPress={() => void order.settled()}
-      style={({ pressed }) => [CommonStyles.row, styles.band, pressed && CommonStyles.pressed]}
-    >
-      <Icon name="cloud-upload-outline" size={22} color="white" />
-      <Text style={styles.text}>
-        {name}: {changes === 1 ? '1 cambio sin enviar' : `${changes} cambios sin enviar`}. Reintentando…
-      </Text>
-    </Pressable>
-  ));
+  return (
+    <>
+      {order.unsent.map(({ name, changes }) => (
+        <Band
+          key={name}
+          label={`Enviar a ${name}`}
+          text={`${name}: ${changes === 1 ? '1 cambio sin enviar' : `${changes} cambios sin enviar`}. Reintentando…`}
+          icon="cloud-upload-outline"
+          onPress={() => void order.settled()}
+        />
+      ))}
+      {order.lacksOrder && (
+        <Band
+          label={`Crear orden de ${order.name}`}
+          text={`${order.name}: productos sin orden. Toque para crearla`}
+          icon="alert-circle-outline"
+          onPress={order.askForOrder}
+        />
+      )}
+    </>
+  );
 });
+
+interface BandProps {
+  label: string;
+  text: string;
+  icon: IconName;
+  onPress: () => void;
+}
+
+const Band = ({ label, text, icon, onPress }: BandProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    onPress={onPress}
+    style={({ pressed }) => [CommonStyles.row, styles.band, pressed && CommonStyles.pressed]}
+  >
+    <Icon name={icon} size={22} color="white" />
+    <Text style={styles.text}>{text}</Text>
+  </Pressable>
+);
 
 /** Whose order grows with every tap, where the cart is out of sight. */
 export const OpenTable = observer(function OpenTable({ order }: { order: TableOrder }) {

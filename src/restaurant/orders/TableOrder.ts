@@ -1,24 +1,15 @@
 import { compareStructural, makeAutoObservable, observableRef, observableShallow, reaction, runInAction } from 'mobx';
 import { asRecord, decimal, isNone, isSet, whole } from '../../api/answers';
 import type { SaleLine } from '../../api/pos';
-import {
-  type DocumentLine,
-  getTableOrder,
-  getTakeAwayOrder,
-  type RestaurantOrder,
-  type RestaurantTable,
-} from '../../api/table';
+import { type DocumentLine, getTableOrder, getTakeAwayOrder, type RestaurantOrder } from '../../api/table';
 import { reportFailure } from '../../core/failure';
 import { ask, toast, waiting } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
 import type { CartMirror } from '../../sale/Cart';
 import { customerOfOrder, lineOfDocument, loadOrder } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
-import { now, orderNumber, placeOrder, totalsFor } from './newOrder';
+import { now, type OpenTable, orderNumber, placeOrder, totalsFor } from './newOrder';
 import { type Change, isLine, OrderLink, type OrderPlace, type Outcome, readOrder } from './OrderLink';
-
-/** The tables' own records as far as an order needs them; an order to take away has table 0. */
-export type OpenTable = Pick<RestaurantTable, 'id' | 'name' | 'rest_table_name' | 'order_id'>;
 
 const RESTAURANT_ORDER = 3;
 
@@ -133,8 +124,15 @@ export class TableOrder implements CartMirror {
     return [...this.links.values()].some(({ changes }) => changes.length > 0);
   }
 
+  /** The cart's lines belong to the open table, which has no order: the kitchen and the other waiters know nothing. */
+  get lacksOrder(): boolean {
+    const { cart } = this.sale;
+    return !!this.table && !cart.loading && cart.lines.length > 0 && !(whole(this.table.order_id) > 0);
+  }
+
   /** Whether a line of the cart has not reached the order yet, after a try that failed. */
   isUnsent(line: SaleLine): boolean {
+    if (this.lacksOrder) return true;
     return !!this.link?.broken && this.link.waits(line);
   }
 
@@ -266,11 +264,14 @@ export class TableOrder implements CartMirror {
     if (this.table && this.order > 0) {
       line.count = orderNumber();
       this.linkTo(this.table).add(line, this.head(), now());
-    } else if (this.table) {
-      this.offer ??= this.offerOrder(this.table).finally(() => {
-        this.offer = undefined;
-      });
-    }
+    } else this.askForOrder();
+  }
+
+  askForOrder(): void {
+    if (!this.table) return;
+    this.offer ??= this.offerOrder(this.table).finally(() => {
+      this.offer = undefined;
+    });
   }
 
   changed(line: SaleLine): void {

@@ -1,5 +1,5 @@
 import { asRecord, isNone, whole } from '../../api/answers';
-import { updatePos } from '../../api/pos';
+import { type SaleLine, updatePos } from '../../api/pos';
 import {
   addTableOrder,
   addTableOrderItem,
@@ -7,6 +7,7 @@ import {
   getTableOrder,
   type OrderTotals,
   type RestaurantOrder,
+  type RestaurantTable,
 } from '../../api/table';
 import { getDate, getTime } from '../../core/dates';
 import type { Sale } from '../../sale/Sale';
@@ -42,14 +43,21 @@ export function totalsFor(sale: Sale, order: number, table_name: string): OrderT
   };
 }
 
-/** Lines that were sent with an order whose answer never came. */
-const unanswered = new Set<number>();
+/** The tables' own records as far as an order needs them; an order to take away has table 0. */
+export type OpenTable = Pick<RestaurantTable, 'id' | 'name' | 'rest_table_name' | 'order_id'>;
+
+/** Lines that were sent with an order whose answer never came, and for which table. */
+const unanswered = new Map<number, OpenTable>();
+
+/** For which table an order of these lines was sent, which may have been made. */
+export const sentFor = (lines: readonly SaleLine[]): OpenTable | undefined =>
+  lines.map(({ count }) => unanswered.get(whole(count))).find((table) => table !== undefined);
 
 /**
  * Makes an order of the cart and hands over its id; 0 when it is refused. When an earlier try had no answer, its order
  * is looked for first, and gets only what it lacks.
  */
-export async function placeOrder(sale: Sale, table: { id: number; order_id: number }): Promise<number> {
+export async function placeOrder(sale: Sale, table: OpenTable): Promise<number> {
   const { cart, company, discount } = sale;
   cart.toBaseCurrency();
   for (const line of cart.lines) if (whole(line.count) < FIRST) line.count = orderNumber();
@@ -63,10 +71,11 @@ export async function placeOrder(sale: Sale, table: { id: number; order_id: numb
         const head = totalsFor(sale, made.order_id, '');
         if (!(whole(await addTableOrderItem({ ...head, date, product: JSON.stringify(line) })) > 0)) return 0;
       }
+      for (const { count } of lines) unanswered.delete(count);
       return whole(made.order_id);
     }
   }
-  for (const { count } of lines) unanswered.add(count);
+  for (const { count } of lines) unanswered.set(count, table);
   const answer = whole(
     await addTableOrder({
       ...totals,
