@@ -63,12 +63,15 @@ async function served({ id }: RestaurantTable): Promise<Map<number, number>> {
   return units;
 }
 
-it('keeps a discount that another waiter gives, and the service charge that he takes off', async () => {
+it('keeps the discount, the service charge and the name that each of two waiters gives a table', async () => {
   const table = (await getTableOrders('', 1, 0, 0, 1000)).tables.find(({ has_order }) => isSet(has_order));
   if (!table) throw new Error('no table with an order');
   const [giver, other] = waiters.map(({ sale, restaurant }) => ({ sale, order: restaurant.order }));
   for (const { order } of [giver, other]) await order.open(table);
   const dish = (waiters[0].catalogue.items.rows ?? []).find(({ modifiers }) => !modifiers?.length) as Product;
+  other.order.rename('Cumpleaños');
+  other.order.update(true);
+  await other.order.settled();
   const service = giver.sale.serviceCharge;
   giver.sale.discount.percent = 10;
   giver.sale.toggleServiceCharge();
@@ -83,6 +86,8 @@ it('keeps a discount that another waiter gives, and the service charge that he t
   expect(terms(other)).toEqual([10, !service, other.sale.cart.lines.length]);
   expect(terms(giver)).toEqual(terms(other));
   expect(await getTableOrder(table.id, 1)).toMatchObject({ discount_percent: 10, apply_service_tax: service ? 0 : 1 });
+  const named = (await getTableOrders('', 1, 0, 0, 1000)).tables.find(({ id }) => id === table.id);
+  expect(named?.rest_table_name).toBe('Cumpleaños');
 });
 
 it.each([1, 2, 3, 4])(

@@ -233,7 +233,7 @@ export class Restaurant {
     this.nameError = name === '';
     if (!renamed || this.nameError || !this.canRename) return;
     this.order.rename(name);
-    this.order.update();
+    this.order.update(true);
     this.lists.rename(renamed.id, name);
     this.cancelName();
   }

@@ -1,5 +1,5 @@
 import { makeObservable, observable, observableShallow, runInAction } from 'mobx';
-import { asRecord, decimal, isNone, whole } from '../../api/answers';
+import { asList, asRecord, decimal, isNone, whole } from '../../api/answers';
 import type { SaleLine } from '../../api/pos';
 import { ConnectionError } from '../../api/request';
 import {
@@ -7,9 +7,11 @@ import {
   type DocumentLine,
   deleteTableOrderItem,
   getTableOrder,
+  getTableOrders,
   getTakeAwayOrder,
   type OrderTotals,
   type RestaurantOrder,
+  type RestaurantTable,
   updateTableOrder,
   updateTableOrderItem,
 } from '../../api/table';
@@ -42,6 +44,8 @@ export interface Change {
   line?: SaleLine;
   /** Of a removal: how many such lines stay. */
   stay?: number;
+  /** Of a head: its name was typed here. Otherwise the order keeps the one that it has. */
+  renames?: boolean;
   totals: OrderTotals;
   date: string;
 }
@@ -136,9 +140,10 @@ export class OrderLink {
     else this.push({ kind: 'remove', line: { ...line }, totals, date });
   }
 
-  head(totals: OrderTotals, date: string): void {
-    for (const change of this.unsent) if (change.kind === 'head') this.replace(change, []);
-    this.push({ kind: 'head', totals, date });
+  head(totals: OrderTotals, date: string, typedName = false): void {
+    const older = this.unsent.filter(({ kind }) => kind === 'head');
+    for (const change of older) this.replace(change, []);
+    this.push({ kind: 'head', totals, date, renames: typedName || older.some(({ renames }) => renames) });
   }
 
   /** What can still be changed: the first one is on its way, or may even have arrived. */
@@ -246,7 +251,7 @@ export class OrderLink {
     const order = this.again || foreign ? await readOrder(this.place) : undefined;
     if ((this.again || foreign) && !order) return kind === 'remove';
     try {
-      if (!line) return verdict(await updateTableOrder(totals)) === 1;
+      if (!line) return verdict(await updateTableOrder(change.renames ? totals : await this.withName(totals))) === 1;
       const rows = order?.products.filter((row) => isLine(row, line));
       if (kind === 'update') return await this.write(change, line, rows);
       if (kind === 'remove') {
@@ -263,6 +268,17 @@ export class OrderLink {
       if (order && !(error instanceof ConnectionError)) this.failures += 1;
       throw error;
     }
+  }
+
+  /** Another waiter may have given the table a name since it was opened here. */
+  private async withName(totals: OrderTotals): Promise<OrderTotals> {
+    const { order_id, table_id, company_id } = this.place;
+    if (!table_id) return totals;
+    const { tables } = asRecord<Awaited<ReturnType<typeof getTableOrders>>>(
+      await getTableOrders('', company_id, 0, 0, 1000),
+    );
+    const table = asList<RestaurantTable>(tables).find((row) => whole(row.order_id) === order_id);
+    return table ? { ...totals, rest_table_name: table.rest_table_name ?? '' } : totals;
   }
 
   /** On a line that others may have changed, only the difference made here is written. */

@@ -13,7 +13,7 @@ export const TableName = observer(function TableName({ restaurant }: { restauran
   const takeAway = order.table?.id === 0;
   const confirm = () => {
     setEditing(false);
-    order.update();
+    order.update(true);
   };
   return (
     <View style={CommonStyles.row}>

@@ -288,8 +288,8 @@ export class TableOrder implements CartMirror {
   }
 
   /** The discount, the service charge or the name changed. */
-  update(): void {
-    this.link?.head(this.head(), now());
+  update(renames = false): void {
+    this.link?.head(this.head(), now(), renames);
   }
 
   private totals() {
