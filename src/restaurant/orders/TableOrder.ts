@@ -18,7 +18,7 @@ type Head = Pick<RestaurantOrder, 'discount_percent' | 'apply_service_tax' | 'cl
 const termsOf = ({ discount_percent, apply_service_tax, client_id, client_name }: Head) => ({
   discount: (decimal(discount_percent) || 0).toFixed(2),
   service: isSet(apply_service_tax),
-  client: `${whole(client_id) || 0} ${client_name ?? ''}`,
+  client: whole(client_id) > 0 ? whole(client_id) : (client_name ?? '').trim(),
 });
 
 /** So long another device may not have heard of new terms, and send the old ones with its next dish. */
