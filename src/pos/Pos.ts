@@ -342,7 +342,11 @@ export class Pos {
   /** "Borrar". Only what the kitchen lacks of an open table is asked about. */
   async erase(): Promise<void> {
     await this.restaurant.beforeEnding('limpiar la orden', 'Limpiar Orden');
+    const { promised } = this.restaurant;
     this.clear();
+    if (!promised) return;
+    const where = promised.id ? promised.name : 'las órdenes para llevar';
+    toast.warning('¡La orden pudo quedar guardada!', `Revise ${where} antes de hacerla de nuevo`);
   }
 
   /** At once, and with the search text. */
