@@ -100,7 +100,9 @@ const fullSpeed = await slowDown(page, 6);
 const slowTaps: Cost[] = [];
 for (const name of names.slice(taps.length, taps.length + TAPS / 2)) slowTaps.push(await tap(name));
 const slowUnits: Cost[] = [];
-while (slowUnits.length < TAPS / 2) slowUnits.push(await tap(again));
+// The one tapped last is still in sight.
+const shown = names[taps.length + slowTaps.length - 1];
+while (slowUnits.length < TAPS / 2) slowUnits.push(await tap(shown));
 await fullSpeed();
 tell('tap_new_line_slow', paintedOf(slowTaps, 0.5), 'ms');
 tell('tap_one_more_slow', paintedOf(slowUnits, 0.5), 'ms');
