@@ -41,6 +41,7 @@ export default observer(function ProductScreen({ service }: { service: number })
       <ListView
         list={list}
         keyOf={({ id }) => id ?? 0}
+        many
         icon={emptyIcon(products.service)}
         empty={`No hay ${noun}s registrados`}
         renderRow={(product) => <Row product={product} products={products} />}

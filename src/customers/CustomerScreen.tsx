@@ -37,6 +37,7 @@ export default observer(function CustomerScreen() {
       <ListView
         list={list}
         keyOf={({ id }) => id}
+        many
         icon="account-search"
         empty={`No hay ${person()}s registrados`}
         renderRow={(customer) => <Row customer={customer} customers={customers} />}
