@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { Signature } from '../platform/signature';
 import { Button } from '../ui/Button';
-import { Field } from '../ui/Field';
+import { emailInput, Field } from '../ui/Field';
 import { Overlay } from '../ui/Overlay';
 import { Ink } from '../ui/palette';
 import { SignaturePad } from '../ui/SignaturePad';
@@ -116,9 +116,7 @@ const EmailFields = observer(function EmailFields({ checkout }: Props) {
       <Field
         placeholder="Correo electrónico"
         icon="email-outline"
-        inputMode="email"
-        autoCapitalize="none"
-        autoCorrect={false}
+        {...emailInput}
         value={buyer.customer?.email ?? ''}
         error={buyer.emailError && 'Debe escribir un correo electrónico válido'}
         onChangeText={buyer.setEmail}

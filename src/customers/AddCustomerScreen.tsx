@@ -1,16 +1,17 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { isSet, whole } from '../api/answers';
 import type { Client } from '../api/customer';
 import { UploadPaths } from '../api/paths';
 import { AppConfig, COSTA_RICA, Edition } from '../core/config';
 import { CheckBox } from '../ui/CheckBox';
-import { fieldStyles, Labelled } from '../ui/Field';
+import { emailInput, Labelled } from '../ui/Field';
 import { FormField, FormScreen, FormSelect, Place } from '../ui/FormScreen';
 import { Icon } from '../ui/Icon';
 import { LoadingOrFailed } from '../ui/ListView';
 import { PhotoSlot } from '../ui/PhotoSlot';
+import { PickerButton } from '../ui/PickerButton';
 import { Ink, Palette } from '../ui/palette';
 import { Segments } from '../ui/Segments';
 import { CommonStyles } from '../ui/styles';
@@ -87,9 +88,7 @@ const Identity = observer(function Identity({ screen }: { screen: AddCustomer })
         label="Correo electrónico"
         placeholder="Correo electrónico"
         required
-        inputMode="email"
-        autoCapitalize="none"
-        autoCorrect={false}
+        {...emailInput}
       />
     </>
   );
@@ -233,24 +232,13 @@ const PlaceField = observer(function PlaceField({ screen, level, label, empty, e
   const chosen = screen.form.values[level];
   return (
     <View style={CommonStyles.column}>
-      <Labelled label={label}>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={label}
-          disabled={!enabled}
-          onPress={() => screen.pick(level)}
-          style={({ pressed }) => [
-            fieldStyles.box,
-            !enabled && { backgroundColor: Palette.light },
-            pressed && CommonStyles.pressed,
-          ]}
-        >
-          <Text style={[CommonStyles.text, CommonStyles.fill, !chosen && { color: Ink.faint }]} numberOfLines={1}>
-            {chosen?.name ?? empty}
-          </Text>
-          <Icon name="chevron-down" color={Ink.faint} />
-        </Pressable>
-      </Labelled>
+      <PickerButton
+        label={label}
+        chosen={chosen?.name}
+        empty={empty}
+        enabled={enabled}
+        onPress={() => screen.pick(level)}
+      />
     </View>
   );
 });

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { filled } from '../ui/contrast';
-import { Field } from '../ui/Field';
+import { emailInput, Field } from '../ui/Field';
 import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { SelectField } from '../ui/SelectField';
@@ -65,9 +65,7 @@ export const QuickCustomerForm = observer(function QuickCustomerForm({ form, inc
         label="Correo electrónico"
         required
         placeholder="Correo electrónico"
-        inputMode="email"
-        autoCapitalize="none"
-        autoCorrect={false}
+        {...emailInput}
         value={form.email}
         onChangeText={form.setEmail}
         error={form.email_error && '¡Debe escribir un correo electrónico válido!'}

@@ -1,13 +1,14 @@
 import { observer } from 'mobx-react-lite';
 import { type ComponentProps, type ReactNode, useEffect, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { type Level, LocationPicker } from '../customers/LocationPicker';
 import { Button } from '../ui/Button';
 import { CompanyBar } from '../ui/CompanyBar';
-import { Field, fieldStyles, Labelled } from '../ui/Field';
+import { emailInput, Field, Labelled } from '../ui/Field';
 import { FormScreen, Place } from '../ui/FormScreen';
 import { Icon } from '../ui/Icon';
 import { LoadingOrFailed } from '../ui/ListView';
+import { PickerButton } from '../ui/PickerButton';
 import { Ink, Palette } from '../ui/palette';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
@@ -115,14 +116,7 @@ const Issuer = observer(function Issuer({ setup }: Part) {
         </Place>
         <Input setup={setup} name="rfc" label="RFC" half />
       </View>
-      <Input
-        setup={setup}
-        name="email"
-        label="Correo electrónico"
-        inputMode="email"
-        autoCapitalize="none"
-        autoCorrect={false}
-      />
+      <Input setup={setup} name="email" label="Correo electrónico" {...emailInput} />
       <View style={CommonStyles.columns}>
         <Input setup={setup} name="phone" label="Teléfono" inputMode="tel" half />
         <Input setup={setup} name="fax" label="Fax" placeholder="Teléfono" inputMode="tel" required={false} half />
@@ -203,25 +197,14 @@ const PlaceField = observer(function PlaceField({ setup, level, label, empty, en
   const error = setup.form.marks[level];
   return (
     <Place name={level} half>
-      <Labelled label={label} error={error}>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={label}
-          disabled={!enabled}
-          onPress={() => setup.pick(level)}
-          style={({ pressed }) => [
-            fieldStyles.box,
-            !!error && { borderColor: Palette.danger },
-            !enabled && { backgroundColor: Palette.light },
-            pressed && CommonStyles.pressed,
-          ]}
-        >
-          <Text style={[CommonStyles.text, CommonStyles.fill, !chosen && { color: Ink.faint }]} numberOfLines={1}>
-            {chosen?.name ?? empty}
-          </Text>
-          <Icon name="chevron-down" color={Ink.faint} />
-        </Pressable>
-      </Labelled>
+      <PickerButton
+        label={label}
+        chosen={chosen?.name}
+        empty={empty}
+        enabled={enabled}
+        error={error}
+        onPress={() => setup.pick(level)}
+      />
     </Place>
   );
 });

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { validateEmail } from '../core/text';
 import { DialogCard } from './DialogCard';
-import { Field } from './Field';
+import { emailInput, Field } from './Field';
 
 interface Props {
   visible: boolean;
@@ -48,9 +48,7 @@ export function EmailDialog({
       <Field
         label={label}
         icon="email-outline"
-        inputMode="email"
-        autoCapitalize="none"
-        autoCorrect={false}
+        {...emailInput}
         autoFocus
         placeholder={label}
         value={text}

@@ -45,6 +45,9 @@ export interface FieldProps extends Omit<TextInputProps, 'style' | 'onChange'> {
   children?: ReactNode;
 }
 
+/** For an address: nothing is corrected or begins with a capital. */
+export const emailInput = { inputMode: 'email', autoCapitalize: 'none', autoCorrect: false } as const;
+
 export function Field({
   label,
   required,

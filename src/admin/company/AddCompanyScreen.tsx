@@ -4,6 +4,7 @@ import { Pressable, View } from 'react-native';
 import { UploadPaths } from '../../api/paths';
 import type { Company as CompanyRecord } from '../../api/session';
 import { getCompanyIcon } from '../../ui/editionIcons';
+import { emailInput } from '../../ui/Field';
 import { FormField, FormScreen, FormSelect } from '../../ui/FormScreen';
 import { Icon } from '../../ui/Icon';
 import { LoadingOrFailed } from '../../ui/ListView';
@@ -100,9 +101,7 @@ const General = observer(function General({ screen }: { screen: AddCompany }) {
           half
           label="Correo electrónico"
           placeholder="Correo electrónico"
-          inputMode="email"
-          autoCapitalize="none"
-          autoCorrect={false}
+          {...emailInput}
         />
       </View>
       <FormField form={form} name="address" label="Dirección" placeholder="Dirección" multiline />

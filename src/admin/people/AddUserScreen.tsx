@@ -6,7 +6,7 @@ import { UploadPaths } from '../../api/paths';
 import type { StaffUser } from '../../api/user';
 import { AppConfig, Edition } from '../../core/config';
 import { CheckBox } from '../../ui/CheckBox';
-import { Labelled } from '../../ui/Field';
+import { emailInput, Labelled } from '../../ui/Field';
 import { FormField, FormScreen, FormSelect, Place } from '../../ui/FormScreen';
 import { Icon } from '../../ui/Icon';
 import { LoadingOrFailed } from '../../ui/ListView';
@@ -68,9 +68,7 @@ export default observer(function AddUserScreen({ user }: { user: StaffUser | nul
           label="Correo electrónico"
           placeholder="Correo electrónico"
           required
-          inputMode="email"
-          autoCapitalize="none"
-          autoCorrect={false}
+          {...emailInput}
         />
       </View>
       {!user && (

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../../api/paths';
 import { AppConfig, Edition } from '../../core/config';
+import { emailInput } from '../../ui/Field';
 import { FormField, FormScreen } from '../../ui/FormScreen';
 import { Icon } from '../../ui/Icon';
 import { LoadingOrFailed } from '../../ui/ListView';
@@ -65,9 +66,7 @@ const Data = observer(function Data({ profile }: { profile: Profile }) {
           label="Correo electrónico"
           placeholder="Correo electrónico"
           required
-          inputMode="email"
-          autoCapitalize="none"
-          autoCorrect={false}
+          {...emailInput}
           onChangeText={profile.setEmail}
         />
         <FormField form={form} name="phone" half label="Telefono" placeholder="Teléfono" inputMode="tel" />

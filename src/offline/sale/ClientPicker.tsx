@@ -4,6 +4,7 @@ import { Keyboard, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { OfflineLookupTables } from '../../core/lookupTables';
 import { Avatar } from '../../ui/Avatar';
 import { EmptyState } from '../../ui/EmptyState';
+import { emailInput } from '../../ui/Field';
 import { FormField, FormSelect, RequiredNote } from '../../ui/FormScreen';
 import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
 import { ListRow } from '../../ui/ListRow';
@@ -123,9 +124,7 @@ const NewClient = observer(function NewClient({ clients }: { clients: Clients })
           placeholder="Correo electrónico"
           required
           half
-          inputMode="email"
-          autoCapitalize="none"
-          autoCorrect={false}
+          {...emailInput}
         />
       </View>
     </ScrollView>

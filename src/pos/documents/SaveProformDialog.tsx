@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { CustomerPicker } from '../../customers/CustomerPicker';
 import { DateField } from '../../ui/DateField';
 import { DialogCard } from '../../ui/DialogCard';
+import { emailInput } from '../../ui/Field';
 import { FormField, Place } from '../../ui/FormScreen';
 import { CommonStyles } from '../../ui/styles';
 import { Toggle } from '../../ui/Toggle';
@@ -44,9 +45,7 @@ export const SaveProformDialog = observer(function SaveProformDialog({
           label="Correo electrónico del cliente"
           placeholder="Correo electrónico"
           icon="email-outline"
-          inputMode="email"
-          autoCapitalize="none"
-          autoCorrect={false}
+          {...emailInput}
           onChangeText={dialog.setEmail}
         />
         <Switched

@@ -1,0 +1,41 @@
+import { Pressable, Text } from 'react-native';
+import { fieldStyles, Labelled } from './Field';
+import { Icon } from './Icon';
+import { Ink, Palette } from './palette';
+import { CommonStyles } from './styles';
+
+interface Props {
+  label: string;
+  /** What has been chosen; without it `empty` says what to do. */
+  chosen: string | undefined;
+  empty: string;
+  enabled: boolean;
+  error?: boolean | string;
+  onPress: () => void;
+}
+
+/** Looks like a field, and opens a picker of its own. */
+export const PickerButton = ({ label, chosen, empty, enabled, error, onPress }: Props) => (
+  <Labelled label={label} error={error}>
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      disabled={!enabled}
+      onPress={onPress}
+      style={({ pressed }) => [
+        fieldStyles.box,
+        !!error && { borderColor: Palette.danger },
+        !enabled && { backgroundColor: Palette.light },
+        pressed && CommonStyles.pressed,
+      ]}
+    >
+      <Text
+        style={[CommonStyles.text, CommonStyles.fill, chosen === undefined && { color: Ink.faint }]}
+        numberOfLines={1}
+      >
+        {chosen ?? empty}
+      </Text>
+      <Icon name="chevron-down" color={Ink.faint} />
+    </Pressable>
+  </Labelled>
+);
