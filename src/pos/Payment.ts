@@ -172,9 +172,10 @@ export class Payment {
 
   /** What was added after a sale that turned out to be registered: it is the whole cart now, of the same customer. */
   private sellRest(lines: SaleLine[]): void {
-    const { cart } = this.sale;
+    const { cart, priceListIndex } = this.sale;
     const { customer, origin } = cart;
     this.finish();
+    this.sale.selectPriceListForCart(priceListIndex);
     const rate = origin?.currency?.exchange_rate;
     for (const line of lines) {
       const rest = withQuantity(line, line.quantity);

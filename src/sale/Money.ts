@@ -8,9 +8,15 @@ import type { Cart } from './Cart';
 export class Money {
   currencies: Currency[] = [];
   index = 0;
+  /** What the cashier had chosen before a document was shown in its own currency. */
+  private chosenBefore: number | null = null;
 
   constructor(private readonly cart: Cart) {
-    makeAutoObservable<this, 'cart'>(this, { currencies: observableRef, cart: false }, { autoBind: true });
+    makeAutoObservable<this, 'cart' | 'chosenBefore'>(
+      this,
+      { currencies: observableRef, cart: false, chosenBefore: false },
+      { autoBind: true },
+    );
   }
 
   /** The last one marked by the company is shown first. */
@@ -24,6 +30,17 @@ export class Money {
 
   select(index: number): void {
     this.index = index;
+    this.chosenBefore = null;
+  }
+
+  /** Only until the cart is empty again: the next customer pays in what the cashier had chosen. */
+  selectForCart(index: number): void {
+    this.chosenBefore ??= this.index;
+    this.index = index;
+  }
+
+  cartIsOver(): void {
+    this.select(this.chosenBefore ?? this.index);
   }
 
   get chosen(): Currency | undefined {

@@ -19,6 +19,8 @@ export class Sale {
   setting: CompanySetting | null = null;
   priceLists: PriceList[] = [];
   priceListIndex: number | null = null;
+  /** What the cashier had chosen before a document brought its own list; undefined when none did. */
+  private priceListBefore: number | null | undefined = undefined;
   serviceCharge = false;
   /** Told when the terms change; an open table's order follows them. */
   termsChanged: () => void = () => undefined;
@@ -33,9 +35,10 @@ export class Sale {
       rate: () => this.money.cartRate,
       changed: () => this.termsChanged(),
     });
-    makeAutoObservable(
+    makeAutoObservable<this, 'priceListBefore'>(
       this,
       {
+        priceListBefore: false,
         cart: false,
         money: false,
         exoneration: false,
@@ -67,6 +70,13 @@ export class Sale {
 
   /** Lines keep their price: the list values them whenever an amount is worked out. */
   selectPriceList(index: number | null): void {
+    this.priceListIndex = index;
+    this.priceListBefore = undefined;
+  }
+
+  /** Only until the cart is empty again: the next customer pays by the list that the cashier had chosen. */
+  selectPriceListForCart(index: number | null): void {
+    if (this.priceListBefore === undefined) this.priceListBefore = this.priceListIndex;
     this.priceListIndex = index;
   }
 
@@ -115,9 +125,11 @@ export class Sale {
     return isSet(this.setting?.is_electronic_billing_enabled) && Number(this.company.country_id) === COSTA_RICA;
   }
 
-  /** Empties the cart. The currency, the price list and the exoneration stay for whoever clears it. */
+  /** Empties the cart. The exoneration stays, and so do the currency and the price list that the cashier chose. */
   clear(): void {
     this.cart.clear();
+    this.money.cartIsOver();
+    if (this.priceListBefore !== undefined) this.selectPriceList(this.priceListBefore);
     this.discount.remove();
     this.serviceCharge = this.startsWithServiceCharge;
     this.cleared();

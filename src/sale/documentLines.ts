@@ -65,7 +65,7 @@ export function loadDocument(sale: Sale, document: SaleDocument): void {
     if (service !== undefined) sale.serviceCharge = isSet(service);
     if (list === undefined) return;
     const position = sale.priceLists.findIndex(({ id }) => whole(id) === whole(list));
-    sale.selectPriceList(position < 0 ? null : position);
+    sale.selectPriceListForCart(position < 0 ? null : position);
   });
 }
 

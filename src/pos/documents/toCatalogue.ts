@@ -34,7 +34,7 @@ export async function toCatalogue({ cart, money }: Sale): Promise<boolean> {
     cart.toBaseCurrency();
     const position = money.currencies.findIndex(({ id }) => whole(id) === whole(origin.currency?.id));
     if (chosen === BILL) cart.origin = null;
-    else if (position >= 0) money.select(position);
+    else if (position >= 0) money.selectForCart(position);
   });
   return true;
 }
