@@ -74,12 +74,19 @@ describe('a tap on a tab', () => {
   });
 });
 
-it('shows the next customer what can be sold once the cart was sent to the register', async () => {
+it('shows the next customer what can be sold, and no exoneration, once the cart was sent to the register', async () => {
   sell();
   pos.showPage('cart');
+  pos.foldTotals(false);
+  pos.sale.exoneration.toggle();
   pos.papers.sendToCash();
   await (pos.papers.dialog as SendToCash).send();
-  expect([pos.papers.dialog, pos.page]).toEqual([null, 'catalogue']);
+  expect([pos.papers.dialog, pos.page, pos.foldsTotals, pos.sale.exoneration.applies]).toEqual([
+    null,
+    'catalogue',
+    undefined,
+    false,
+  ]);
 });
 
 it('sells on while a document that was slow to come is no longer wanted', async () => {

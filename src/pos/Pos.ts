@@ -15,7 +15,7 @@ import { Sale } from '../sale/Sale';
 import { Catalogue } from './Catalogue';
 import { Documents } from './Documents';
 import { CartPapers } from './documents/CartPapers';
-import { DocumentLoader } from './documents/DocumentLoader';
+import { DocumentLoader, mayLoseLines } from './documents/DocumentLoader';
 import { toCatalogue } from './documents/toCatalogue';
 import { ItemEntry } from './ItemEntry';
 import { Payment } from './Payment';
@@ -222,9 +222,17 @@ export class Pos {
     this.foldsTotals = folds;
   }
 
-  /** The next customer finds what can be sold. A proforma stands in its list, or has taken goods off the shelf. */
-  private afterSaving(as: 'order' | 'proforma'): void {
+  /** What can be sold is in sight again, and nothing is left of the customer before. */
+  private nextCustomer(): void {
+    this.sale.exoneration.end();
     this.page = 'catalogue';
+    // Opened for one customer, the detail would hide the lines of the next on a phone.
+    if (!this.foldsTotals) this.foldsTotals = undefined;
+  }
+
+  /** A proforma stands in its list, or has taken goods off the shelf. */
+  private afterSaving(as: 'order' | 'proforma'): void {
+    this.nextCustomer();
     if (this.tab !== PRODUCTS) this.documents.reload();
     else if (as === 'proforma') this.refreshCatalogue();
   }
@@ -238,17 +246,11 @@ export class Pos {
       this.documents.reload();
       return;
     }
-    // Lines that are no document yet are nowhere else.
-    const loses = tab !== PRODUCTS && tab !== TABLES && cart.lines.length > 0 && !cart.origin?.id;
-    if (
-      loses &&
-      !(await ask('¿Desea borrar la factura?', 'Los ítems agregados se borran al cambiar de lista', 'Borrar'))
-    ) {
-      return;
-    }
+    const ends = tab !== PRODUCTS && tab !== TABLES;
+    if (ends && cart.isUnsaved && !(await mayLoseLines('cambiar de lista'))) return;
     // Who goes back to the catalogue sells something else: no document that was slow to come may fall into that.
     if (cart.loading && this.documents.kind) cart.stopWaiting();
-    if (tab !== PRODUCTS && tab !== TABLES) await this.restaurant.beforeEnding('cerrar la mesa', 'Cerrar Mesa');
+    if (ends) await this.restaurant.beforeEnding('cerrar la mesa', 'Cerrar Mesa');
     const leaves = tab === PRODUCTS && this.documents.kind && cart.origin;
     if (!leaves || (await toCatalogue(this.sale))) this.selectTab(tab);
   }
@@ -421,17 +423,13 @@ export class Pos {
 
   /** The sale is registered: the next customer starts with an empty cart and fresh stock. */
   private startAfresh(sold: 'cart' | 'takeAway'): void {
-    this.sale.exoneration.end();
+    this.nextCustomer();
     if (sold === 'takeAway') {
       // The cart was emptied when the order was made: by now it can hold what the next customer wants.
-      this.page = 'catalogue';
       this.refreshCatalogue();
       return;
     }
     this.clear();
-    this.page = 'catalogue';
-    // Opened for one customer, the detail would hide the lines of the next on a phone.
-    if (!this.foldsTotals) this.foldsTotals = undefined;
     // Clinics and restaurants go on where they are; what is shown there has changed with the sale.
     this.selectTab([Edition.DOCTOR, Edition.RESTAURANT].includes(AppConfig.COMPANY_TYPE_ID) ? this.tab : PRODUCTS);
   }

@@ -24,6 +24,8 @@ export interface Origin {
   due_date?: string;
 }
 
+const TABLE_ORDER = 3;
+
 /** The lines being sold and for whom. Each line is observable by itself, so that a tap redraws one row. */
 export class Cart {
   lines: IObservableArray<SaleLine> = observable.array([], { deep: false });
@@ -32,13 +34,22 @@ export class Cart {
   customer: Customer | null = null;
   origin: Origin | null = null;
   mirror: CartMirror | null = null;
+  /** A line was added, changed or taken off since the lines came. */
+  private edited = false;
   /** Stands for the load whose lines are awaited. */
   private awaited: object | null = null;
 
   constructor() {
-    makeAutoObservable<this, 'awaited'>(
+    makeAutoObservable<this, 'awaited' | 'edited'>(
       this,
-      { lines: false, customer: observableRef, origin: observableRef, mirror: observableRef, awaited: false },
+      {
+        lines: false,
+        customer: observableRef,
+        origin: observableRef,
+        mirror: observableRef,
+        awaited: false,
+        edited: false,
+      },
       { autoBind: true },
     );
   }
@@ -50,6 +61,12 @@ export class Cart {
 
   get hasUnprinted(): boolean {
     return this.lines.some(hasUnprinted);
+  }
+
+  /** Whether it holds what is nowhere else. An open table's order has heard of every change. */
+  get isUnsaved(): boolean {
+    const { origin } = this;
+    return this.lines.length > 0 && (!origin?.id || (this.edited && origin.sale_from !== TABLE_ORDER));
   }
 
   /** How much of the cart's own currency is one of the base currency. */
@@ -70,6 +87,7 @@ export class Cart {
     if (this.loading) return;
     const own = observable(line, undefined, { deep: false });
     this.lines.push(own);
+    this.edited = true;
     this.mirror?.added(own);
   }
 
@@ -80,11 +98,13 @@ export class Cart {
   change(line: SaleLine, values: Partial<SaleLine>): void {
     if (!this.lines.includes(line)) return;
     Object.assign(line, values);
+    this.edited = true;
     this.mirror?.changed(line);
   }
 
   remove(line: SaleLine): void {
     if (!this.lines.remove(line)) return;
+    this.edited = true;
     toast.success(`¡${line.name} eliminado de la factura!`);
     this.mirror?.removed(line);
   }
@@ -115,6 +135,7 @@ export class Cart {
     this.keep(lines);
     this.origin = origin;
     this.customer = customer;
+    this.edited = false;
     this.stopWaiting();
   }
 

@@ -3,7 +3,7 @@ import { decimal, whole } from '../../api/answers';
 import type { DocumentRow } from '../../api/pos';
 import { askAndChange } from '../../core/change';
 import { reportFailure } from '../../core/failure';
-import { ask, toast, waiting } from '../../platform/dialogs';
+import { ask, dialogs, toast, waiting } from '../../platform/dialogs';
 import { loadDocument } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import { type DocumentKind, KINDS } from './kinds';
@@ -37,6 +37,10 @@ const CHANGED: Doubt = [
   '¡El documento ha cambiado!',
   'Otra persona lo actualizó después de que se abrió aquí. ¿Desea facturarlo como está en pantalla?',
 ];
+
+/** Whether lines that are nowhere else may go. The second tap of a double tap asks nothing again. */
+export const mayLoseLines = async (way: string): Promise<boolean> =>
+  !dialogs.question && ask('¿Desea borrar la factura?', `Los ítems agregados se borran al ${way}`, 'Borrar');
 
 /** Puts a document that waits to be billed into the cart, and takes one off its list. */
 export class DocumentLoader {
@@ -73,6 +77,7 @@ export class DocumentLoader {
   /** The lines and the document that they belong to change together, and only for the row that was tapped last. */
   async open(name: KindName, row: DocumentRow): Promise<void> {
     const { cart, money } = this.sale;
+    if (cart.isUnsaved && !(await mayLoseLines('abrir otro documento'))) return;
     const kind = kindOf(name);
     const isWanted = cart.wait();
     this.awaited = { name, id: row.id };

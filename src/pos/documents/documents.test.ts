@@ -85,7 +85,7 @@ const first = async (name: KindName, currency = 1) =>
 
 /** More of what the tests bill. */
 function refill(kind: 'orders' | 'proforms', currency_id: number): void {
-  const { lines } = bench.shop.documents.find((document) => document.company_id === 1) ?? { lines: [] };
+  const { lines } = bench.shop.documents.find((document) => document.lines.length > 0) ?? { lines: [] };
   const rate = decimal(bench.shop.currencies.find(({ id }) => id === currency_id)?.exchange_rate);
   bench.shop.documents.push({
     ...bench.shop.documents[0],
@@ -126,13 +126,50 @@ describe('a document on its way', () => {
     pos.sale.cart.add({ ...bench.shop.documents[0].lines[0], count: 1 });
     const [row] = await rowsOf(name);
     bench.trouble.push({ path, answer: 'drop', times: 1 });
-    await loader.open(name, row);
+    const opened = loader.open(name, row);
+    press('Borrar');
+    await opened;
     expect([lastToast(), pos.sale.cart.lines.length, pos.sale.cart.loading]).toEqual([
       '¡Error de conexión! / Revisa tu conexión a internet',
       kept,
       false,
     ]);
   });
+});
+
+it('asks before another one takes what was added to a document, or what is in none', async () => {
+  refill('orders', 1);
+  refill('orders', 1);
+  const [one, other] = (await rowsOf('orders')).slice(-2);
+  const { cart } = pos.sale;
+  const add = () => cart.add({ ...bench.shop.documents[0].lines[0], count: 99 });
+  for (const [before, answer, after] of [
+    [undefined, 'Borrar', one],
+    [one, 'Cancelar', one],
+    [one, 'Borrar', other],
+  ] as const) {
+    if (before) await loader.open('orders', before);
+    add();
+    const opened = loader.open('orders', before ? other : one);
+    press(answer);
+    await opened;
+    expect(cart.origin?.id).toBe(after.id);
+    cart.load([], null, null);
+  }
+});
+
+it('takes its price list along when it leaves the cart, and leaves the one that the cashier chose', async () => {
+  refill('orders', 1);
+  const order = bench.shop.documents.at(-1) as OpenDocument;
+  order.price_list_id = bench.shop.price_lists[1].id;
+  const { sale } = pos;
+  for (const chosen of [null, 2]) {
+    sale.selectPriceList(chosen);
+    await loader.open('orders', (await rowsOf('orders')).at(-1) as DocumentRow);
+    expect(sale.priceListIndex).toBe(1);
+    sale.clear();
+    expect(sale.priceListIndex).toBe(chosen);
+  }
 });
 
 describe('taking a document off its list', () => {
@@ -307,6 +344,8 @@ describe('from a document in dollars to the catalogue', () => {
     expect([money.cartSymbol, cart.origin?.sale_from]).toEqual([symbol, sale_from]);
     const rate = decimal(bench.shop.currencies[1].exchange_rate);
     expect(totals.total).toBeCloseTo(goes ? total / rate : total, 6);
+    pos.sale.clear();
+    expect(money.symbol).toBe('₡');
   });
 
   it('an order goes on in base currency without a question, and still is that order', async () => {
