@@ -43,6 +43,34 @@ it.each([
   expect([used(screen), lastToast()]).toEqual([[1], told]);
 });
 
+it('does not turn a switch back whose first answer got lost', async () => {
+  const screen = await open();
+  bench.shop.printers.push({ id: 7, company_id: 1, name: 'Otra', printer_type_id: 1, printer_size_id: 1 });
+  await screen.printers.start();
+  bench.trouble.push({ path: 'print/selectPrinter', answer: 'lost', times: 1 });
+  bench.trouble.push({ path: 'print/getPrinters', answer: 'drop', times: 1 });
+  await screen.selectPrinter(7, true);
+  await idle();
+  expect(used(screen)).toEqual([1]);
+  await screen.selectPrinter(7, true);
+  expect([used(screen), lastToast()]).toEqual([[7], 'Impresora seleccionada correctamente']);
+  await screen.selectPrinter(1, true);
+  bench.shop.printers.pop();
+});
+
+it('shows that a printer is gone whose deletion got no answer', async () => {
+  const screen = await open();
+  screen.selectTab(1);
+  await idle();
+  const [kitchen, bar] = screen.printers_command.rows as CommandPrinterRow[];
+  bench.trouble.push({ path: 'print/deletePrinterCommand', answer: 'lost', times: 1 });
+  const deleting = screen.deletePrinterCommand(kitchen);
+  press('Eliminar');
+  await deleting;
+  await idle();
+  expect(screen.printers_command.rows?.map(({ id }) => id)).toEqual([bar.id]);
+});
+
 it('takes its marks back when a selection is refused', async () => {
   const screen = await open();
   screen.printers.replace([...(screen.printers.rows ?? []), { id: 99, name: 'Vieja', in_use: 0 } as PrinterRow]);

@@ -13,7 +13,8 @@ import {
   selectPrinter,
   selectPrinterCommand,
 } from '../api/printer';
-import { askAndChange, change } from '../core/change';
+import { Attempt } from '../core/Attempt';
+import { change } from '../core/change';
 import { AppConfig, Edition } from '../core/config';
 import { Load } from '../core/Load';
 import { PagedList } from '../core/PagedList';
@@ -23,10 +24,9 @@ import { ask, toast } from '../platform/dialogs';
 import { sampleCommand, sampleSale } from '../printing/testPaper';
 import { testPrint } from './testPrint';
 
-const QUESTION = { title: '¿Esta seguro de eliminar esta impresora?' };
 const TRY_AGAIN = 'Intente nuevamente';
 
-type List<Row> = Pick<PagedList<Row>, 'rows' | 'replace'>;
+type List<Row> = Pick<PagedList<Row>, 'rows' | 'replace' | 'start'>;
 
 /** An answer without its list leaves the rows alone. */
 function take<Row>(list: List<Row>, { printers }: Partial<PrintersAnswer<Row>>): void {
@@ -41,6 +41,7 @@ export class Printers {
   );
   readonly printers = new PagedList<PrinterRow>({ load: async () => asList(await getPrinters()) });
   readonly printers_command: PagedList<CommandPrinterRow, { company_index: number }>;
+  private readonly selection = new Attempt();
 
   constructor(
     private readonly from: unknown,
@@ -51,9 +52,9 @@ export class Printers {
       load: async (_search, _page, { company_index: position }) =>
         asList(await getPrintersCommand(storedCompanies()[position].id)),
     });
-    makeAutoObservable<this, 'from' | 'company_index'>(
+    makeAutoObservable<this, 'from' | 'company_index' | 'selection'>(
       this,
-      { lists: false, printers: false, printers_command: false, from: false, company_index: false },
+      { lists: false, printers: false, printers_command: false, from: false, company_index: false, selection: false },
       { autoBind: true },
     );
   }
@@ -121,7 +122,17 @@ export class Printers {
   async selectPrinter(id: number, on: boolean): Promise<void> {
     const used = on ? id : 0;
     const marked = (this.printers.rows ?? []).map((row) => ({ ...row, in_use: row.id === used ? 1 : 0 }));
-    const changed = await this.mark(this.printers, marked, () => selectPrinter(id));
+    // The back end turns the switch over: one that it has turned already must not go back.
+    const select = () =>
+      this.selection.send(
+        () => selectPrinter(id),
+        async () => {
+          const printers = asList<PrinterRow>(await getPrinters());
+          const row = printers.find((printer) => printer.id === id);
+          return row && isSet(row.in_use) === on ? { state: 1, printers } : undefined;
+        },
+      );
+    const changed = await this.mark(this.printers, marked, select);
     if (changed) toast.success('Impresora seleccionada correctamente');
     else if (changed === false) toast.danger('¡Error al seleccionar la impresora!', TRY_AGAIN);
   }
@@ -144,6 +155,8 @@ export class Printers {
     });
     if (answer?.state) take(list, answer);
     else list.replace(before);
+    // Without an answer it may have been changed all the same.
+    if (!answer) void list.start();
     return answer && !!answer.state;
   }
 
@@ -151,28 +164,30 @@ export class Printers {
     return storedCompanies()[this.printers_command.filter.company_index].id;
   }
 
-  async deletePrinter({ id }: PrinterRow): Promise<void> {
-    const answer = await askAndChange(QUESTION, {
-      wait: 'Eliminando impresora',
-      send: async () => asRecord<PrintersAnswer<PrinterRow>>(await deletePrinter(id)),
-    });
-    if (!answer) return;
-    take(this.printers, answer);
-    if (answer.state) toast.success('¡Impresora eliminada correctamente!');
-    else toast.danger('¡Error al eliminar la impresora!', TRY_AGAIN);
+  deletePrinter({ id }: PrinterRow): Promise<void> {
+    return this.remove(this.printers, () => deletePrinter(id), '¡Impresora eliminada correctamente!');
   }
 
-  async deletePrinterCommand({ id }: CommandPrinterRow): Promise<void> {
-    const company_id = this.companyId;
-    const answer = await askAndChange(QUESTION, {
+  deletePrinterCommand({ id }: CommandPrinterRow): Promise<void> {
+    const { companyId } = this;
+    const send = () => deletePrinterCommand(id, companyId);
+    return this.remove(this.printers_command, send, '¡Impresora eliminada con éxito!');
+  }
+
+  private async remove<Row>(list: List<Row>, send: () => Promise<PrintersAnswer<Row>>, done: string): Promise<void> {
+    if (!(await ask('¿Esta seguro de eliminar esta impresora?', '', 'Eliminar'))) return;
+    const answer = await change({
       wait: 'Eliminando impresora',
-      send: async () => asRecord<PrintersAnswer<CommandPrinterRow>>(await deletePrinterCommand(id, company_id)),
+      send: async () => asRecord<PrintersAnswer<Row>>(await send()),
     });
-    if (!answer) return;
-    if (answer.state) {
-      take(this.printers_command, answer);
-      toast.success('¡Impresora eliminada con éxito!');
-    } else toast.danger('¡Error al eliminar la impresora!', TRY_AGAIN);
+    if (answer?.state) {
+      take(list, answer);
+      toast.success(done);
+      return;
+    }
+    if (answer) toast.danger('¡Error al eliminar la impresora!', TRY_AGAIN);
+    // It may be gone all the same.
+    void list.start();
   }
 
   testPrinter(printer: PrinterRow): void {
