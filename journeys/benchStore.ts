@@ -85,7 +85,7 @@ async function fillAndCopy({ url, catalogue, rounds }: Work): Promise<{ filled: 
     await time(
       'filled',
       (to) => refill(to, answers),
-      () => complete(store),
+      () => store.transaction(complete),
     );
     // The same tables and indexes under other names.
     const made = await store.all<{ name: string; sql: string }>(

@@ -1,11 +1,11 @@
 import { getOfflineRows, type Scope } from '../../api/offline';
 import { currentUser, storedCompanies } from '../../core/session';
-import type { Transfer } from '../transfer/Transfer';
-import { beginStore, endStore, openStore, refill, store } from './store';
+import type { Step, Transfer } from '../transfer/Transfer';
+import { makeStore } from './store';
 import { MASTER_TABLES, type MasterName, tables } from './tables';
 
 /** What people call the rows of a table. */
-export const NAMES: Record<MasterName, string> = {
+const NAMES: Record<MasterName, string> = {
   company: 'compañías',
   printer: 'impresoras',
   currency: 'monedas',
@@ -34,25 +34,15 @@ export async function rowsOf(name: MasterName): Promise<Record<string, unknown>[
   return getOfflineRows(source.path, scopes[source.of]);
 }
 
-/**
- * Makes the store, table by table: each is asked for first and then made and filled at once, so a download that was
- * broken off leaves whole tables. False when the person gave up.
- */
+/** Asks for the rows of each table, one after another: a line that is cut costs only the answer on its way. */
+export const fetching = (names: readonly MasterName[], answers: Map<MasterName, Record<string, unknown>[]>): Step[] =>
+  names.map((name) => ({ name: NAMES[name], work: async () => void answers.set(name, await rowsOf(name)) }));
+
+export const STORING = 'guardar los datos en el dispositivo';
+
+/** Makes the store, as soon as everything that belongs into it is in hand. False when the person gave up. */
 export async function downloadStore(transfer: Transfer): Promise<boolean> {
-  const steps = MASTER_TABLES.map((name) => ({
-    name: NAMES[name],
-    work: async (tell: (share: number) => void) => {
-      const rows = await rowsOf(name);
-      await store.transaction((to) => refill(to, new Map([[name, rows]]), tell));
-    },
-  }));
-  const first = { name: 'la base de datos del dispositivo', work: beginStore };
-  const last = {
-    name: 'las tablas de ventas',
-    work: async () => {
-      await endStore();
-      await openStore();
-    },
-  };
-  return transfer.run('Obteniendo datos', [first, ...steps, last]);
+  const answers = new Map<MasterName, Record<string, unknown>[]>();
+  const storing = { name: STORING, work: (tell: (share: number) => void) => makeStore(answers, tell) };
+  return transfer.run('Obteniendo datos', [...fetching(MASTER_TABLES, answers), storing]);
 }

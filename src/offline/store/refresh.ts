@@ -5,7 +5,7 @@ import type { Statements } from '../../platform/database';
 import { toast } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
 import { Refused, SETTLED, type Step, type Transfer } from '../transfer/Transfer';
-import { NAMES, rowsOf } from './download';
+import { fetching, rowsOf, STORING } from './download';
 import { returnStock, takeStock } from './stock';
 import { complete, insert, refill, store } from './store';
 import type { MasterName, Row } from './tables';
@@ -199,22 +199,18 @@ export type GroupName = keyof typeof groups;
 export async function refreshStore(name: GroupName, transfer: Transfer): Promise<boolean> {
   const { title, tables, upload, replacing }: Group = groups[name];
   const answers = new Map<MasterName, Record<string, unknown>[]>();
-  const fetching = tables.map((table) => ({
-    name: NAMES[table],
-    work: async () => void answers.set(table, await rowsOf(table)),
-  }));
   const storing = {
-    name: 'guardar los datos en el dispositivo',
+    name: STORING,
     work: async (tell: (share: number) => void) => {
       await store.transaction(async (to) => {
         const replace = () => refill(to, answers, tell);
         await (replacing ? replacing(to, replace) : replace());
       });
-      await complete(store);
+      await store.transaction(complete);
     },
   };
   try {
-    return await transfer.run(title, [...(upload ? [upload] : []), ...fetching, storing]);
+    return await transfer.run(title, [...(upload ? [upload] : []), ...fetching(tables, answers), storing]);
   } catch (error) {
     if (!(error instanceof Refused)) throw error;
     toast.danger(error.title, error.text);

@@ -43,18 +43,6 @@ export async function openStore(): Promise<boolean> {
   return true;
 }
 
-export async function beginStore(): Promise<void> {
-  await store.run(`CREATE TABLE IF NOT EXISTS ${ENDED} (ended_at INTEGER)`);
-  await store.run(`DELETE FROM ${ENDED}`);
-}
-
-/** The documents' tables are only ever added: what they hold exists nowhere else. */
-export const endStore = (): Promise<void> =>
-  store.transaction(async (to) => {
-    for (const name of DOCUMENT_TABLES) await to.run(definitionOf(name).replace('TABLE', 'TABLE IF NOT EXISTS'));
-    await to.run(`INSERT INTO ${ENDED} (ended_at) VALUES (?)`, [Date.now()]);
-  });
-
 const bound = (value: unknown): Bound => {
   if (typeof value === 'boolean') return Number(value);
   return typeof value === 'string' || typeof value === 'number' ? value : null;
@@ -138,6 +126,23 @@ export async function refill(
     await to.run(`ALTER TABLE ${fresh(name)} RENAME TO ${name}`);
   }
 }
+
+/**
+ * All of the store at once: a download that is broken off leaves what was there. The documents' tables are only ever
+ * added, because what they hold exists nowhere else. One commit for everything: each waits until the device has
+ * written it down, which takes a slow one longer than the rows do.
+ */
+export const makeStore = (
+  answers: ReadonlyMap<TableName, readonly Answered[]>,
+  tell?: (share: number) => void,
+): Promise<void> =>
+  store.transaction(async (to) => {
+    await refill(to, answers, tell);
+    for (const name of DOCUMENT_TABLES) await to.run(definitionOf(name).replace('TABLE', 'TABLE IF NOT EXISTS'));
+    await to.run(`CREATE TABLE IF NOT EXISTS ${ENDED} (ended_at INTEGER)`);
+    await to.run(`INSERT INTO ${ENDED} (ended_at) VALUES (?)`, [Date.now()]);
+    await complete(to);
+  });
 
 /** Adds one row that the device made; the id that it was given. */
 export async function insert<Name extends TableName>(to: Statements, name: Name, row: Fields<Name>): Promise<number> {
