@@ -28,7 +28,7 @@ journey('a seller sends a cart to the register, where another person bills it', 
   await page.getByRole('tab', { name: 'Facturar' }).click();
   await button(page, 'Enviar a caja').click();
   await page.getByRole('dialog', { name: 'Crear Orden' }).getByLabel('Nombre del cliente').fill('Doña Flor');
-  await button(page, 'Agregar').click();
+  await button(page, 'Agregar').last().click();
   await page.getByText('¡La venta se ha enviado a caja correctamente!').waitFor();
   const order = shop.documents.at(-1);
 

@@ -8,7 +8,7 @@ import type { Params } from '../core/router';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
 import { catalogueLine } from '../sale/lines';
-import type { SendToCash } from './documents/SendToCash';
+import type { SavePaper } from './documents/SavePaper';
 import { Pos } from './Pos';
 import { CONSULTATIONS, PRODUCTS, TABLES } from './tabs';
 
@@ -80,7 +80,7 @@ it('shows the next customer what can be sold, and no exoneration, once the cart 
   pos.foldTotals(false);
   pos.sale.exoneration.toggle();
   pos.papers.sendToCash();
-  await (pos.papers.dialog as SendToCash).send();
+  await (pos.papers.dialog as SavePaper).save();
   expect([pos.papers.dialog, pos.page, pos.foldsTotals, pos.sale.exoneration.applies]).toEqual([
     null,
     'catalogue',

@@ -16,6 +16,7 @@ import { Catalogue } from './Catalogue';
 import { Documents } from './Documents';
 import { CartPapers } from './documents/CartPapers';
 import { DocumentLoader, mayLoseLines } from './documents/DocumentLoader';
+import { type Paper, PROFORMA } from './documents/papers';
 import { toCatalogue } from './documents/toCatalogue';
 import { ItemEntry } from './ItemEntry';
 import { Payment } from './Payment';
@@ -231,10 +232,10 @@ export class Pos {
   }
 
   /** A proforma stands in its list, or has taken goods off the shelf. */
-  private afterSaving(as: 'order' | 'proforma'): void {
+  private afterSaving(as: Paper): void {
     this.nextCustomer();
     if (this.tab !== PRODUCTS) this.documents.reload();
-    else if (as === 'proforma') this.refreshCatalogue();
+    else if (as === PROFORMA) this.refreshCatalogue();
   }
 
   /** A tap on a tab. What the change would do to the cart may have to be asked about first. */
@@ -345,10 +346,11 @@ export class Pos {
   async erase(): Promise<void> {
     await this.restaurant.beforeEnding('limpiar la orden', 'Limpiar Orden');
     const { promised } = this.restaurant;
+    const { lost } = this.papers;
     this.clear();
-    if (!promised) return;
-    const where = promised.id ? promised.name : 'las órdenes para llevar';
-    toast.warning('¡La orden pudo quedar guardada!', `Revise ${where} antes de hacerla de nuevo`);
+    if (!promised && !lost) return;
+    const where = promised?.id ? promised.name : promised ? 'las órdenes para llevar' : 'la lista';
+    toast.warning(`¡La ${lost?.name ?? 'orden'} pudo quedar guardada!`, `Revise ${where} antes de hacerla de nuevo`);
   }
 
   /** At once, and with the search text. */
@@ -404,6 +406,8 @@ export class Pos {
     if (mode === 'table') this.toTable();
     else if (mode === 'order') this.papers.sendToCash();
     else if (mode === 'pay') {
+      const { lost } = this.papers;
+      if (lost && !(await this.papers.findLost(lost))) return;
       const { order, promised } = this.restaurant;
       if ((!order.table && !promised) || (await this.readyToBill())) await this.payment.pay();
     }

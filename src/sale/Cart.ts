@@ -169,6 +169,11 @@ export class Cart {
     this.origin = currency ? { sale_from: 0, id: 0, currency } : null;
   }
 
+  /** It turned out to be kept as this document already; its amounts stay in the currency that they are in. */
+  become(sale_from: number, id: number): void {
+    this.origin = { ...this.origin, sale_from, id };
+  }
+
   selectCustomer(customer: Customer | null): void {
     this.customer = customer;
   }

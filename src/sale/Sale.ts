@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { computed, type IComputedValue, makeAutoObservable, observableRef } from 'mobx';
 import { isSet } from '../api/answers';
 import type { CompanySetting, PriceList, SaleLine } from '../api/pos';
 import type { Company } from '../api/session';
@@ -7,7 +7,7 @@ import { Cart } from './Cart';
 import { Exoneration } from './Exoneration';
 import { GeneralDiscount } from './GeneralDiscount';
 import { Money } from './Money';
-import { inCents, type Terms, type Totals, totalsOf } from './totals';
+import { inCents, type Share, shareOf, sumOf, type Terms, type Totals, totalsOf } from './totals';
 
 /** The sale being made: the cart, the terms that apply to it, and what they come to. */
 export class Sale {
@@ -22,6 +22,8 @@ export class Sale {
   /** What the cashier had chosen before a document brought its own list; undefined when none did. */
   private priceListBefore: number | null | undefined = undefined;
   serviceCharge = false;
+  /** Worked out again only for the line that changed: a tap costs the same in a short cart and in a long one. */
+  private readonly shares = new WeakMap<SaleLine, IComputedValue<Share>>();
   /** Told when the terms change; an open table's order follows them. */
   termsChanged: () => void = () => undefined;
   /** Told when the cart is emptied, which ends its hold on a table. */
@@ -35,10 +37,11 @@ export class Sale {
       rate: () => this.money.cartRate,
       changed: () => this.termsChanged(),
     });
-    makeAutoObservable<this, 'priceListBefore'>(
+    makeAutoObservable<this, 'priceListBefore' | 'shares'>(
       this,
       {
         priceListBefore: false,
+        shares: false,
         cart: false,
         money: false,
         exoneration: false,
@@ -101,7 +104,18 @@ export class Sale {
   }
 
   get totals(): Totals {
-    return totalsOf(this.cart.lines, this.terms);
+    return sumOf(
+      this.cart.lines.map((line) => this.shareOf(line).get()),
+      this.terms,
+    );
+  }
+
+  private shareOf(line: SaleLine): IComputedValue<Share> {
+    const known = this.shares.get(line);
+    if (known) return known;
+    const share = computed(() => shareOf(line, this.terms));
+    this.shares.set(line, share);
+    return share;
   }
 
   /** The same as the customer sees and pays it, in the currency that is shown. */

@@ -115,34 +115,45 @@ export const partInCents = (part: Totals, rest: Totals, rate: number): Totals =>
 
 const percentOf = (value: Value): number => decimal(value) || 0;
 
-/** All amounts of a sale. The cart, a part of a split bill, orders and the checkout are valued here alone. */
-export function totalsOf(lines: readonly SaleLine[] | null | undefined, terms: Terms): Totals {
-  const amounts: number[] = [];
-  const discounts: number[] = [];
-  const charges: number[] = [];
-  const taxes: number[] = [];
-  const exempt: number[] = [];
-  for (const line of lines ?? []) {
-    const unit = getPrice(line, terms.price_list) + decimal(line.modifiers_price);
-    const quantity = decimal(line.quantity);
-    const reduction = unit * ((terms.general_discount ?? percentOf(line.discount_percent)) / 100);
-    amounts.push(quantity * unit);
-    discounts.push(quantity * reduction);
-    if (terms.service_charge !== null) {
-      charges.push(quantity * (percentOf(terms.service_charge) / 100) * (unit - reduction));
-    }
-    if (terms.exempt || !isSet(line.apply_iva)) continue;
-    const base = quantity * (unit - reduction);
-    taxes.push(getTaxesListPercent(base, line.selected_taxes));
-    exempt.push(getExoneration(base, line.selected_taxes, percentOf(terms.exoneration_percent)));
-  }
-  const subtotal = sum(amounts);
-  const discount = terms.general_discount === null ? sum(discounts) : subtotal * (terms.general_discount / 100);
-  const service_tax = sum(charges);
-  const tax = sum(taxes);
+/** What one line brings to the sums of a sale. */
+export interface Share {
+  amount: number;
+  discount: number;
+  charge: number;
+  taxes: number;
+  exempt: number;
+}
+
+export function shareOf(line: SaleLine, terms: Terms): Share {
+  const unit = getPrice(line, terms.price_list) + decimal(line.modifiers_price);
+  const quantity = decimal(line.quantity);
+  const reduction = unit * ((terms.general_discount ?? percentOf(line.discount_percent)) / 100);
+  const base = quantity * (unit - reduction);
+  const taxed = !terms.exempt && isSet(line.apply_iva);
+  return {
+    amount: quantity * unit,
+    discount: quantity * reduction,
+    charge: quantity * (percentOf(terms.service_charge ?? 0) / 100) * (unit - reduction),
+    taxes: taxed ? getTaxesListPercent(base, line.selected_taxes) : 0,
+    exempt: taxed ? getExoneration(base, line.selected_taxes, percentOf(terms.exoneration_percent)) : 0,
+  };
+}
+
+export function sumOf(shares: readonly Share[], terms: Terms): Totals {
+  const total = (part: keyof Share) => sum(shares.map((share) => share[part]));
+  const subtotal = total('amount');
+  const discount = terms.general_discount === null ? total('discount') : subtotal * (terms.general_discount / 100);
+  const taxes = total('taxes');
   // Elsewhere the exoneration is a part of all the taxes together.
   const exoneration_total =
-    terms.country_id === COSTA_RICA ? sum(exempt) : getTotalPercents(tax, percentOf(terms.exoneration_percent));
-  const parts = { subtotal, discount, service_tax, taxes: tax, exoneration_total };
+    terms.country_id === COSTA_RICA ? total('exempt') : getTotalPercents(taxes, percentOf(terms.exoneration_percent));
+  const parts = { subtotal, discount, service_tax: total('charge'), taxes, exoneration_total };
   return { ...parts, total: grandTotal(parts) };
 }
+
+/** All amounts of a sale. The cart, a part of a split bill, orders and the checkout are valued here alone. */
+export const totalsOf = (lines: readonly SaleLine[] | null | undefined, terms: Terms): Totals =>
+  sumOf(
+    (lines ?? []).map((line) => shareOf(line, terms)),
+    terms,
+  );

@@ -1,10 +1,12 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { CashRegisterStatus } from '../../api/cash';
 import type { SaleLine } from '../../api/pos';
-import { toast } from '../../platform/dialogs';
+import { reportFailure } from '../../core/failure';
+import { toast, waiting } from '../../platform/dialogs';
 import type { Sale } from '../../sale/Sale';
-import { SaveProform } from './SaveProform';
-import { SendToCash } from './SendToCash';
+import { findLost, lostPaper } from './lostPapers';
+import { ORDER, type Paper, PROFORMA } from './papers';
+import { SavePaper } from './SavePaper';
 import { type BillPart, SplitBill } from './SplitBill';
 
 const ORDERS = 2;
@@ -21,14 +23,14 @@ interface Surroundings {
   /** A part of a split bill is paid: what is left of each line, if only 0. */
   settled: (lines: SaleLine[]) => void;
   /** The cart is an order now, or a proforma. */
-  saved: (as: 'order' | 'proforma') => void;
+  saved: (as: Paper) => void;
   /** The last part of a split bill is paid. */
   billed: () => void;
 }
 
 /** What a cart can become besides one sale: an order for the register, a proforma, or a bill that several people pay. */
 export class CartPapers {
-  dialog: SendToCash | SaveProform | SplitBill | null = null;
+  dialog: SavePaper | SplitBill | null = null;
 
   constructor(
     private readonly sale: Sale,
@@ -36,7 +38,7 @@ export class CartPapers {
   ) {
     makeAutoObservable<this, 'sale' | 'around'>(
       this,
-      { dialog: observableRef, sale: false, around: false },
+      { dialog: observableRef, lost: false, sale: false, around: false },
       { autoBind: true },
     );
   }
@@ -54,15 +56,32 @@ export class CartPapers {
   }
 
   sendToCash(): void {
-    if (!this.holds('¡No hay ítems agregados para crear la orden!')) return;
-    this.dialog = new SendToCash(this.sale, this.close, () => this.around.saved('order'));
+    if (this.holds('¡No hay ítems agregados para crear la orden!')) this.keep(ORDER);
   }
 
   saveProform(tab: number): void {
     if (tab === ORDERS) warn('¡No puede crear una proforma mientras este seleccionando una orden!');
     else if (tab === TABLES) warn('¡No puede crear una proforma mientras este seleccionando una mesa!');
-    else if (this.holds('¡No hay ítems agregados para crear la proforma!')) {
-      this.dialog = new SaveProform(this.sale, this.close, () => this.around.saved('proforma'));
+    else if (this.holds('¡No hay ítems agregados para crear la proforma!')) this.keep(PROFORMA);
+  }
+
+  private keep(paper: Paper): void {
+    this.dialog = new SavePaper(this.sale, paper, this.close, () => this.around.saved(paper));
+  }
+
+  /** As what the cart may wait already, since the answer to an earlier try got lost. */
+  get lost(): Paper | undefined {
+    return lostPaper(this.sale.cart);
+  }
+
+  /** Before it is paid: if it does wait, it is billed as that document. False when nobody can tell. */
+  async findLost({ name }: Paper): Promise<boolean> {
+    try {
+      await waiting(`Revisando la ${name}`, () => findLost(this.sale));
+      return true;
+    } catch (error) {
+      reportFailure(error);
+      return false;
     }
   }
 

@@ -1,10 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
 import type { CartPapers } from './CartPapers';
-import { SaveProform } from './SaveProform';
-import { SaveProformDialog } from './SaveProformDialog';
-import { SendToCash } from './SendToCash';
-import { SendToCashDialog } from './SendToCashDialog';
+import { SavePaper } from './SavePaper';
+import { SavePaperDialog } from './SavePaperDialog';
 import { SplitBillDialog } from './SplitBillDialog';
 
 /** The one dialog that makes a document of the cart; it keeps showing what it showed while it fades out. */
@@ -13,7 +11,6 @@ export const PaperDialogs = observer(function PaperDialogs({ papers }: { papers:
   const visible = papers.dialog !== null;
   if (papers.dialog) shown.current = papers.dialog;
   const dialog = shown.current;
-  if (dialog instanceof SendToCash) return <SendToCashDialog dialog={dialog} visible={visible} />;
-  if (dialog instanceof SaveProform) return <SaveProformDialog dialog={dialog} visible={visible} />;
+  if (dialog instanceof SavePaper) return <SavePaperDialog dialog={dialog} visible={visible} />;
   return dialog && <SplitBillDialog bill={dialog} visible={visible && dialog.visible} />;
 });

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { dropDocument } from '../../../backend/order';
 import type { OpenDocument } from '../../../backend/shop';
-import { idle, lastToast, press, testBackend } from '../../../backend/testing';
+import { lastToast, press, testBackend } from '../../../backend/testing';
 import { decimal, isSet } from '../../api/answers';
 import type { DocumentRow, Product, SaleLine } from '../../api/pos';
 import { Checkout } from '../../checkout/Checkout';
@@ -10,8 +10,8 @@ import { catalogueLine, exchanged, withQuantity } from '../../sale/lines';
 import { Pos } from '../Pos';
 import { DocumentLoader, type KindName } from './DocumentLoader';
 import { KINDS } from './kinds';
-import { SaveProform } from './SaveProform';
-import { SendToCash } from './SendToCash';
+import { ORDER, PROFORMA } from './papers';
+import { SavePaper } from './SavePaper';
 import { toCatalogue } from './toCatalogue';
 
 const bench = testBackend();
@@ -189,7 +189,7 @@ describe('taking a document off its list', () => {
     expect(list.rows?.some((row) => row.id === id)).toBe(false);
     expect([pos.sale.toPay, pos.sale.cart.origin?.id]).toEqual([`${currency} ${currencyFormat(total)}`, 0]);
     pos.sale.cart.add({ ...(bench.shop.products[0] as unknown as SaleLine), quantity: 1, count: 1 });
-    await new SendToCash(pos.sale, () => undefined).send();
+    await new SavePaper(pos.sale, ORDER, () => undefined).save();
     expect(lastToast()).toBe('¡La venta se ha enviado a caja correctamente!');
   });
 
@@ -206,19 +206,19 @@ describe('a cart that is saved', () => {
   const sell = (quantity: number) =>
     pos.sale.cart.add(withQuantity(catalogueLine(product(), pos.sale.cart.place('₡')), quantity));
   const close = () => undefined;
-  const proform = () => new SaveProform(pos.sale, close, close);
+  const proform = () => new SavePaper(pos.sale, PROFORMA, close);
 
   it('is worth the same to the cent in the list and when it comes back, in the currency that it was made in', async () => {
     pos.sale.money.select(1);
     sell(3);
     const { toPay } = pos.sale;
     pos.sale.cart.nameCustomer('Doña Flor');
-    const order = new SendToCash(pos.sale, close);
+    const order = new SavePaper(pos.sale, ORDER, close);
     order.form.set('due_date', '2026-01-01');
-    await order.send();
+    await order.save();
     expect([!!order.form.marks.due_date, pos.sale.cart.lines.length]).toEqual([true, 1]);
     order.form.set('due_date', '2099-01-01');
-    await Promise.all([order.send(), order.send()]);
+    await Promise.all([order.save(), order.save()]);
     expect([lastToast(), pos.sale.cart.lines.length]).toEqual(['¡La venta se ha enviado a caja correctamente!', 0]);
     const row = (await rowsOf('orders')).at(-1) as DocumentRow;
     expect(`${row.currency} ${currencyFormat(row.total)}`).toBe(toPay);
@@ -274,18 +274,48 @@ describe('a cart that is saved', () => {
     expect(stockOf(id)).toBe(before - 2);
   });
 
-  it('waits at the register once, though the answer to the first try was lost', async () => {
+  const lose = async () => {
     sell(1);
     pos.sale.cart.nameCustomer('Don Beto');
-    const order = new SendToCash(pos.sale, close);
-    await idle();
-    const before = (await rowsOf('orders')).length;
+    const order = new SavePaper(pos.sale, ORDER, close);
     bench.trouble.push({ path: 'order/addOrder', answer: 'lost', times: 1 });
-    await order.send();
-    expect(lastToast()).toBe('¡Error de conexión! / Revisa tu conexión a internet');
-    await order.send();
+    await order.save();
+    expect(lastToast()).toBe(
+      '¡Error de conexión! / No se sabe si la orden quedó guardada. Toque "Agregar" de nuevo para revisarla',
+    );
+    return order;
+  };
+
+  it.each([
+    ['and sent again', false],
+    ['and sent from another dialog, with more in it', true],
+  ])('waits at the register once, though the first answer was lost: %s', async (_case, anew) => {
+    const before = (await rowsOf('orders')).length;
+    const order = await lose();
+    if (anew) sell(2);
+    await (anew ? new SavePaper(pos.sale, ORDER, close) : order).save();
     expect(lastToast()).toBe('¡La venta se ha enviado a caja correctamente!');
     expect(await rowsOf('orders')).toHaveLength(before + 1);
+  });
+
+  it('is billed as the order that it became without an answer, or it would be charged again', async () => {
+    const before = (await rowsOf('orders')).length;
+    await lose();
+    await pos.press('pay');
+    expect(pos.payment.checkout).toMatchObject({ sale_from_id: 2, document_currency: null });
+    await bill();
+    expect(await rowsOf('orders')).toHaveLength(before);
+  });
+
+  it('can be kept anew when somebody else has billed the order that it was', async () => {
+    refill('orders', 1);
+    const row = (await rowsOf('orders')).at(-1) as DocumentRow;
+    await loader.open('orders', row);
+    dropDocument(bench.shop, 'orders', row.id);
+    const saved = new SavePaper(pos.sale, ORDER, close).save();
+    await vi.waitFor(() => press('Guardar'));
+    await saved;
+    expect((await rowsOf('orders')).at(-1)).toMatchObject({ total: row.total });
   });
 
   it.each<[string, (order: OpenDocument) => void]>([
@@ -293,7 +323,7 @@ describe('a cart that is saved', () => {
     ['changed', (order) => order.lines.push({ ...order.lines[0], count: 9 })],
   ])('is not billed unasked when somebody else has %s it meanwhile', async (_done, change) => {
     sell(1);
-    await new SendToCash(pos.sale, close).send();
+    await new SavePaper(pos.sale, ORDER, close).save();
     const row = (await rowsOf('orders')).at(-1) as DocumentRow;
     await pos.loader.open('orders', row);
     await pos.payment.pay();
@@ -314,10 +344,10 @@ describe('a cart that is saved', () => {
 
   it('stays, with what was typed, when the register did not get it', async () => {
     sell(1);
-    const order = new SendToCash(pos.sale, close);
+    const order = new SavePaper(pos.sale, ORDER, close);
     order.form.set('observation', 'Para las tres');
     bench.trouble.push({ path: 'order/addOrder', answer: 'drop', times: 1 });
-    await order.send();
+    await order.save();
     expect([pos.sale.cart.lines.length, order.form.values.observation, order.form.locked]).toEqual([
       1,
       'Para las tres',

@@ -3,7 +3,7 @@ import { whole } from '../../api/answers';
 import { isIOS } from '../../platform/device';
 import { type Choice, choose } from '../../platform/dialogs';
 import type { Sale } from '../../sale/Sale';
-import { PROFORM } from './SaveProform';
+import { KINDS } from './kinds';
 
 const ADD: Choice = { label: 'Agregar Productos' };
 const BILL: Choice = { label: 'Continuar Facturando', kind: 'cancel' };
@@ -15,7 +15,7 @@ const STAY: Choice = { label: 'Cancelar', kind: 'cancel' };
  */
 export async function toCatalogue({ cart, money }: Sale): Promise<boolean> {
   const { origin } = cart;
-  if (origin?.sale_from !== PROFORM) {
+  if (origin?.sale_from !== KINDS.proforms.sale_from) {
     cart.toBaseCurrency();
     return true;
   }

@@ -14,10 +14,7 @@ const NOTES = [
 ];
 
 export const DiscountDialog = observer(function DiscountDialog({ sale }: { sale: Sale }) {
-  const { discount, money, cart } = sale;
-  const maximum = discount.byPercent
-    ? `${getQuantity(discount.maximum)}%`
-    : `${money.cartSymbol} ${currencyFormat(discount.maximumAmount)}`;
+  const { discount } = sale;
   return (
     <DialogCard
       visible={discount.open}
@@ -25,6 +22,18 @@ export const DiscountDialog = observer(function DiscountDialog({ sale }: { sale:
       onClose={discount.back}
       action={{ label: 'Aplicar', onPress: discount.apply }}
     >
+      <Fields sale={sale} />
+    </DialogCard>
+  );
+});
+
+const Fields = observer(function Fields({ sale }: { sale: Sale }) {
+  const { discount, money, cart } = sale;
+  const maximum = discount.byPercent
+    ? `${getQuantity(discount.maximum)}%`
+    : `${money.cartSymbol} ${currencyFormat(discount.maximumAmount)}`;
+  return (
+    <>
       {NOTES.map((note) => (
         <Text key={note} style={[CommonStyles.note, styles.note]}>
           {note}
@@ -51,7 +60,7 @@ export const DiscountDialog = observer(function DiscountDialog({ sale }: { sale:
         onSubmitEditing={discount.apply}
         autoFocus
       />
-    </DialogCard>
+    </>
   );
 });
 

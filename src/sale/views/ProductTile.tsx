@@ -2,7 +2,9 @@ import { observer } from 'mobx-react-lite';
 import type { ComponentProps, ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { Product } from '../../api/pos';
+import { inkOnWhite } from '../../ui/contrast';
 import { Picture } from '../../ui/Picture';
+import { Palette } from '../../ui/palette';
 import { fitting } from '../../ui/styles';
 import type { Sale } from '../Sale';
 import { getGrossPrice, hasPriceList } from '../totals';
@@ -39,7 +41,7 @@ export const Tile = ({ name, size, picture, onPress, onLongPress, children }: Ti
     style={({ pressed }) => [{ width: size, height: size }, styles.tile, pressed && styles.pressed]}
   >
     <View style={styles.frame}>
-      <Picture {...picture} size={size - 6} />
+      <Picture {...picture} size={size - 8} />
       <View style={styles.text}>{children}</View>
     </View>
   </Pressable>
@@ -134,8 +136,9 @@ const EDGE = 3;
 const BEFORE = 15;
 
 const styles = StyleSheet.create({
-  tile: { padding: 2 },
-  pressed: { opacity: 0.55 },
+  tile: { padding: 3, borderRadius: 12 },
+  // A ring, which a thumb doesn't cover, and which costs a slow tablet less than a fading tile.
+  pressed: { backgroundColor: inkOnWhite(Palette.primary) },
   frame: {
     flex: 1,
     borderRadius: 10,
@@ -149,7 +152,7 @@ const styles = StyleSheet.create({
     left: 0,
     right: 0,
     bottom: 0,
-    paddingHorizontal: 6,
+    paddingHorizontal: 5,
     paddingVertical: EDGE,
     backgroundColor: 'rgba(20, 24, 28, 0.72)',
   },

@@ -1,0 +1,146 @@
+import { makeAutoObservable, runInAction } from 'mobx';
+import { whole } from '../../api/answers';
+import type { Customer } from '../../api/pos';
+import { getEndDate } from '../../core/dates';
+import { Form } from '../../core/Form';
+import { reportFailure } from '../../core/failure';
+import { ask, toast } from '../../platform/dialogs';
+import type { Sale } from '../../sale/Sale';
+import { KINDS } from './kinds';
+import { findLost, lostPaper, numbersOf, sendNew } from './lostPapers';
+import type { Paper, PaperValues } from './papers';
+
+/** Somebody who was typed and is not among the customers; nobody when all of it was rubbed out. */
+const typedCustomer = (name: string, email = ''): Customer | null =>
+  name || email ? { id: 0, name, identification_type: 0, identification: '', phone: '', email, is_exempt: 0 } : null;
+
+/** Keeps the cart as an order or a proforma, or brings the one up to date that it was loaded from. */
+export class SavePaper {
+  readonly form: Form<PaperValues>;
+  showsCustomers = false;
+  /** The documents that there were when the dialog opened; nothing when they could not be had. */
+  private readonly before: Promise<ReadonlySet<number> | undefined>;
+
+  constructor(
+    readonly sale: Sale,
+    readonly paper: Paper,
+    private readonly end: () => void,
+    /** The cart is empty, and the document in its list. */
+    private readonly saved: () => void = () => undefined,
+  ) {
+    const { origin, customer } = sale.cart;
+    this.form = new Form<PaperValues>(
+      {
+        name: customer?.name ?? '',
+        email: customer?.email ?? '',
+        due_date: (this.id && origin?.due_date) || getEndDate(),
+        observation: '',
+        is_credit: 0,
+        send_by_email: false,
+        consignment: this.id > 0 && !!origin?.consignment,
+      },
+      paper.check,
+    );
+    this.before = numbersOf(sale, paper).catch(() => undefined);
+    makeAutoObservable<this, 'end' | 'saved' | 'before'>(
+      this,
+      { form: false, sale: false, paper: false, end: false, saved: false, before: false },
+      { autoBind: true },
+    );
+  }
+
+  /** The loaded document; 0 for a new one. */
+  get id(): number {
+    const { origin } = this.sale.cart;
+    return origin?.sale_from === KINDS[this.paper.list].sale_from ? whole(origin.id) : 0;
+  }
+
+  get total(): number {
+    return this.sale.charged.total / this.sale.money.cartRate;
+  }
+
+  close(): void {
+    if (!this.form.locked) this.end();
+  }
+
+  /** Whoever is typed is somebody new; the address that was typed stays. */
+  setName(name: string): void {
+    this.form.set('name', name);
+    this.sale.cart.selectCustomer(typedCustomer(name));
+  }
+
+  setEmail(email: string): void {
+    const { cart } = this.sale;
+    this.form.set('email', email);
+    cart.selectCustomer(cart.customer ? { ...cart.customer, email } : typedCustomer(this.form.values.name, email));
+  }
+
+  showCustomers(): void {
+    this.showsCustomers = true;
+  }
+
+  hideCustomers(): void {
+    this.showsCustomers = false;
+  }
+
+  selectCustomer(customer: Customer): void {
+    this.sale.cart.selectCustomer(customer);
+    this.form.set('name', customer.name);
+    this.form.set('email', customer.email ?? '');
+    this.showsCustomers = false;
+  }
+
+  /** What is written here stays. */
+  forgetCustomer(): void {
+    const { name, email } = this.form.values;
+    this.sale.cart.selectCustomer(typedCustomer(name, email));
+  }
+
+  /** The cart and what was typed here stay until it is saved. */
+  async save(): Promise<void> {
+    const { form, paper, sale } = this;
+    if (form.locked || !form.passes()) return;
+    let refused = false;
+    const id = await form.save({
+      title: paper.wait,
+      send: () => this.send(),
+      refused: () => {
+        refused = true;
+      },
+      failed: (error) => reportFailure(error, lostPaper(sale.cart) && doubtOf(paper)),
+    });
+    if (refused) await this.explain();
+    if (id === undefined) return;
+    toast.success(paper.saved);
+    runInAction(() => {
+      sale.clear();
+      this.end();
+      this.saved();
+    });
+  }
+
+  private async send(): Promise<unknown> {
+    const { sale, paper } = this;
+    const { values } = this.form;
+    await findLost(sale);
+    if (this.id) return paper.send(this.id, sale, values);
+    const before = (await this.before) ?? (await numbersOf(sale, paper));
+    const sent = { paper, name: values.name, total: sale.charged.total, before };
+    return sendNew(sale, sent, () => paper.send(0, sale, values));
+  }
+
+  /** One that somebody else has billed or deleted would be refused for ever. */
+  private async explain(): Promise<void> {
+    const { id, sale, paper } = this;
+    const there = id === 0 || (await numbersOf(sale, paper).catch(() => undefined))?.has(id) !== false;
+    if (there) toast.danger(paper.refused, 'Intente nuevamente');
+    else if (await ask(`¡La ${paper.name} ya no está en la lista!`, GONE, 'Guardar')) {
+      sale.cart.forgetDocument();
+      await this.save();
+    }
+  }
+}
+
+const GONE = 'Puede que otra persona ya la haya facturado o eliminado. ¿Desea guardar una nueva?';
+
+const doubtOf = ({ name }: Paper) => `No se sabe si la ${name} quedó guardada. Toque "Agregar" de nuevo para revisarla`;
