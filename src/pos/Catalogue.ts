@@ -1,12 +1,12 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asList, asRecord, whole } from '../api/answers';
-import { addCabysCode } from '../api/cabys';
 import { type Combo, getCombos } from '../api/combo';
 import type { CabysItem, Category, Product, SubCategory } from '../api/pos';
 import { refreshProductPos } from '../api/pos';
 import { getProductsByCategory, getProductsPos } from '../api/product';
 import { AppConfig, Edition } from '../core/config';
 import { reportFailure } from '../core/failure';
+import { keepCabys } from '../core/keepCabys';
 import { PagedList } from '../core/PagedList';
 import { toast } from '../platform/dialogs';
 import type { Sale } from '../sale/Sale';
@@ -203,13 +203,17 @@ export class Catalogue {
     }
   }
 
-  /** Gives an item its code: on its tile, on its lines and at the back end. */
+  /** Gives an item its code: on its tile, on its lines and at the back end. Without that the lines alone keep it. */
   setCabys(id: number, cabys: CabysItem): void {
     for (const line of this.sale.cart.lines) if (whole(line.id) === whole(id)) line.cabys_code = cabys.code;
+    const before = this.items.rows?.find((item) => whole(item.id) === whole(id))?.cabys ?? null;
+    if (before?.code === cabys.code) return;
+    this.showCabys(id, cabys);
+    void keepCabys(id, cabys, () => this.showCabys(id, before));
+  }
+
+  private showCabys(id: number, cabys: CabysItem | null): void {
     const { rows } = this.items;
-    const known = rows?.find((item) => whole(item.id) === whole(id));
-    if (known?.cabys?.code === cabys.code) return;
     this.items.rows = rows?.map((item) => (whole(item.id) === whole(id) ? { ...item, cabys } : item)) ?? null;
-    addCabysCode(id, cabys.code).catch(() => undefined);
   }
 }

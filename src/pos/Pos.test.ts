@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { lastToast, press, testBackend } from '../../backend/testing';
+import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import { isSet } from '../api/answers';
 import type { CompanySetting, Product } from '../api/pos';
 import { Checkout } from '../checkout/Checkout';
@@ -131,8 +131,14 @@ it('gives the item the code that was chosen for it, without selling it', async (
   press('Agregar');
   await picked;
   const cabys = bench.shop.cabys[0];
+  const codeOf = () => item(({ id }) => id === bare.id).cabys;
+  bench.trouble.push({ path: 'cabys/addCabysCode', answer: 'drop', times: 1 });
   pos.returned({ cabys });
-  expect(item(({ id }) => id === bare.id).cabys).toEqual(cabys);
+  expect(codeOf()).toEqual(cabys);
+  await vi.waitFor(() => expect([codeOf(), lastToast()]).toEqual([null, expect.stringContaining('conexión')]));
+  pos.catalogue.setCabys(bare.id, cabys);
+  await idle();
+  expect(codeOf()).toEqual(cabys);
   expect(pos.sale.cart.lines).toHaveLength(0);
   await vi.waitFor(() => expect(bench.requests.map(({ path }) => path)).toContain('cabys/addCabysCode'));
 });
