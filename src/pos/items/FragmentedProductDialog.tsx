@@ -29,7 +29,7 @@ const Shelf = observer(function Shelf({ dialog }: { dialog: Fragments }) {
   const price = (amount: Value) => `Precio: ${sale.money.showCart(decimal(amount))}`;
   return (
     <View style={styles.shelf}>
-      <Row left={`Cant de cajas: ${getQuantity(item.quantity)}`} right={price(item.price)} />
+      <Row left={`Cant de cajas: ${getQuantity(item.quantity)}`} right={price(dialog.boxPrice)} />
       <Row left="Fracción por caja" right={String(getQuantity(item.fragments_per_unit))} />
       <Row
         left={`Fracciones extras: ${getQuantity(item.current_fragment_quantity)}`}

@@ -141,3 +141,13 @@ it.each<[string, Step[]]>([
   expect(lastToast()).toBe('¡Advertencia! / ¡Debe de agregar al menos un producto!');
   expect([sale.cart.lines.length, closed.length]).toEqual([0, 0]);
 });
+
+it('tells what the cart will ask under a price list', () => {
+  const { sale, sell } = dialog({}, pills({ price_list: [{ id: 5, value: 0 }] }));
+  sale.priceLists = [{ id: 5, name: 'Mayorista', apply_value: 0, remove_percent: 1, percent: 10 }];
+  sale.selectPriceList(0);
+  const fragments = sell(['boxes', '2'], ['fractions', '3']);
+  const { total } = fragments;
+  fragments.add();
+  expect([total, sale.charged.total]).toEqual([2 * 5085 + 3 * 565, total]);
+});

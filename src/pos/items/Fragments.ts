@@ -6,6 +6,7 @@ import { toast } from '../../platform/dialogs';
 import { catalogueLine, fractionLine, withQuantity } from '../../sale/lines';
 import type { Sale } from '../../sale/Sale';
 import { fractionsLeft, stockLimit, unitsLeft } from '../../sale/stock';
+import { getGrossPrice } from '../../sale/totals';
 import { amountOrZero } from '../../sale/typed';
 
 type Count = 'boxes' | 'fractions';
@@ -44,8 +45,13 @@ export class Fragments {
     this.observation = text;
   }
 
+  /** As the sale's price list has it; lists never touch fractions. */
+  get boxPrice(): number {
+    return getGrossPrice(this.item, this.sale.priceList);
+  }
+
   get boxTotal(): number {
-    return (amountOrZero(this.boxes) || 0) * decimal(this.item.price);
+    return (amountOrZero(this.boxes) || 0) * this.boxPrice;
   }
 
   get fractionTotal(): number {
