@@ -1,23 +1,28 @@
 import { makeAutoObservable } from 'mobx';
 import { asList, whole } from '../api/answers';
 import { getCategories } from '../api/category';
-import type { Category, Printer } from '../api/pos';
-import { addPrinterCommand, type CommandCategory, type CommandPrinterRow } from '../api/printer';
+import type { Category } from '../api/pos';
+import { addPrinterCommand, type CommandCategory, type CommandPrinterRow, getPrintersCommand } from '../api/printer';
 import type { Choice } from '../api/reference';
-import { Form } from '../core/Form';
 import { PagedList } from '../core/PagedList';
-import { router } from '../core/router';
+import { positionOf } from '../core/positions';
 import { storedCompanies } from '../core/session';
-import { tell, toast } from '../platform/dialogs';
 import { sampleCommand } from '../printing/testPaper';
-import { isCount, testPrint, usualCount } from './testPrint';
+import { type Asked, PrinterDraft, usualCount } from './PrinterDraft';
 
 /** Kitchen printers are always reached over the network. */
 const NETWORK = 2;
 
+type Fields = Parameters<typeof addPrinterCommand>[0];
+
+interface Values extends Asked {
+  /** Ids of the chosen ones. */
+  categories: number[];
+}
+
 /** A printer of one company's kitchen, with the categories that it prints. */
 export class AddPrinterCommand {
-  readonly form;
+  readonly draft: PrinterDraft<Values, Fields>;
   /** The categories of the company that the printer belongs to. */
   readonly categories: PagedList<Category, { company_index: number }>;
 
@@ -26,36 +31,42 @@ export class AddPrinterCommand {
     readonly printer_size: Choice[],
     company_index: number,
   ) {
-    const size = printer_size.findIndex(({ id }) => whole(id) === whole(printer?.printer_size_id));
-    const own = storedCompanies().findIndex(({ id }) => whole(id) === whole(printer?.company_id));
+    const printer_size_index = positionOf(printer_size, printer?.printer_size_id);
     this.categories = new PagedList({
-      filter: { company_index: own < 0 ? company_index : own },
+      filter: { company_index: positionOf(storedCompanies(), printer?.company_id) ?? company_index },
       load: async (_search, _page, { company_index: position }) =>
         asList(await getCategories(storedCompanies()[position].id, '')),
     });
-    this.form = new Form(
-      {
+    this.draft = new PrinterDraft({
+      values: {
         name: String(printer?.name ?? ''),
-        /** Null until one is chosen. */
-        printer_size_index: size < 0 ? null : size,
-        printer_length: whole(printer?.printer_length) ? String(printer?.printer_length) : usualCount(size),
+        printer_size_index,
+        printer_length: whole(printer?.printer_length)
+          ? String(printer?.printer_length)
+          : usualCount(printer_size_index),
         ethernet_printer_ip: printer?.ethernet_printer_ip ?? '',
-        /** Ids of the chosen ones. */
         categories: (printer?.categories ?? []).map(({ id }) => whole(id)),
       },
-      (values) => ({
-        name: !values.name.trim(),
+      check: (values) => ({
         printer_size_index: values.printer_size_index === null,
-        printer_length: !isCount(values.printer_length),
         ethernet_printer_ip: !values.ethernet_printer_ip.trim(),
         categories: !this.choices.some(({ is_selected }) => is_selected),
       }),
-    );
+      incomplete: '¡Debe de completar todos los campos!',
+      fields: () => this.fields,
+      send: addPrinterCommand,
+      stored: ({ company_id }) => getPrintersCommand(company_id),
+      sample: sampleCommand,
+    });
     makeAutoObservable(
       this,
-      { form: false, categories: false, printer: false, printer_size: false },
+      { draft: false, categories: false, printer: false, printer_size: false },
       { autoBind: true },
     );
+  }
+
+  get form() {
+    return this.draft.form;
   }
 
   /** Every category of the company, chosen or not; none while another company's are on their way. */
@@ -74,11 +85,6 @@ export class AddPrinterCommand {
     if (await this.categories.choose({ company_index })) this.form.set('categories', []);
   }
 
-  selectPrinterSize(position: number): void {
-    this.form.set('printer_size_index', position);
-    this.form.set('printer_length', usualCount(position));
-  }
-
   selectCategory(id: number): void {
     const chosen = this.form.values.categories;
     const own = whole(id);
@@ -89,13 +95,7 @@ export class AddPrinterCommand {
     this.form.set('categories', this.select_all ? [] : this.choices.map(({ id }) => whole(id)));
   }
 
-  private passes(): boolean {
-    const passes = this.form.passes();
-    if (!passes) toast.warning('¡Advertencia!', '¡Debe de completar todos los campos!');
-    return passes;
-  }
-
-  private get fields() {
+  private get fields(): Fields {
     const { name, printer_size_index, printer_length, ethernet_printer_ip } = this.form.values;
     return {
       printer_id: this.printer?.id ?? 0,
@@ -106,26 +106,8 @@ export class AddPrinterCommand {
       bluetooth_printer_address: '',
       ethernet_printer_ip,
       printer_length,
-    } as const;
-  }
-
-  async test(): Promise<void> {
-    if (!this.passes()) return;
-    const { printer_id: id, name, ...fields } = this.fields;
-    const printer: Printer = { id, ...fields };
-    await testPrint(printer, name, sampleCommand);
-  }
-
-  async addPrinter(): Promise<void> {
-    if (this.form.locked || !this.passes()) return;
-    const company_id = storedCompanies()[this.categories.filter.company_index].id;
-    const saved = await this.form.save({
-      title: 'Guardando impresora',
-      send: () => addPrinterCommand({ ...this.fields, company_id, categories: this.choices }),
-      refused: () => toast.danger('¡Error al guardar la impresora!', 'Intente nuevamente'),
-    });
-    if (saved === undefined) return;
-    await tell('¡Impresora guardada con éxito!');
-    router.back({ refresh: 1 });
+      company_id: storedCompanies()[this.categories.filter.company_index].id,
+      categories: this.choices,
+    };
   }
 }

@@ -7,7 +7,7 @@ import { storedCompanies } from '../core/session';
 import { CheckBox } from '../ui/CheckBox';
 import { renderCompanyDropdownRow } from '../ui/DropdownRenderers';
 import { getCompanyIcon } from '../ui/editionIcons';
-import { FormField, FormScreen, FormSelect, Place } from '../ui/FormScreen';
+import { FormField, FormScreen, Place } from '../ui/FormScreen';
 import { LoadingOrFailed } from '../ui/ListView';
 import { LoadingSpinner } from '../ui/LoadingSpinner';
 import { Ink, Palette } from '../ui/palette';
@@ -15,8 +15,7 @@ import { SelectField } from '../ui/SelectField';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 import { AddPrinterCommand } from './AddPrinterCommand';
-import { AddressField } from './AddressField';
-import { TestButton } from './TestButton';
+import { AddressField, PaperFields, TestButton } from './PrinterFields';
 
 interface Props {
   printer: CommandPrinterRow | null;
@@ -26,7 +25,7 @@ interface Props {
 
 export default observer(function AddPrinterCommandScreen({ printer, printer_size, company_index }: Props) {
   const [screen] = useState(() => new AddPrinterCommand(printer, printer_size, company_index));
-  const { form, categories } = screen;
+  const { draft, form, categories } = screen;
   const companies = storedCompanies();
   useEffect(() => void categories.start(), [categories]);
   return (
@@ -34,7 +33,7 @@ export default observer(function AddPrinterCommandScreen({ printer, printer_size
       title={`${printer ? 'Editar' : 'Agregar'} Impresora`}
       form={form}
       onBack={() => void form.leave()}
-      onSave={categories.rows ? () => void screen.addPrinter() : undefined}
+      onSave={categories.rows ? () => void draft.save() : undefined}
       waiting={
         !categories.rows && <LoadingOrFailed failed={categories.failed} onRetry={() => void categories.start()} />
       }
@@ -48,30 +47,8 @@ export default observer(function AddPrinterCommandScreen({ printer, printer_size
         autoCapitalize="words"
         required
       />
-      <AddressField form={form} />
-      <View style={CommonStyles.columns}>
-        <FormSelect
-          form={form}
-          name="printer_size_index"
-          label="Tamaño de papel"
-          placeholder="Seleccione tamaño de papel"
-          icon="receipt"
-          required
-          half
-          items={printer_size}
-          onSelect={screen.selectPrinterSize}
-        />
-        <FormField
-          form={form}
-          name="printer_length"
-          label="Cantidad de caracteres"
-          placeholder="Cantidad de caractéres"
-          icon="format-letter-spacing"
-          inputMode="numeric"
-          required
-          half
-        />
-      </View>
+      <AddressField draft={draft} />
+      <PaperFields draft={draft} sizes={printer_size} />
       {companies.length > 1 && (
         <SelectField
           label="Compañía"
@@ -84,7 +61,7 @@ export default observer(function AddPrinterCommandScreen({ printer, printer_size
         />
       )}
       <Categories screen={screen} />
-      <TestButton onPress={() => void screen.test()} />
+      <TestButton draft={draft} />
     </FormScreen>
   );
 });

@@ -9,8 +9,7 @@ import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { CommonStyles } from '../ui/styles';
 import { AddPrinter } from './AddPrinter';
-import { AddressField } from './AddressField';
-import { TestButton } from './TestButton';
+import { AddressField, PaperFields, TestButton } from './PrinterFields';
 
 interface Props extends PrinterLists {
   printer: PrinterRow | null;
@@ -18,14 +17,14 @@ interface Props extends PrinterLists {
 
 export default observer(function AddPrinterScreen({ printer, printer_type, printer_size, printer_brand }: Props) {
   const [screen] = useState(() => new AddPrinter(printer, { printer_type, printer_size, printer_brand }));
-  const { form } = screen;
+  const { draft, form } = screen;
   return (
     <>
       <FormScreen
         title={`${printer ? 'Modificar' : 'Agregar'} Impresora`}
         form={form}
         onBack={() => void form.leave()}
-        onSave={() => void screen.addPrinter()}
+        onSave={() => void draft.save()}
       >
         <View style={CommonStyles.columns}>
           <FormField
@@ -47,29 +46,8 @@ export default observer(function AddPrinterScreen({ printer, printer_type, print
           />
         </View>
         <Connection screen={screen} />
-        <View style={CommonStyles.columns}>
-          <FormSelect
-            form={form}
-            name="printer_size_index"
-            label="Tamaño de papel"
-            icon="receipt"
-            required
-            half
-            items={printer_size}
-            onSelect={screen.selectPaperSize}
-          />
-          <FormField
-            form={form}
-            name="printer_length"
-            label="Cantidad de caracteres"
-            placeholder="Cantidad de caractéres"
-            icon="format-letter-spacing"
-            inputMode="numeric"
-            required
-            half
-          />
-        </View>
-        <TestButton onPress={() => void screen.test()} />
+        <PaperFields draft={draft} sizes={printer_size} />
+        <TestButton draft={draft} />
       </FormScreen>
       <Devices screen={screen} />
     </>
@@ -82,7 +60,7 @@ const Connection = observer(function Connection({ screen }: { screen: AddPrinter
     return (
       <View style={styles.block}>
         <Text style={[styles.blockTitle, styles.search]}>Ethernet</Text>
-        <AddressField form={form} />
+        <AddressField draft={screen.draft} />
         <Text style={styles.hint}>
           Para conocerla, apague la impresora y enciéndala con el botón FEED presionado: sale en el papel.
         </Text>

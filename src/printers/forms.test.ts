@@ -18,7 +18,7 @@ const sent = (path: string) => bench.requests.filter((request) => request.path =
 
 it('goes from a printer that was found to a printed sample and a saved record', async () => {
   const screen = new AddPrinter(null, lists);
-  await screen.test();
+  await screen.draft.test();
   expect([Object.keys(screen.form.marks), strips.papers.length]).toEqual([
     ['name', 'bluetooth_printer_name', 'bluetooth_printer_address'],
     0,
@@ -26,9 +26,9 @@ it('goes from a printer that was found to a printed sample and a saved record', 
   screen.form.set('name', ' Caja ');
   await screen.search();
   screen.selectPrinter(screen.printers[0]);
-  screen.selectPaperSize(1);
+  screen.draft.selectPaperSize(1);
 
-  const testing = screen.test();
+  const testing = screen.draft.test();
   await idle();
   const [{ paper }] = strips.papers;
   expect(paper).toMatchObject({ columns: 48, narrow: false });
@@ -36,7 +36,7 @@ it('goes from a printer that was found to a printed sample and a saved record', 
   strips.putAway();
   await testing;
 
-  const saving = screen.addPrinter();
+  const saving = screen.draft.save();
   await idle();
   press('Aceptar');
   await saving;
@@ -65,13 +65,14 @@ it.each([
   ['.', false],
   ['1', true],
   ['42', true],
+  ['22901122', false],
 ])('takes "%s" as a count of characters: %s', (count, good) => {
   const receipt = new AddPrinter(null, lists);
   const kitchen = new AddPrinterCommand(null, lists.printer_size, 0);
   for (const { form } of [receipt, kitchen]) {
     (form as AddPrinter['form']).set('printer_length', count);
     form.passes();
-    expect(form.marks.printer_length ?? false).toBe(!good);
+    expect(!form.marks.printer_length).toBe(good);
   }
 });
 
@@ -107,14 +108,14 @@ it('gives a kitchen printer its categories, all with their mark', async () => {
   const screen = await openKitchen();
   screen.form.set('name', 'Plancha');
   screen.form.set('ethernet_printer_ip', '192.168.1.60');
-  await screen.addPrinter();
+  await screen.draft.save();
   expect(Object.keys(screen.form.marks)).toEqual(['printer_size_index', 'categories']);
-  screen.selectPrinterSize(0);
+  screen.draft.selectPaperSize(0);
   screen.selectAllCategory();
   screen.selectCategory(screen.choices[0].id);
   expect([screen.select_all, chosen(screen).length]).toEqual([false, screen.choices.length - 1]);
 
-  const saving = screen.addPrinter();
+  const saving = screen.draft.save();
   await idle();
   press('Aceptar');
   await saving;
@@ -134,6 +135,32 @@ it('gives a kitchen printer its categories, all with their mark', async () => {
   ]);
   const stored = bench.shop.kitchen_printers.at(-1) as CommandPrinterRow;
   expect(chosen(await openKitchen(stored))).toEqual(chosen(screen));
+});
+
+it('makes a printer once whose first answer got lost, with what was written since', async () => {
+  const { shop, trouble } = bench;
+  const receipt = new AddPrinter(null, lists);
+  receipt.form.set('printer_type_index', 1);
+  const kitchen = await openKitchen();
+  kitchen.draft.selectPaperSize(1);
+  kitchen.selectAllCategory();
+  for (const [{ draft }, stored] of [
+    [receipt, shop.printers],
+    [kitchen, shop.kitchen_printers],
+  ] as const) {
+    const form = draft.form as typeof receipt.form;
+    const before = stored.length;
+    form.set('name', 'Nueva');
+    form.set('ethernet_printer_ip', '10.0.0.7');
+    trouble.push({ path: 'print/addPrinter', answer: 'lost', times: 1 });
+    await draft.save();
+    form.set('name', 'Otra');
+    const saving = draft.save();
+    await idle();
+    press('Aceptar');
+    await saving;
+    expect(stored.slice(before)).toMatchObject([{ name: 'Otra', ethernet_printer_ip: '10.0.0.7' }]);
+  }
 });
 
 it('belongs to another company only when the categories of that one have come', async () => {

@@ -18,9 +18,3 @@ export async function testPrint(
   if (result?.printed) toast.success('¡Prueba enviada a la impresora!');
   else if (result) await tell('¡La prueba no se imprimió!', result.message);
 }
-
-/** A count of characters that a line can have: a whole number of 1 or more. */
-export const isCount = (text: string): boolean => /^\d+$/.test(text.trim()) && Number(text) > 0;
-
-/** The roll of 58 mm stands first in the list of sizes. */
-export const usualCount = (size_index: number | null): string => (size_index === 0 ? '32' : '48');
