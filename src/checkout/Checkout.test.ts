@@ -188,6 +188,16 @@ describe('one sale is one sale', () => {
     expect([registered() - before, finished.mock.calls.length]).toEqual([1, 1]);
   });
 
+  it('refused with the reason when somebody has closed the register meanwhile', async () => {
+    const [register] = bench.shop.registers;
+    const { state } = register;
+    register.state = 1;
+    const checkout = open();
+    await checkout.pay();
+    register.state = state;
+    expect([lastToast(), checkout.busy]).toEqual([expect.stringContaining('¡La caja se cerró'), false]);
+  });
+
   it('found again when only its answer was lost, even after the app was ended', async () => {
     const before = registered();
     bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 });

@@ -1,12 +1,13 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { isSet } from '../api/answers';
+import { getCashStatus, registerState } from '../api/cash';
 import { type Customer, type SaleLine, sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../api/pos';
 import { COSTA_RICA } from '../core/config';
 import { getDate } from '../core/dates';
 import { reportFailure } from '../core/failure';
 import { cents } from '../core/money';
 import { getPermission } from '../core/session';
-import { toast } from '../platform/dialogs';
+import { toast, waiting } from '../platform/dialogs';
 import { Signature } from '../platform/signature';
 import type { CheckoutRequest, CreditCheckout, SaleCheckout } from '../sale/CheckoutRequest';
 
@@ -277,7 +278,7 @@ export class Checkout {
     this.doubt = 'No se sabe si la venta quedó registrada. Toque "Facturar" de nuevo para revisarla';
     const { id, sold } = await registerSale(saleBody(this, request, signature));
     if (!(id > 0)) {
-      warn('¡Error al facturar!\nIntente nuevamente');
+      if (await this.hasRegister()) warn('¡Error al facturar!\nIntente nuevamente');
       return null;
     }
     if (sold) this.unsold = without(request.product_list, sold);
@@ -310,8 +311,17 @@ export class Checkout {
     }
     if (id > 0) return id;
     if (tooMuch) warn('¡No puede realizar un abono mayor al saldo!');
-    else toast.danger('¡Error al abonar!', 'Intente nuevamente');
+    else if (await this.hasRegister()) toast.danger('¡Error al abonar!', 'Intente nuevamente');
     return null;
+  }
+
+  /** Somebody may have closed the register while the customer paid: until it is open again every try is refused. */
+  private async hasRegister(): Promise<boolean> {
+    const status = getCashStatus(this.request.company.id).catch(() => undefined);
+    const state = registerState(await waiting('Revisando la caja', () => status));
+    if (state === 'open' || state === 'unknown') return true;
+    toast.warning('¡La caja se cerró mientras cobraba!', 'Regrese con "Atras" y ábrala para continuar', 6000);
+    return false;
   }
 
   private goPos(): void {
