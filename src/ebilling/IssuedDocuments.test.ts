@@ -72,10 +72,27 @@ describe('a document is annulled once', () => {
     expect([lastToast(), issued.isAnnulled(now()), issued.takesNotes(now())]).toEqual([DONE, true, false]);
   });
 
+  it('also by two people', async () => {
+    const issued = await open();
+    const { document, now } = subject(issued);
+    const other = await open();
+    for (const { askToAnnul, annul } of [other, issued]) {
+      askToAnnul(document);
+      await annul();
+    }
+    expect([lastToast(), issued.takesNotes(now())]).toEqual([
+      '¡Error al realizar la nota! / Intente nuevamente',
+      false,
+    ]);
+  });
+
   it('also when the answer gets lost and the list does not come', async () => {
     const issued = await open();
     const { document, now } = subject(issued);
-    bench.trouble.push({ path: 'report/addInvoiceNote', answer: 'lost', times: 1 });
+    bench.trouble.push(
+      { path: 'report/addInvoiceNote', answer: 'lost', times: 1 },
+      { path: 'report/electronicBilling', answer: 'drop', times: 1 },
+    );
     issued.askToAnnul(document);
     await issued.annul();
     expect(lastToast()).toBe('¡Error de conexión! / Revisa tu conexión a internet');

@@ -158,6 +158,8 @@ export class IssuedDocuments {
     const company_id = this.documents.company.id;
     const note = { note_type: 3, note_reference: 1, observation, total: 0, item_list: '[]', company_id } as const;
     if (await issueNote('Anulando documento', document, note)) await this.noteIssued(document, true);
+    // It may be annulled all the same: here without an answer, or by somebody else.
+    else await this.documents.list.start();
   }
 
   compose(document: IssuedDocument, credit: boolean): void {

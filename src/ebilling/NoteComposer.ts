@@ -1,8 +1,9 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { InvoiceNote, IssuedDocument, NoteLine } from '../api/electronicInvoice';
 import { Form } from '../core/Form';
-import { isAmount, isMoney, NO_THOUSANDS } from '../core/money';
+import { isAmount, isMoney } from '../core/money';
 import { ask } from '../platform/dialogs';
+import { misread } from '../sale/typed';
 import { issueNote } from './issueNote';
 
 /** What a note does to its document, by the tax authority's codes. */
@@ -18,7 +19,7 @@ const EMPTY = { quantity: '', description: '', price: '' };
 const wrong = ({ quantity, description, price }: typeof EMPTY) => ({
   quantity: !(isAmount(quantity) && Number(quantity) > 0) && 'Escriba un número mayor que 0, con punto decimal',
   description: !description.trim(),
-  price: !isAmount(price) ? 'Escriba un monto, con punto decimal' : !isMoney(price) && NO_THOUSANDS,
+  price: !isMoney(price) && (misread(price) ?? 'Escriba un monto, con punto decimal'),
 });
 
 /** Writes a credit or debit note about one document. */

@@ -167,6 +167,17 @@ describe('a document is confirmed once', () => {
     await reception.confirm(row, 5);
     expect([lastToast(), sent(), reception.activity.question]).toEqual([SENT, 1, null]);
   });
+
+  it('when the answer gets lost in a list of the pending ones: what is gone from it has arrived', async () => {
+    const reception = await open();
+    await reception.documents.choose({ state: 1 });
+    const row = pending(reception);
+    bench.trouble.push({ path: 'document/ElectronicBilling', answer: 'lost', times: 1 });
+    const confirming = reception.confirm(row, 5);
+    await apply(reception);
+    await confirming;
+    expect([lastToast(), rowsOf(reception).some(({ id }) => id === row.id)]).toEqual([SENT, false]);
+  });
 });
 
 it('shows only what it can read, and nothing that a document wants to load', async () => {

@@ -22,6 +22,7 @@ import { amountText } from './amountText';
 
 /** By the code that each is asked for. */
 export const STATES = ['Todos', 'Pendientes', 'Aceptados', 'Rechazados'].map((name, id) => ({ id, name }));
+const PENDING = 1;
 export const TYPES = [
   'Factura Electrónica',
   'Nota Débito Electrónica',
@@ -163,8 +164,11 @@ export class Reception {
   /** Loads the list again, and tells when the confirmation turns out to have arrived. */
   private async lookUp({ id }: ReceivedDocument): Promise<ReceivedDocument | undefined> {
     if (!(await this.list.start())) return undefined;
-    const listed = this.list.rows?.find((row) => whole(row.id) === whole(id));
-    if (listed && !isPending(listed)) toast.success(SENT, '', 4000);
+    const { rows, more, filter } = this.list;
+    const listed = rows?.find((row) => whole(row.id) === whole(id));
+    // A list of all that is pending lacks what is not any more.
+    const confirmed = listed ? !isPending(listed) : filter.state === PENDING && !more;
+    if (confirmed) toast.success(SENT, '', 4000);
     return listed;
   }
 
