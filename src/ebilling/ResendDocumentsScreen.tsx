@@ -6,10 +6,12 @@ import { whole } from '../api/answers';
 import type { ResendDocument } from '../api/document';
 import { Button } from '../ui/Button';
 import { CheckBox } from '../ui/CheckBox';
+import { HeaderButton } from '../ui/HeaderBar';
 import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SelectField } from '../ui/SelectField';
+import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 import { amountText } from './amountText';
 import { DocumentCard, Fact, StateInk } from './card';
@@ -22,6 +24,8 @@ export default observer(function ResendDocumentsScreen() {
   const [resending] = useState(() => new Resending());
   const { documents } = resending;
   const { draft, list } = documents;
+  // A phone held sideways has no room for a bar below the rows.
+  const { low } = useShape();
   return (
     <SearchedListScreen
       searched={documents}
@@ -34,7 +38,8 @@ export default observer(function ResendDocumentsScreen() {
       icon="file-document-outline"
       empty="No hay documentos que mostrar"
       header={<Notice resending={resending} />}
-      footer={<SendBar resending={resending} />}
+      actions={low && <SendButton resending={resending} />}
+      footer={!low && <SendBar resending={resending} />}
       fields={
         <SelectField
           label="Tipo de documento"
@@ -103,6 +108,18 @@ const Row = observer(function Row({ document, resending }: { document: ResendDoc
         <Fact label="Total: " value={`${document.currency} ${amountText(document.total)}`} strong />
       </DocumentCard>
     </Pressable>
+  );
+});
+
+const SendButton = observer(function SendButton({ resending }: { resending: Resending }) {
+  const { length } = resending.chosen;
+  return (
+    <HeaderButton
+      label={length > 0 ? `Enviar (${length})` : 'Enviar'}
+      icon="redo"
+      disabled={resending.busy}
+      onPress={() => void resending.send()}
+    />
   );
 });
 

@@ -12,6 +12,7 @@ import { HeaderBar, HeaderButton } from './HeaderBar';
 import { Icon, type IconName } from './Icon';
 import { ListView } from './ListView';
 import { Ink, Palette } from './palette';
+import { useShape } from './shape';
 import { CommonStyles } from './styles';
 
 export const leave = (): true => {
@@ -34,6 +35,8 @@ interface Props<Row, Filter extends Question, Answer> {
   icon: IconName;
   empty: string;
   columns?: number;
+  /** Buttons in the header, before "Buscar". */
+  actions?: ReactNode;
   /** Between the filters and the rows. */
   bar?: ReactNode;
   /** Scrolls away with the rows. */
@@ -54,15 +57,20 @@ export const SearchedListScreen = observer(function SearchedListScreen<Row, Filt
   const { onCompany = (company_index) => void searched.choose({ company_index } as Partial<Filter>) } = props;
   const { list, draft } = searched;
   const filled = !!list.rows?.length;
+  const { low } = useShape();
+  const chosen = <Chosen filter={list.filter} more={props.chosen} onPress={searched.openSearch} />;
+  // A phone held sideways has room for the rows when this scrolls away with them.
+  const scrolls = low && filled && !list.changing;
   useEffect(() => void list.start(), [list]);
   useBackButton(onBack);
   return (
     <View style={CommonStyles.screen}>
       <HeaderBar title={title} onBack={onBack} twoLines>
+        {props.actions}
         <HeaderButton label="Buscar" icon="magnify" onPress={searched.openSearch} />
       </HeaderBar>
       <CompanyBar index={list.filter.company_index} onSelect={onCompany} companies={companies} />
-      <Chosen filter={list.filter} more={props.chosen} onPress={searched.openSearch} />
+      {!scrolls && chosen}
       {bar}
       <ListView
         list={list}
@@ -72,7 +80,14 @@ export const SearchedListScreen = observer(function SearchedListScreen<Row, Filt
         empty={props.empty}
         columns={props.columns}
         many
-        header={filled ? header : undefined}
+        header={
+          filled ? (
+            <>
+              {scrolls && chosen}
+              {header}
+            </>
+          ) : undefined
+        }
         // The last row can be scrolled out from under what the footer puts over the list.
         footer={footer ? <View style={styles.room} /> : undefined}
       />
