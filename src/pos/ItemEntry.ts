@@ -5,7 +5,7 @@ import { getProductByBarcodePos } from '../api/product';
 import { AppConfig, Edition } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
-import { choose, dialogs, toast } from '../platform/dialogs';
+import { choose, dialogs, toast, waiting } from '../platform/dialogs';
 import { catalogueLine } from '../sale/lines';
 import { QuickItem } from '../sale/QuickItem';
 import type { Sale } from '../sale/Sale';
@@ -21,7 +21,10 @@ export type ItemDialog = AddOns | EditLine | Fragments | ProductDetail | QuickIt
 /** How an item gets into the cart: tapped, scanned, or through one of the dialogs, of which one is open at a time. */
 export class ItemEntry {
   dialog: ItemDialog | null = null;
-  lookingUp = false;
+  /** One for each scanned code whose item is on its way. */
+  private scans: readonly object[] = [];
+  /** A code came to nothing since somebody began to wait for the scans. */
+  private missed = false;
   /** The item that the CABYS scene was opened for. */
   private wantsCabys: Product | null = null;
 
@@ -31,9 +34,17 @@ export class ItemEntry {
     /** Whether one more unit may go on a line that is there already. */
     private readonly grows: (line: SaleLine) => boolean = () => true,
   ) {
-    makeAutoObservable<this, 'sale' | 'catalogue' | 'grows' | 'wantsCabys'>(
+    makeAutoObservable<this, 'sale' | 'catalogue' | 'grows' | 'wantsCabys' | 'scans' | 'missed'>(
       this,
-      { dialog: observableRef, sale: false, catalogue: false, grows: false, wantsCabys: false },
+      {
+        dialog: observableRef,
+        scans: observableRef,
+        sale: false,
+        catalogue: false,
+        grows: false,
+        wantsCabys: false,
+        missed: false,
+      },
       { autoBind: true },
     );
   }
@@ -117,26 +128,48 @@ export class ItemEntry {
     return this.dialog !== null || dialogs.question !== undefined;
   }
 
+  get lookingUp(): boolean {
+    return this.scans.length > 0;
+  }
+
+  /** Before the cart becomes anything: what was scanned belongs to it, however slow its answer. False without it. */
+  async scansAreIn(): Promise<boolean> {
+    if (!this.lookingUp) return true;
+    this.missed = false;
+    await waiting('Buscando producto', () => when(() => !this.lookingUp || this.busy));
+    return !this.missed && !this.busy;
+  }
+
+  /** The cart was emptied: what was scanned for it is not the next customer's. */
+  forgetScans(): void {
+    this.scans = [];
+  }
+
   async scan(code: string): Promise<void> {
     const { company, setting } = this.sale;
     // The camera goes on reading below a dialog, often the very item that opened it.
     if (!setting || this.busy) return;
-    this.lookingUp = true;
+    const own = {};
+    this.scans = [...this.scans, own];
+    const isWanted = () => this.scans.includes(own);
     try {
       const { allow_bill_product_other_company: others, allow_sale_negative_products: negative } = setting;
       const item = asRecord<Product>(await getProductByBarcodePos(company.id, others, negative, code));
-      if (isNone(item)) toast.warning('¡Advertencia!', 'No se han econtrado productos con ese código');
-      else {
-        this.catalogue.remember([item]);
-        // Meanwhile another code may have opened a dialog for its item.
-        while (this.busy) await when(() => !this.busy);
-        void this.pick(item);
+      if (isNone(item)) {
+        this.missed = true;
+        toast.warning('¡Advertencia!', 'No se han econtrado productos con ese código');
+        return;
       }
+      this.catalogue.remember([item]);
+      // Meanwhile another code may have opened a dialog for its item.
+      while (this.busy && isWanted()) await when(() => !this.busy);
+      if (isWanted()) void this.pick(item);
     } catch (error) {
+      this.missed = true;
       reportFailure(error);
     } finally {
       runInAction(() => {
-        this.lookingUp = false;
+        this.scans = this.scans.filter((scan) => scan !== own);
       });
     }
   }

@@ -31,8 +31,10 @@ export class Payment {
     private readonly finished: (sold: 'cart' | 'takeAway') => void,
     /** Begins to watch the order of the open table, which other waiters may change while it is paid. */
     private readonly watchOrder?: (part?: readonly SaleLine[]) => () => Promise<boolean>,
+    /** Whether the cart holds all that was sold. */
+    private readonly complete: () => Promise<boolean> = async () => true,
   ) {
-    makeAutoObservable<this, 'sale' | 'finished' | 'watchOrder'>(
+    makeAutoObservable<this, 'sale' | 'finished' | 'watchOrder' | 'complete'>(
       this,
       {
         printer: observableRef,
@@ -42,6 +44,7 @@ export class Payment {
         sale: false,
         finished: false,
         watchOrder: false,
+        complete: false,
       },
       { autoBind: true },
     );
@@ -77,7 +80,7 @@ export class Payment {
     // The lines of another document may come at any moment.
     if (this.sale.cart.loading) return;
     const cash = await this.register();
-    if (!cash || this.sale.cart.loading) return;
+    if (!cash || !(await this.complete()) || this.sale.cart.loading) return;
     const { cart, money, setting, terms, exoneration } = this.sale;
     if (cart.lines.length === 0) {
       toast.warning('¡Advertencia!', '¡No hay ítems agregados para facturar!');

@@ -143,6 +143,43 @@ it('gives the item the code that was chosen for it, without selling it', async (
   await vi.waitFor(() => expect(bench.requests.map(({ path }) => path)).toContain('cabys/addCabysCode'));
 });
 
+describe('an item that was scanned on a slow connection', () => {
+  const scan = (answer?: 'error') => {
+    const { bar_code } = item((product) => !!product.cabys);
+    bench.trouble.push({ path: 'product/getProductByBarcodePos', delay: 80, times: 1, answer });
+    return pos.entry.scan(bar_code);
+  };
+
+  it.each([
+    ['is billed with the rest, however soon', undefined, 2],
+    ['is not forgotten when it could not be found', 'error' as const, undefined],
+  ])('%s', async (_case, answer, billed) => {
+    sell();
+    const scanned = scan(answer);
+    await pos.press('pay');
+    const { checkout } = pos.payment;
+    expect(checkout?.pay_type === 1 ? checkout.product_list[0].quantity : undefined).toBe(billed);
+    await scanned;
+  });
+
+  it('is billed also when it was scanned while the register was looked for', async () => {
+    sell();
+    const paid = pos.press('pay');
+    const scanned = scan();
+    await paid;
+    expect(pos.sale.cart.count).toBe(2);
+    await scanned;
+  });
+
+  it('does not fall into the cart of the next customer', async () => {
+    sell();
+    const scanned = scan();
+    await pos.erase();
+    await scanned;
+    expect(pos.sale.cart.lines).toHaveLength(0);
+  });
+});
+
 describe('after a sale', () => {
   afterEach(() => {
     AppConfig.COMPANY_TYPE_ID = 0;

@@ -66,6 +66,7 @@ export class Pos {
       this.sale,
       (sold) => this.startAfresh(sold),
       (part) => (part ? undefined : this.loader.watch()) ?? this.restaurant.order.watch(part),
+      this.entry.scansAreIn,
     );
     this.loader = new DocumentLoader(this.sale, this.documents, () => this.showPage('cart'));
     this.papers = new CartPapers(this.sale, {
@@ -260,7 +261,7 @@ export class Pos {
     const before = this.tab;
     if (tab !== PRODUCTS) this.scanning = false;
     // The lines of the catalogue may wait for a table; every other list brings lines of its own.
-    if (tab !== PRODUCTS && (tab !== TABLES || before === CONSULTATIONS)) this.sale.clear();
+    if (tab !== PRODUCTS && (tab !== TABLES || before === CONSULTATIONS)) this.emptyCart();
     this.documents.show(tab);
     this.refreshCatalogue();
   }
@@ -355,15 +356,21 @@ export class Pos {
 
   /** At once, and with the search text. */
   private clear(): void {
-    this.sale.clear();
+    this.emptyCart();
     this.setSearch('');
+  }
+
+  private emptyCart(): void {
+    this.sale.clear();
+    this.entry.forgetScans();
   }
 
   run(action: MenuAction): void {
     this.hideMenu();
     // One cart becomes one thing: while its payment begins, the menu waits.
     if (this.payment.checkingRegister) return;
-    if (action === 'customer') this.showCustomers();
+    if (this.entry.lookingUp) void this.entry.scansAreIn().then((all) => all && this.run(action));
+    else if (action === 'customer') this.showCustomers();
     else if (action === 'quickItem') this.entry.showQuickItem();
     else if (action === 'register') void this.openOrCloseRegister();
     else if (action === 'takeAway') void this.orderToTakeAway();
@@ -392,6 +399,7 @@ export class Pos {
   /** The large button. Lines without a code are pointed out first where electronic documents want one. */
   async press(mode: PayMode): Promise<void> {
     if (this.payment.checkingRegister) return;
+    if (this.entry.lookingUp && !(await this.entry.scansAreIn())) return;
     if (this.sale.needsCabys && this.sale.cart.lines.some(({ cabys_code }) => !cabys_code?.trim())) {
       const answer = await choose(
         '¡Hay ítems que no posee código cabys!',
