@@ -40,7 +40,8 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
       await button(page, 'Siguiente').click();
       await button(page, 'Siguiente').click();
       await button(page, 'Descargar').click();
-      await button(page, OIL).getByText('51 Unid').waitFor();
+      // Many small steps: beside a build each of them waits for its turn.
+      await button(page, OIL).getByText('51 Unid').waitFor({ timeout: 60_000 });
 
       trouble.push({ path: '', answer: 'drop' });
       await sell(page, 'Doña Rosa');

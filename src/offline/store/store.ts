@@ -116,13 +116,14 @@ export async function refill(
   tell: (share: number) => void = () => undefined,
 ): Promise<void> {
   const names = [...answers.keys()];
-  const fresh = (name: TableName) => `fresh_${name}`;
+  const old = await namesIn(to);
+  const fresh = (name: TableName) => (old.has(name) ? `fresh_${name}` : name);
   for (const [position, name] of names.entries()) {
     await to.run(definitionOf(name).replace(name, fresh(name)));
     await fill(to, name, fresh(name), answers.get(name) ?? [], (share) => tell((position + share) / names.length));
   }
-  for (const name of names) {
-    await to.run(`DROP TABLE IF EXISTS ${name}`);
+  for (const name of names.filter((each) => old.has(each))) {
+    await to.run(`DROP TABLE ${name}`);
     await to.run(`ALTER TABLE ${fresh(name)} RENAME TO ${name}`);
   }
 }
