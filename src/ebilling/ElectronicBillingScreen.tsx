@@ -209,10 +209,13 @@ const PlaceField = observer(function PlaceField({ setup, level, label, empty, en
   );
 });
 
-/** Neither shown nor offered to the device's own store of passwords. What comes stored is replaced as a whole. */
+/**
+ * Neither shown nor offered to the device's own store of passwords; a browser would fill in the one for this app unless
+ * told that it is another. What comes stored is replaced as a whole.
+ */
 const SECRET = {
   secureTextEntry: true,
-  autoComplete: 'off',
+  autoComplete: 'new-password',
   importantForAutofill: 'no',
   textContentType: 'none',
   autoCorrect: false,

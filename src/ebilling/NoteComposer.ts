@@ -106,10 +106,14 @@ export class NoteComposer {
     if (issued) this.onIssued(this.annuls);
   }
 
-  /** Lines that were written are not thrown away by one tap. */
+  get written(): boolean {
+    return this.lines.length > 0 || this.observation.trim() !== '';
+  }
+
+  /** What was written is not thrown away by one tap. */
   async mayClose(): Promise<boolean> {
     if (this.busy) return false;
-    if (this.lines.length === 0) return true;
+    if (!this.written) return true;
     this.setBusy(true);
     const sure = await ask('¿Está seguro de regresar?', 'Perderá los cambios realizados', 'Regresar');
     this.setBusy(false);

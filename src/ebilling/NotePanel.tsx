@@ -1,8 +1,10 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { whole } from '../api/answers';
 import type { NoteLine } from '../api/electronicInvoice';
 import { getQuantity } from '../core/money';
+import { guardWork } from '../platform/unsavedWork';
 import { Button } from '../ui/Button';
 import { DialogCard } from '../ui/DialogCard';
 import { Field } from '../ui/Field';
@@ -44,6 +46,7 @@ const KINDS = [
 ];
 
 const Note = observer(function Note({ composer }: { composer: NoteComposer }) {
+  useEffect(() => guardWork(() => composer.written), [composer]);
   return (
     <>
       <Reference composer={composer} />

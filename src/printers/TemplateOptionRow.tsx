@@ -42,7 +42,7 @@ export const TemplateOptionRow = observer(function TemplateOptionRow({ screen, o
       {(inputs.length > 0 || pattern) && (
         <View style={[CommonStyles.columns, styles.inputs, !on && styles.off]}>
           {inputs.map(({ field, icon, placeholder, labelled, keyboard, area, capitalized }) => (
-            <View key={field} style={CommonStyles.column}>
+            <View key={field} style={[CommonStyles.column, styles.input]}>
               <Field
                 label={labelled ? placeholder : undefined}
                 placeholder={placeholder}
@@ -88,6 +88,8 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 56, padding: 12 },
   info: { width: 44, height: 44, margin: -8, alignItems: 'center', justifyContent: 'center' },
   inputs: { paddingHorizontal: 12 },
+  // A label may take two lines, and its neighbour's one.
+  input: { justifyContent: 'flex-end' },
   off: { backgroundColor: 'whitesmoke', opacity: 0.6 },
   number: {
     minWidth: 28,

@@ -71,7 +71,8 @@ export class Templates {
   readonly form = new Form({});
   /** The option that was changed last: the preview shows its place. */
   latest = '';
-  private touched = false;
+  /** Something was changed that is not saved. */
+  touched = false;
   private asking = false;
 
   constructor(invoice_type: unknown) {
@@ -84,7 +85,7 @@ export class Templates {
         return [{ setting: observable(asRecord<PrintTemplate>(setting)), printer }];
       },
     });
-    makeAutoObservable<this, 'touched' | 'asking'>(
+    makeAutoObservable<this, 'asking'>(
       this,
       { invoice_type: false, records: false, form: false, touched: false, asking: false },
       { autoBind: true },
@@ -186,6 +187,7 @@ export class Templates {
       refused: () => toast.danger('¡Error al guardar la configuración!', 'Revisa tu conexión a internet'),
     });
     if (saved === undefined) return;
+    this.touched = false;
     storeCompany(storedCompanies()[this.records.filter.company_index].id, setting);
     await tell('¡Configuración guardada con éxito!');
     router.back();

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useBackButton } from '../platform/backButton';
+import { guardWork } from '../platform/unsavedWork';
 import { CompanyBar } from '../ui/CompanyBar';
 import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
 import { KeyboardRoom } from '../ui/KeyboardRoom';
@@ -23,6 +24,7 @@ export default observer(function TemplatesScreen({ invoice_type }: { invoice_typ
   const [screen] = useState(() => new Templates(invoice_type));
   const { records } = screen;
   useEffect(() => void records.start(), [records]);
+  useEffect(() => guardWork(() => screen.touched), [screen]);
   useBackButton(() => {
     void screen.back();
     return true;
@@ -47,22 +49,21 @@ export default observer(function TemplatesScreen({ invoice_type }: { invoice_typ
 /** Where there is room the paper stands beside its options; on a phone each has its tab. */
 const Editor = observer(function Editor({ screen }: { screen: Templates }) {
   const { wide } = useShape();
-  if (wide) {
-    return (
-      <View style={styles.sides}>
-        <View style={CommonStyles.fill}>
-          <Options screen={screen} />
-        </View>
-        <View style={CommonStyles.fill}>
-          <TemplatePreview screen={screen} />
-        </View>
-      </View>
-    );
-  }
+  const { tab_index } = screen;
   return (
     <>
-      {screen.tab_index === 0 ? <Options screen={screen} /> : <TemplatePreview screen={screen} />}
-      <BottomTabStrip index={screen.tab_index} data={TABS} onSelect={screen.selectTab} />
+      <View style={styles.sides}>
+        {/* Not taken away: whoever comes back from the paper finds the option that he was at. */}
+        <View style={wide || tab_index === 0 ? CommonStyles.fill : styles.away}>
+          <Options screen={screen} />
+        </View>
+        {(wide || tab_index === 1) && (
+          <View style={CommonStyles.fill}>
+            <TemplatePreview screen={screen} />
+          </View>
+        )}
+      </View>
+      {!wide && <BottomTabStrip index={tab_index} data={TABS} onSelect={screen.selectTab} />}
     </>
   );
 });
@@ -79,6 +80,7 @@ const Options = ({ screen }: { screen: Templates }) => (
 
 const styles = StyleSheet.create({
   sides: { flex: 1, flexDirection: 'row' },
+  away: { display: 'none' },
   options: { backgroundColor: Palette.light },
   rows: { padding: 10, paddingBottom: 32, gap: 8 },
 });
