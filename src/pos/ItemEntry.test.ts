@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { lastToast, testBackend } from '../../backend/testing';
+import { idle, lastToast, testBackend } from '../../backend/testing';
 import type { CompanySetting, Product, SaleLine } from '../api/pos';
 import { catalogueLine } from '../sale/lines';
 import { asSeller, product, resetPerson, saleWith } from '../sale/testing';
@@ -83,6 +83,18 @@ describe('a scanned code', () => {
     bench.trouble.push({ path: 'product/getProductByBarcodePos', answer: 'error' });
     await entry.scan(String(item?.bar_code));
     expect([lastToast(), sale.cart.count]).toEqual(['¡Ha sucedido un error inesperado! / Intente nuevamente', 1]);
+  });
+
+  it('comes after the lines of an order that were on their way', async () => {
+    const { sale, entry } = entryWith({ is_electronic_billing_enabled: 0 });
+    const item = bench.shop.products.find(({ bar_code, quantity }) => bar_code && Number(quantity) > 1);
+    sale.cart.wait();
+    const scanned = entry.scan(String(item?.bar_code));
+    await idle();
+    expect(sale.cart.lines).toHaveLength(0);
+    sale.cart.load([], null, null);
+    await scanned;
+    expect(sale.cart.lines).toHaveLength(1);
   });
 
   it('waits until the dialog of the last one is closed', async () => {

@@ -161,8 +161,9 @@ export class ItemEntry {
         return;
       }
       this.catalogue.remember([item]);
-      // Meanwhile another code may have opened a dialog for its item.
-      while (this.busy && isWanted()) await when(() => !this.busy);
+      // Meanwhile another code may have opened a dialog for its item, or the cart waits for the lines of an order.
+      const mustWait = () => this.busy || this.sale.cart.loading;
+      while (mustWait() && isWanted()) await when(() => !mustWait());
       if (isWanted()) void this.pick(item);
     } catch (error) {
       this.missed = true;
