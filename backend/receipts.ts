@@ -10,6 +10,7 @@ import { templateFields } from './printers';
 import { followUpOf, isVoided } from './saleRecord';
 import { IDENTIFICATION_TYPES } from './seeds/people';
 import type { Sale, Setting, Shop } from './shop';
+import { inWords } from './words';
 
 /** What every answer about a sale needs of the records around it. */
 function about(shop: Shop, sale: Sale) {
@@ -101,7 +102,7 @@ export function printRecord(shop: Shop, sale: Sale, payment?: SaleBalance, is_or
     sale_percent_service_tax: sale.percent_service_tax,
     sale_total_service_tax: sale.total_service_tax,
     sale_total: payment?.payment ?? sale.total,
-    sale_letter_total: '',
+    sale_letter_total: inWords(decimal(payment?.payment ?? sale.total)),
     sale_total_current_credit_balance: pendingOf(shop, sale),
     sale_is_order: whole(is_order) || 0,
     sale_order_id: whole(sale.sale_from_order_id),
