@@ -1,7 +1,7 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { CompanyCurrency } from '../src/api/currency';
 import type { Currency } from '../src/api/pos';
-import { WORLD_CURRENCIES } from './seeds/settings';
+import { CURRENCIES, WORLD_CURRENCIES } from './seeds/settings';
 import type { Body, Routes } from './server';
 import type { Shop } from './shop';
 
@@ -14,7 +14,7 @@ export function currenciesOf(shop: Shop, company_id: unknown): CompanyCurrency[]
   const company = whole(company_id);
   const rows =
     companies.get(company) ??
-    shop.currencies.map((currency) => ({
+    CURRENCIES.map((currency) => ({
       ...currency,
       is_selected: 1,
       exchange_rate_inverse: String(Number((1 / decimal(currency.exchange_rate)).toFixed(4))),

@@ -18,7 +18,7 @@ async function open() {
 const row = ({ list }: Currencies, code: string) =>
   list.rows?.find(({ code_iso }) => code_iso === code) as CompanyCurrency;
 
-it('offers the whole rate, so that saving it untouched changes nothing', async () => {
+it('offers the whole rate, so that saving it untouched changes nothing, and adds a currency to one company alone', async () => {
   const currencies = await open();
   await currencies.addCurrency({ id: 4, name: 'Peso colombiano', symbol: 'COP$', code_iso: 'COP' });
   currencies.edit(row(currencies, 'COP'));
@@ -26,6 +26,9 @@ it('offers the whole rate, so that saving it untouched changes nothing', async (
   await currencies.updateCurrency();
   expect(row(currencies, 'COP').exchange_rate_inverse).toBe('0.1285');
   expect(currencies.currency).toBeNull();
+  currencies.selectCompany(1);
+  await idle();
+  expect(row(currencies, 'COP')).toBeUndefined();
 });
 
 it.each([
