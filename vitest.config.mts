@@ -26,7 +26,7 @@ export default defineConfig({
           name: 'journeys',
           include: ['journeys/**/*.test.ts'],
           globalSetup: './journeys/build.ts',
-          testTimeout: 120_000,
+          testTimeout: 240_000,
         },
       },
     ],

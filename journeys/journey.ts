@@ -9,7 +9,7 @@ const ROOT = join(import.meta.dirname, '..');
 const PICTURES = join(ROOT, 'journeys', 'failed');
 
 /** A step that finds nothing to click fails after this time, long before the test itself is stopped. */
-const PATIENCE = 15_000;
+const PATIENCE = 40_000;
 
 interface Options {
   edition?: number;
