@@ -1,21 +1,19 @@
-import { whole } from '../api/answers';
+import { isDone, whole } from '../api/answers';
+
+type Find = () => Promise<number | null | undefined>;
 
 /**
- * Saves a record that may be new. When an earlier try has no clear answer, it may be there already: `find` then looks
- * for it, and what is found is corrected, so that nothing is made twice.
+ * Saves a record that may be new. When an earlier try has no clear answer, it may be there already: the `find` that
+ * came with that try then looks for it, and what is found is corrected, so that nothing is made twice.
  */
 export class NewRecord {
-  private inDoubt = false;
+  private doubt?: Find;
 
-  async save<Answer>(
-    id: number,
-    find: () => Promise<number | null | undefined>,
-    send: (id: number) => Promise<Answer>,
-  ): Promise<Answer> {
-    const known = id || (this.inDoubt ? await find() : 0) || 0;
-    this.inDoubt = true;
+  async save<Answer>(id: number, find: Find, send: (id: number) => Promise<Answer>): Promise<Answer> {
+    const known = id || (await this.doubt?.()) || 0;
+    this.doubt = find;
     const answer = await send(known);
-    this.inDoubt = Number.isNaN(whole(answer));
+    if (isDone(answer) || whole(answer) <= 0) this.doubt = undefined;
     return answer;
   }
 }

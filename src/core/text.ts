@@ -8,6 +8,10 @@ export const strip = (text: string): string =>
     .toLowerCase()
     .replace(/[áéíóúñ]/g, (letter) => PLAIN[letter]);
 
+/** Whether two texts say the same, however the back end keeps blanks, capitals and accents. */
+export const isSameText = (one: string | null | undefined, other: string | null | undefined): boolean =>
+  strip((one ?? '').trim()) === strip((other ?? '').trim());
+
 /** Whether a list element matches what was typed: the element's accents and signs don't count. */
 export const compareString = (text: string, term: string): boolean => strip(text).includes(term.toLowerCase());
 

@@ -52,9 +52,12 @@ it('makes one customer, however often and whenever "Guardar" is tapped', async (
     '¡Error de conexión! / Revisa tu conexión a internet',
     ' Elena Mora ',
   ]);
+  screen.form.set('name', 'Elena Mora Ruiz');
   await Promise.all([screen.saveCustomer(), screen.saveCustomer()]);
   await screen.saveCustomer();
-  expect(bench.shop.customers.filter(({ identification }) => identification === '112340567')).toHaveLength(1);
+  expect(bench.shop.customers.filter(({ identification }) => identification === '112340567')).toMatchObject([
+    { name: 'Elena Mora Ruiz' },
+  ]);
   expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]);
 });
 

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { asList, asRecord, isSet, whole } from '../api/answers';
-import { addCustomer, type Client, getCustomerInformation, getCustomers } from '../api/customer';
+import { addCustomer, type Client, getCustomerInformation } from '../api/customer';
 import type { Value } from '../api/pos';
 import type { Choice, IdentificationType } from '../api/reference';
 import { AppConfig, COSTA_RICA } from '../core/config';
@@ -14,6 +14,7 @@ import { router } from '../core/router';
 import { storedCompanies } from '../core/session';
 import { validateEmail } from '../core/text';
 import { toast } from '../platform/dialogs';
+import { findCustomer } from './findCustomer';
 import type { Level } from './LocationPicker';
 import { Person, person } from './person';
 import { TaxpayerLookup } from './TaxpayerLookup';
@@ -206,24 +207,19 @@ export class AddCustomer {
       if (form.marks.companies) toast.warning('¡Debe de seleccionar las empresas a las que pertenece!', '', 2000);
       return;
     }
+    const company = form.values.companies.find(({ is_selected }) => is_selected);
     const saved = await form.save({
       title: `Guardando ${person()}`,
       send: () =>
-        this.record.save(this.customer?.id ?? 0, this.findAgain, (id) => addCustomer(JSON.stringify(this.body(id)))),
+        this.record.save(this.customer?.id ?? 0, findCustomer(form.values, company?.id), (id) =>
+          addCustomer(JSON.stringify(this.body(id))),
+        ),
       saved: (answer) => whole(answer) > 0,
       refused: () => toast.danger(`¡Error al guardar el ${person()}!`, 'Intente nuevamente', 2000),
     });
     if (saved === undefined) return;
     toast.success(`¡${Person()} guardado correctamente!`, '', 2000);
     router.back({ refresh: 1 });
-  }
-
-  /** Somebody of that name with that identification, in the first company that the customer was given to. */
-  private async findAgain(): Promise<number | undefined> {
-    const { name, identification, companies } = this.form.values;
-    const company = companies.find(({ is_selected }) => is_selected);
-    const found = asList<Client>(await getCustomers(identification, company?.id ?? 0, 0));
-    return found.find((client) => client.identification === identification && client.name === name)?.id;
   }
 
   private body(customer_id: number): object {

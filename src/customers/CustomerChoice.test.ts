@@ -117,6 +117,17 @@ describe('saving', () => {
     expect([forgotten.mock.calls.length, lastToast()]).toEqual([3, '¡Cliente guardado correctamente!']);
   });
 
+  it('makes one customer when the first answer gets lost', async () => {
+    const choice = await open();
+    await choice.add();
+    fill(choice);
+    choice.form.setIdentification('108880999');
+    bench.trouble.push({ path: 'customer/addQuickCustomer', answer: 'lost', times: 1 });
+    for (const _try of [1, 2]) await choice.form.saveCustomer();
+    expect(bench.shop.customers.filter(({ identification }) => identification === '108880999')).toHaveLength(1);
+    expect(saved).toHaveBeenCalledOnce();
+  });
+
   it('marks every field that is not right and sends nothing', async () => {
     const { form, add } = await open();
     await add();

@@ -7,8 +7,10 @@ import type { Company } from '../api/session';
 import { COSTA_RICA } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { Load } from '../core/Load';
+import { NewRecord } from '../core/NewRecord';
 import { validateEmail } from '../core/text';
 import { toast, waiting } from '../platform/dialogs';
+import { findCustomer } from './findCustomer';
 import { Person, person } from './person';
 import { TaxpayerLookup } from './TaxpayerLookup';
 
@@ -28,12 +30,13 @@ export class QuickCustomer {
   /** Whom the form corrects; a new customer when there is none. */
   private corrected: Customer | null = null;
   private saving = false;
+  private record = new NewRecord();
 
   constructor(
     private readonly company: Company,
     private readonly onSaved: (customer: Customer) => void,
   ) {
-    makeAutoObservable<this, 'company' | 'onSaved' | 'corrected' | 'saving'>(
+    makeAutoObservable<this, 'company' | 'onSaved' | 'corrected' | 'saving' | 'record'>(
       this,
       {
         types: false,
@@ -41,6 +44,7 @@ export class QuickCustomer {
         onSaved: false,
         corrected: false,
         saving: false,
+        record: false,
         lookup: false,
       },
       { autoBind: true },
@@ -126,13 +130,15 @@ export class QuickCustomer {
     };
     try {
       const answer = await waiting(`Guardando ${person()}`, () =>
-        addQuickCustomer({
-          ...data,
-          customer_id: corrected?.id ?? 0,
-          identification_type: data.identification_type ?? null,
-          phone,
-          company_id: this.company.id,
-        }),
+        this.record.save(corrected?.id ?? 0, findCustomer(data, this.company.id), (customer_id) =>
+          addQuickCustomer({
+            ...data,
+            customer_id,
+            identification_type: data.identification_type ?? null,
+            phone,
+            company_id: this.company.id,
+          }),
+        ),
       );
       const id = whole(answer?.id);
       if (id > 0) {
@@ -159,6 +165,7 @@ export class QuickCustomer {
 
   private fill(customer: Customer | null): void {
     this.corrected = customer;
+    this.record = new NewRecord();
     this.identification = customer?.identification ?? '';
     this.identification_type = customer?.identification_type;
     this.name = customer?.name ?? '';

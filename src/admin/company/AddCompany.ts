@@ -1,13 +1,14 @@
 import { makeAutoObservable } from 'mobx';
 import { asList, whole } from '../../api/answers';
-import { addCompany } from '../../api/company';
+import { addCompany, getCompanies } from '../../api/company';
 import { type Choice, getCompanyType } from '../../api/reference';
 import type { Company as CompanyRecord } from '../../api/session';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
+import { NewRecord } from '../../core/NewRecord';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
-import { validateEmail } from '../../core/text';
+import { isSameText, validateEmail } from '../../core/text';
 import { tell, toast } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
 import { Company, company } from './words';
@@ -53,12 +54,20 @@ interface Values extends Texts {
 
 const GENERAL = 0;
 
+const findCompany =
+  ({ name, ced_juridical }: Texts) =>
+  async () => {
+    const found = asList<CompanyRecord>(await getCompanies(name.trim(), 0));
+    return found.find((row) => isSameText(row.name, name) && isSameText(row.ced_juridical, ced_juridical))?.id;
+  };
+
 /** Makes a company, or corrects one. */
 export class AddCompany {
   readonly form: Form<Values>;
   readonly photo: Photo;
   readonly types: Load<Choice[]>;
   tab_index = GENERAL;
+  private readonly record = new NewRecord();
 
   constructor(readonly company: CompanyRecord | null) {
     this.photo = new Photo(company?.photo_url);
@@ -71,7 +80,11 @@ export class AddCompany {
       }),
     );
     this.types = new Load(() => this.getCompanyType());
-    makeAutoObservable(this, { form: false, photo: false, types: false, company: false }, { autoBind: true });
+    makeAutoObservable<this, 'record'>(
+      this,
+      { form: false, photo: false, types: false, company: false, record: false },
+      { autoBind: true },
+    );
   }
 
   private async getCompanyType(): Promise<Choice[]> {
@@ -109,7 +122,10 @@ export class AddCompany {
     if (!form.passes()) return this.selectTab(GENERAL);
     const saved = await form.save({
       title: `Guardando ${company()}`,
-      send: () => addCompany(JSON.stringify(this.body())),
+      send: () =>
+        this.record.save(this.company?.id ?? 0, findCompany(form.values), (company_id) =>
+          addCompany(JSON.stringify(this.body(company_id))),
+        ),
       saved: ({ state }) => !!state,
       refused: () => toast.danger(`¡Error al guardar la ${company()}!`, 'Intente nuevamente'),
     });
@@ -120,14 +136,14 @@ export class AddCompany {
   }
 
   /** The keys in the back end's order; without a new picture its key is left out. */
-  private body(): object {
+  private body(company_id: number): object {
     const { company_type, ...texts } = this.form.values;
     const trimmed = Object.fromEntries(
       (Object.keys(EMPTY) as (keyof Texts)[]).map((key) => [key, texts[key].trim()]),
     ) as Texts;
     const { name, trade_name, ced_juridical, ...rest } = trimmed;
     return {
-      company_id: this.company?.id ?? 0,
+      company_id,
       photo_url: this.photo.bare,
       old_photo: this.photo.old_photo,
       name,

@@ -48,7 +48,7 @@ it('gives a company back as it was read, under the names that the back end takes
   expect(bench.moves).toEqual([['replace companies', {}]]);
 });
 
-it('marks all that is wrong, on the tab where it stands, and makes one company of two taps', async () => {
+it('marks all that is wrong, on the tab where it stands, and makes one company of many taps', async () => {
   const screen = new AddCompany(null);
   await screen.types.start();
   screen.form.set('name', '  ');
@@ -59,6 +59,8 @@ it('marks all that is wrong, on the tab where it stands, and makes one company o
   screen.form.set('name', ' Nueva ');
   screen.form.set('email', '');
   screen.form.set('company_type', 0);
+  bench.trouble.push({ path: 'company/addCompany', answer: 'lost', times: 1 });
+  await screen.addCompany();
   await Promise.all([screen.addCompany(), screen.addCompany()]);
   await screen.addCompany();
   await idle();

@@ -1,13 +1,15 @@
 import { makeAutoObservable } from 'mobx';
 import { asList, decimal, whole } from '../../api/answers';
-import { addCoupon, type Coupon } from '../../api/coupon';
+import { addCoupon, type Coupon, getCoupons } from '../../api/coupon';
 import { getPartners } from '../../api/customer';
 import type { Choice } from '../../api/reference';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
 import { getQuantity, isMoney } from '../../core/money';
+import { NewRecord } from '../../core/NewRecord';
 import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
+import { isSameText } from '../../core/text';
 import { toast } from '../../platform/dialogs';
 import { Palette } from '../../ui/palette';
 
@@ -18,6 +20,16 @@ interface Partners {
 
 const COLORS = Palette.modifier_pallete;
 
+async function findCoupon({ company_id, partner_id, name, value }: Omit<Coupon, 'id' | 'partner_name' | 'currency'>) {
+  const coupons = asList<Coupon>(await getCoupons(company_id));
+  return coupons.find(
+    (coupon) =>
+      whole(coupon.partner_id) === whole(partner_id) &&
+      isSameText(coupon.name, name) &&
+      decimal(coupon.value) === decimal(value),
+  )?.id;
+}
+
 /** Makes a coupon, or corrects one. */
 export class AddCoupon {
   readonly form;
@@ -25,6 +37,7 @@ export class AddCoupon {
   readonly partners: Load<Partners>;
   color_modal = false;
   private wanted: number | null;
+  private readonly record = new NewRecord();
 
   constructor(readonly coupon: Coupon | null) {
     this.wanted = coupon ? companyPosition(coupon.company_id) : 0;
@@ -45,9 +58,9 @@ export class AddCoupon {
       }),
     );
     this.partners = new Load(() => this.getPartners(this.wanted));
-    makeAutoObservable<this, 'wanted'>(
+    makeAutoObservable<this, 'wanted' | 'record'>(
       this,
-      { form: false, partners: false, coupon: false, wanted: false },
+      { form: false, partners: false, coupon: false, wanted: false, record: false },
       { autoBind: true },
     );
   }
@@ -95,17 +108,21 @@ export class AddCoupon {
     if (!partners.value || partners.loading || form.locked || !form.passes()) return;
     const { company_index, partners: list } = partners.value;
     const { name, value, partner_index } = form.values;
+    const coupon = {
+      company_id: storedCompanies()[company_index].id,
+      partner_id: list[partner_index as number].id,
+      color: this.color,
+      name,
+      value,
+    };
     const saved = await form.save({
       title: 'Guardando cupón',
       send: () =>
-        addCoupon({
-          id: this.coupon?.id ?? 0,
-          company_id: storedCompanies()[company_index].id,
-          partner_id: list[partner_index as number].id,
-          color: this.color,
-          name,
-          value,
-        }),
+        this.record.save(
+          this.coupon?.id ?? 0,
+          () => findCoupon(coupon),
+          (id) => addCoupon({ id, ...coupon }),
+        ),
       refused: () => toast.danger('¡Error al guardar el cupón!', 'Intente nuevamente'),
     });
     if (saved === undefined) return;

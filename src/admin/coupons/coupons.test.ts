@@ -22,6 +22,8 @@ it('can be saved after a refused try, once, and comes back as it was', async () 
   screen.form.set('name', 'Navidad');
   screen.form.set('value', '12.5');
   screen.selectColor(9);
+  bench.trouble.push({ path: 'coupon/addCoupon', answer: 'lost', times: 1 });
+  await screen.addCoupon();
   await Promise.all([screen.addCoupon(), screen.addCoupon()]);
   await screen.addCoupon();
   const coupons = new Coupons();

@@ -2,13 +2,14 @@ import { makeAutoObservable } from 'mobx';
 import { asList, asRecord, isSet, whole } from '../../api/answers';
 import type { Value } from '../../api/pos';
 import type { Choice } from '../../api/reference';
-import { addUser, addUserIndex, type StaffUser } from '../../api/user';
+import { addUser, addUserIndex, getUsers, type StaffUser, updateUserPassword } from '../../api/user';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
+import { NewRecord } from '../../core/NewRecord';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { currentUser } from '../../core/session';
-import { validateEmail } from '../../core/text';
+import { isSameText, validateEmail } from '../../core/text';
 import { ask, toast } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
 import { mayLeave } from '../mayLeave';
@@ -34,12 +35,21 @@ interface Values {
   companies: UserCompany[];
 }
 
+const findUser =
+  ({ name, email, companies }: Values) =>
+  async () => {
+    const company = companies.find(({ selected }) => selected);
+    const found = asList<StaffUser>(await getUsers(email.trim(), company?.id ?? 0, 0));
+    return found.find((user) => isSameText(user.email, email) && isSameText(user.name, name))?.id;
+  };
+
 /** Makes somebody who may sign in, or changes what such a person is and may do. */
 export class AddUser {
   readonly form: Form<Values>;
   readonly photo: Photo;
   readonly roles: Load<Choice[]>;
   selected_all = false;
+  private readonly record = new NewRecord();
 
   constructor(readonly user: StaffUser | null) {
     this.photo = new Photo(user?.photo_url);
@@ -66,7 +76,11 @@ export class AddUser {
       }),
     );
     this.roles = new Load(() => this.index());
-    makeAutoObservable(this, { form: false, photo: false, roles: false, user: false }, { autoBind: true });
+    makeAutoObservable<this, 'record'>(
+      this,
+      { form: false, photo: false, roles: false, user: false, record: false },
+      { autoBind: true },
+    );
   }
 
   private async index(): Promise<Choice[]> {
@@ -149,7 +163,7 @@ export class AddUser {
   private async saveUser(): Promise<void> {
     const saved = await this.form.save({
       title: 'Guardando usuario',
-      send: () => this.send(),
+      send: () => this.record.save(this.user?.id ?? 0, findUser(this.form.values), this.send),
       saved: (answer) => whole(answer) > 0,
       refused: () => toast.danger('¡Error al guardar el usuario!', 'Intente nuevamente', 2000),
     });
@@ -163,13 +177,16 @@ export class AddUser {
     router.replace('user');
   }
 
-  private send(): Promise<unknown> {
-    const { confirm_password: _repeated, role_index, companies, ...values } = this.form.values;
+  private async send(user_id: number): Promise<unknown> {
+    const { confirm_password: _repeated, role_index, companies, password, ...values } = this.form.values;
+    // A new user whom an earlier try has made already: the password typed last holds.
+    if (user_id && !this.user) await updateUserPassword(user_id, password);
     return addUser({
       ...values,
+      password: user_id ? '' : password,
       old_photo: this.photo.old_photo,
       photo_url: this.photo.quoted,
-      user_id: this.user?.id ?? 0,
+      user_id,
       role_id: (this.roles.value as Choice[])[role_index as number].id,
       companies: JSON.stringify(companies),
     });

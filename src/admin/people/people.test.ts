@@ -80,8 +80,10 @@ describe('the form', () => {
     await screen.addUser();
     expect(Object.keys(screen.form.marks)).toEqual(['confirm_password']);
     screen.setPassword('password', 'x1');
-    bench.trouble.push({ path: 'user/add_user', answer: 'error', times: 1 });
-    for (const _try of [1, 2]) {
+    bench.trouble.push({ path: 'user/add_user', answer: 'lost', times: 1 });
+    for (const password of ['x1', 'x3']) {
+      screen.setPassword('password', password);
+      screen.setPassword('confirm_password', password);
       const saving = screen.addUser();
       press('Guardar');
       await saving;
@@ -91,6 +93,7 @@ describe('the form', () => {
       2,
       bench.shop.companies.map(({ id, name }) => ({ id, name, selected: id === 2 ? 1 : 0 })),
     ]);
+    expect(bench.shop.users.filter(({ name }) => name === 'Rita')).toMatchObject([{ password: 'x3' }]);
     await bench.signIn('rita@tarvelo.cr');
     expect(currentUser()?.name).toBe('Rita');
     expect(bench.moves).toEqual([['replace user', {}]]);

@@ -47,6 +47,17 @@ it('an agent who was edited takes the own place again, a new one the last', asyn
   ]);
 });
 
+it('a new provider whose first answer got lost is not made twice', async () => {
+  const screen = new AddProvider(null, storedCompanies().slice(1));
+  screen.form.set('company_name', 'Cafe Volcán ');
+  bench.trouble.push({ path: 'provider/addProvider', answer: 'lost', times: 1 });
+  await screen.save();
+  screen.form.set('company_name', 'Café Volcán');
+  await screen.save();
+  const made = await getProviderPage('volcan', 2, 0);
+  expect(made.map(({ company_name }) => company_name)).toEqual(['Café Volcán']);
+});
+
 it('a search after a failed start asks for the companies first', async () => {
   bench.trouble.push({ path: 'provider/index', answer: 'drop', times: 1 });
   const { list } = new Providers();

@@ -1,10 +1,12 @@
 import { makeAutoObservable, observable, observableRef } from 'mobx';
-import { isSet, whole } from '../../api/answers';
-import { addProvider, type Provider } from '../../api/provider';
+import { asList, isSet, whole } from '../../api/answers';
+import { addProvider, getProviderPage, type Provider, type ProviderForm } from '../../api/provider';
 import type { Company } from '../../api/session';
 import { Form } from '../../core/Form';
+import { NewRecord } from '../../core/NewRecord';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
+import { isSameText } from '../../core/text';
 import { ask, toast } from '../../platform/dialogs';
 import { AgentEditor, type AgentRow, agentRows } from './agents';
 
@@ -59,6 +61,7 @@ export class AddProvider {
   /** The companies are being chosen, after which the provider is saved. */
   choosing = false;
   readonly selected = observable.set<number>();
+  private readonly record = new NewRecord();
 
   constructor(
     readonly provider: Provider | null,
@@ -66,9 +69,17 @@ export class AddProvider {
   ) {
     this.form = new Form(valuesOf(provider), ({ company_name }) => ({ company_name: company_name === '' }));
     this.photo = new Photo(provider?.photo_url);
-    makeAutoObservable(
+    makeAutoObservable<this, 'record'>(
       this,
-      { form: false, photo: false, editor: observableRef, selected: false, provider: false, companies: false },
+      {
+        form: false,
+        photo: false,
+        editor: observableRef,
+        selected: false,
+        provider: false,
+        companies: false,
+        record: false,
+      },
       { autoBind: true },
     );
   }
@@ -152,41 +163,53 @@ export class AddProvider {
   }
 
   private async send(): Promise<void> {
-    const { provider, photo, form } = this;
-    const { phones, accounts, emails, agents, ...values } = form.values;
+    const { provider, form } = this;
+    const { company_name, ced_juridical } = form.values;
+    const [company_id] = this.selected;
+    const findAgain = async () => {
+      const found = asList<Provider>(await getProviderPage(company_name.trim(), company_id, 0));
+      return found.find(
+        (row) => isSameText(row.company_name, company_name) && isSameText(row.ced_juridical, ced_juridical),
+      )?.id;
+    };
     const saved = await form.save({
       title: 'Guardando Proveedor',
-      send: () =>
-        addProvider({
-          provider_id: provider?.id ?? 0,
-          photo_url: photo.quoted,
-          old_photo: photo.old_photo,
-          company_name: values.company_name,
-          ced_juridical: orNull(values.ced_juridical, provider?.ced_juridical),
-          social_reason: orNull(values.social_reason, provider?.social_reazon),
-          provider_type: values.provider_type ? 1 : 0,
-          address: orNull(values.address, provider?.address),
-          observation: orNull(values.observation, provider?.observation),
-          companies: JSON.stringify(
-            this.companies.map(({ id, photo_url, name, ced_juridical }) => ({
-              id,
-              photo_url,
-              name,
-              ced_juridical,
-              selected: this.selected.has(id) ? 1 : 0,
-            })),
-          ),
-          phones: JSON.stringify(phones),
-          accounts: JSON.stringify(accounts),
-          emails: JSON.stringify(emails),
-          agents: JSON.stringify(agents),
-        }),
+      send: () => this.record.save(provider?.id ?? 0, findAgain, (id) => addProvider(this.body(id))),
       saved: (answer) => whole(answer) > 0,
       refused: () => toast.danger('¡Error al guardar proveedor!', 'Intente nuevamente', 2000),
     });
     if (saved === undefined) return;
     toast.success('¡Proveedor guardado con éxito!', '', 2000);
     router.replace('provider');
+  }
+
+  private body(provider_id: number): ProviderForm {
+    const { provider, photo, form } = this;
+    const { phones, accounts, emails, agents, ...values } = form.values;
+    return {
+      provider_id,
+      photo_url: photo.quoted,
+      old_photo: photo.old_photo,
+      company_name: values.company_name,
+      ced_juridical: orNull(values.ced_juridical, provider?.ced_juridical),
+      social_reason: orNull(values.social_reason, provider?.social_reazon),
+      provider_type: values.provider_type ? 1 : 0,
+      address: orNull(values.address, provider?.address),
+      observation: orNull(values.observation, provider?.observation),
+      companies: JSON.stringify(
+        this.companies.map(({ id, photo_url, name, ced_juridical }) => ({
+          id,
+          photo_url,
+          name,
+          ced_juridical,
+          selected: this.selected.has(id) ? 1 : 0,
+        })),
+      ),
+      phones: JSON.stringify(phones),
+      accounts: JSON.stringify(accounts),
+      emails: JSON.stringify(emails),
+      agents: JSON.stringify(agents),
+    };
   }
 
   async leave(): Promise<void> {

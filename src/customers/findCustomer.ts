@@ -1,0 +1,12 @@
+import { asList } from '../api/answers';
+import { type Client, getCustomers } from '../api/customer';
+import { isSameText } from '../core/text';
+
+/** Looks in a company for somebody of that name with that identification. */
+export const findCustomer =
+  ({ name, identification }: Pick<Client, 'name' | 'identification'>, company_id = 0) =>
+  async (): Promise<number | undefined> => {
+    const number = (identification ?? '').trim();
+    const found = asList<Client>(await getCustomers(number, company_id, 0));
+    return found.find((client) => isSameText(client.identification, number) && isSameText(client.name, name))?.id;
+  };
