@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { dialogs } from '../platform/dialogs';
 import { reportFailure } from './failure';
 import { watchScene } from './router';
 
@@ -12,7 +13,7 @@ interface Options<Row, Filter> {
   letters?: number;
   /** Told when "Ver más" brought a short page. */
   onLastPage?: () => void;
-  /** Told of a short first page too. */
+  /** Told of a short first page too, unless that would hide what has just been told, such as a success. */
   tellsFirstPage?: boolean;
 }
 
@@ -138,7 +139,8 @@ export class PagedList<Row, Filter = undefined> {
         this.page = page;
         this.more = this.full(rows);
       });
-      if (!this.more && (page > 0 || this.options.tellsFirstPage)) this.options.onLastPage?.();
+      const tells = page > 0 || (this.options.tellsFirstPage && dialogs.toasts.length === 0);
+      if (!this.more && tells) this.options.onLastPage?.();
       return true;
     } catch (error) {
       if (own !== this.request) return false;

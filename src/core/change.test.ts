@@ -7,10 +7,10 @@ testBackend();
 it.each<[answer: unknown, toast: string, shows: string]>([
   [{ state: 1, rows: ['b'] }, '¡Listo!', 'the new rows'],
   [{ state: true }, '¡Listo!', 'a fresh list'],
-  [{ state: 0, rows: ['b'] }, '¡Error! / Intente nuevamente', 'the old rows'],
-  [{ message: 'Too Many Attempts.' }, '¡Error! / Intente nuevamente', 'the old rows'],
-  [null, '¡Error! / Intente nuevamente', 'the old rows'],
-  [0, '¡Error! / Intente nuevamente', 'the old rows'],
+  [{ state: 0, rows: ['b'] }, '¡Error! / Intente nuevamente', 'a fresh list'],
+  [{ message: 'Too Many Attempts.' }, '¡Error! / Intente nuevamente', 'a fresh list'],
+  [null, '¡Error! / Intente nuevamente', 'a fresh list'],
+  [0, '¡Error! / Intente nuevamente', 'a fresh list'],
   [undefined, '', 'the old rows'],
 ])('a change of a list answered with %j tells "%s" and shows %s', (answer, told, shows) => {
   const list = { replace: vi.fn(), start: vi.fn() };

@@ -49,7 +49,8 @@ interface Told {
 
 /**
  * Tells how a change of a list went, and shows the rows that came with the answer; where they are missing the list is
- * loaded again. Whatever does not say that it was done counts as a refusal. True when it was done.
+ * loaded again. Whatever does not say that it was done counts as a refusal: then the list may be an old one, in which
+ * stands what somebody else, or an earlier try, has deleted already. True when it was done.
  */
 export function showChange<Row>(
   list: Pick<PagedList<Row>, 'replace' | 'start'>,
@@ -61,6 +62,7 @@ export function showChange<Row>(
   if (answer === undefined) return false;
   if (!isDone(answer?.state)) {
     toast.danger(refused, 'Intente nuevamente', duration);
+    void list.start();
     return false;
   }
   if (Array.isArray(rows)) list.replace(rows);

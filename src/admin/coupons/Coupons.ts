@@ -36,9 +36,9 @@ export class Coupons {
       { title: '¿Está seguro de eliminar el cupón?' },
       { wait: 'Eliminado cupón', send: () => deleteCoupon(id, company.id) },
     );
-    const rows = answer?.coupons;
-    const told = { done: '¡Cupón eliminado correctamente!', refused: '¡Error al eliminar el cupón!' };
-    // The list is the present one even after a refusal.
-    if (!showChange(this.list, answer, rows, told) && Array.isArray(rows)) this.list.replace(rows);
+    showChange(this.list, answer, answer?.coupons, {
+      done: '¡Cupón eliminado correctamente!',
+      refused: '¡Error al eliminar el cupón!',
+    });
   }
 }

@@ -83,9 +83,10 @@ export class Users {
       },
       {
         wait: 'Eliminado el usuario',
+        // After a refusal too: the list may be an old one, with somebody who is gone.
         send: async () => {
           const deleted = isSet(await deleteUser(user.id, user.photo_url));
-          if (deleted) await this.list.start();
+          await this.list.start();
           return deleted;
         },
       },

@@ -49,6 +49,22 @@ describe('the list', () => {
     expect(bench.shop.users.map(({ password }) => password)).not.toContain('secreta');
   });
 
+  it('loses a person whom somebody else has deleted, and says so to the end', async () => {
+    const users = await list();
+    const luis = rowOf(users, 'Luis');
+    const before = bench.shop.users;
+    bench.shop.users = before.filter(({ id }) => id !== luis.id);
+    const removal = users.remove(luis);
+    press('Eliminar');
+    await removal;
+    await idle();
+    expect([rowOf(users, 'Luis'), lastToast()]).toEqual([
+      undefined,
+      '¡Error al eliminar el usuario! / Intente nuevamente',
+    ]);
+    bench.shop.users = before;
+  });
+
   it('warns people who delete themselves', async () => {
     const users = await list();
     const removal = users.remove(rowOf(users, 'Marcela'));

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import { asList, asRecord, whole } from '../../api/answers';
 import { deleteProvider, getProviderCompanies, getProviderPage, type Provider } from '../../api/provider';
 import type { Company } from '../../api/session';
-import { askAndChange } from '../../core/change';
+import { askAndChange, showChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import { toast } from '../../platform/dialogs';
@@ -53,11 +53,12 @@ export class Providers {
       { title: '¿Esta seguro de eliminar la empresa?' },
       {
         wait: 'Eliminado el proveedor',
-        send: async () => ({ done: whole(await deleteProvider(id, photo_url ?? '')) === 1 }),
+        send: async () => ({ state: whole(await deleteProvider(id, photo_url ?? '')) === 1 }),
       },
     );
-    if (!answer) return;
-    if (!answer.done) toast.danger('¡Error al eliminar el proveedor!', 'Intente nuevamente');
-    else if (await this.list.start()) toast.success('¡Proveedor eliminado con exito!');
+    showChange(this.list, answer, undefined, {
+      done: '¡Proveedor eliminado con exito!',
+      refused: '¡Error al eliminar el proveedor!',
+    });
   }
 }
