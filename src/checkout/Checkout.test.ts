@@ -220,21 +220,24 @@ describe('one sale is one sale', () => {
     expect(registered() - before).toBe(2);
   });
 
-  it('kept when its electronic document fails, and the cashier hears where to send that again', async () => {
-    const before = registered();
-    bench.trouble.push({ path: 'pos/sendSaleElectronicBilling', answer: 'drop' });
-    const checkout = open();
-    const total = checkout.due.show(checkout.due.total);
-    const paid = checkout.pay();
-    await vi.waitFor(() => press('Finalizar'));
-    await paid;
-    await idle();
-    expect([registered() - before, finished.mock.calls.length, lastToast()]).toEqual([
-      1,
-      1,
-      `¡La factura de ${total} quedó sin documento electrónico! / Envíelo desde "Re-envio de facturas"`,
-    ]);
-  });
+  it.each(['drop' as const, 'error' as const])(
+    'kept when its electronic document fails (%s), and the cashier hears where to send that again',
+    async (answer) => {
+      const before = registered();
+      bench.trouble.push({ path: 'pos/sendSaleElectronicBilling', answer });
+      const checkout = open();
+      const total = checkout.due.show(checkout.due.total);
+      const paid = checkout.pay();
+      await vi.waitFor(() => press('Finalizar'));
+      await paid;
+      await idle();
+      expect([registered() - before, finished.mock.calls.length, lastToast()]).toEqual([
+        1,
+        1,
+        `¡La factura de ${total} quedó sin documento electrónico! / Envíelo desde "Re-envio de facturas"`,
+      ]);
+    },
+  );
 
   it('not waited for without end, and found when it was registered after that', async () => {
     const before = registered();

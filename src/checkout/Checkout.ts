@@ -1,5 +1,5 @@
 import { makeAutoObservable, runInAction } from 'mobx';
-import { isSet } from '../api/answers';
+import { isDone, isSet, UnexpectedAnswer } from '../api/answers';
 import { getCashStatus, registerState } from '../api/cash';
 import { type Customer, type SaleLine, sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../api/pos';
 import { COSTA_RICA } from '../core/config';
@@ -30,6 +30,11 @@ const INVOICE = 0;
 const TICKET = 1;
 
 const warn = (text: string): void => toast.warning('¡Advertencia!', text);
+
+/** What such an answer says is nobody's concern, unless it reports an error. */
+function refuseReport(answer: unknown): void {
+  if (answer !== null && typeof answer === 'object' && !isDone(answer)) throw new UnexpectedAnswer('error reported');
+}
 
 /** The id of the sale or payment; 'known' of a payment recorded earlier whose id can't be had; null when nothing is. */
 type Registered = number | 'known' | null;
@@ -291,14 +296,18 @@ export class Checkout {
     const { email, sendEmail } = this.buyer;
     const sale = `¡La factura de ${this.due.show(this.due.total)}`;
     if (isSet(setting.is_electronic_billing_enabled)) {
-      sendSaleElectronicBilling(id, this.documentType, company.id).catch(() =>
-        toast.warning(`${sale} quedó sin documento electrónico!`, 'Envíelo desde "Re-envio de facturas"', 8000),
-      );
+      sendSaleElectronicBilling(id, this.documentType, company.id)
+        .then(refuseReport)
+        .catch(() =>
+          toast.warning(`${sale} quedó sin documento electrónico!`, 'Envíelo desde "Re-envio de facturas"', 8000),
+        );
     } else if (sendEmail) {
-      sendSaleInvoiceEmail(id, email).catch(() => {
-        // Without an address nobody expects anything.
-        if (email) toast.warning(`${sale} no se envió por correo!`, 'Envíela desde el histórico de ventas', 8000);
-      });
+      sendSaleInvoiceEmail(id, email)
+        .then(refuseReport)
+        .catch(() => {
+          // Without an address nobody expects anything.
+          if (email) toast.warning(`${sale} no se envió por correo!`, 'Envíela desde el histórico de ventas', 8000);
+        });
     }
   }
 
