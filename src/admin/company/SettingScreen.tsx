@@ -5,7 +5,7 @@ import { whole } from '../../api/answers';
 import { AppConfig, Edition } from '../../core/config';
 import { CompanyBar } from '../../ui/CompanyBar';
 import { AmountField, Field, fieldStyles } from '../../ui/Field';
-import { FormScreen } from '../../ui/FormScreen';
+import { FormScreen, Place } from '../../ui/FormScreen';
 import { Icon } from '../../ui/Icon';
 import { LoadingOrFailed } from '../../ui/ListView';
 import { LoadingSpinner } from '../../ui/LoadingSpinner';
@@ -122,12 +122,15 @@ const Restaurant = observer(function Restaurant({ settings }: { settings: Settin
       {settings.isOn('apply_service_tax') && (
         <Row label="Porcentaje: " below>
           <View style={styles.field}>
-            <AmountField
-              accessibilityLabel="Porcentaje"
-              placeholder="Impuesto de servicio"
-              value={settings.percent('percent_service_tax')}
-              onChangeText={settings.setPercentServiceTax}
-            />
+            <Place name="percent_service_tax">
+              <AmountField
+                accessibilityLabel="Porcentaje"
+                placeholder="Impuesto de servicio"
+                value={settings.percent('percent_service_tax')}
+                onChangeText={settings.setPercentServiceTax}
+                error={!!settings.form.marks.percent_service_tax}
+              />
+            </Place>
           </View>
         </Row>
       )}
@@ -158,12 +161,15 @@ const Limits = observer(function Limits({ settings }: { settings: Settings }) {
       </Row>
       <Row label="Descuento máximo general (%)">
         <View style={styles.field}>
-          <AmountField
-            accessibilityLabel="Descuento máximo general (%)"
-            placeholder="Descuento máximo general"
-            value={settings.percent('max_general_discount')}
-            onChangeText={settings.setMaxGeneralDiscount}
-          />
+          <Place name="max_general_discount">
+            <AmountField
+              accessibilityLabel="Descuento máximo general (%)"
+              placeholder="Descuento máximo general"
+              value={settings.percent('max_general_discount')}
+              onChangeText={settings.setMaxGeneralDiscount}
+              error={!!form.marks.max_general_discount}
+            />
+          </Place>
         </View>
       </Row>
       {panel.value?.bills && (

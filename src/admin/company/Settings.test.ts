@@ -23,7 +23,13 @@ it('gives the sale screen only what was saved of its own company', async () => {
   const settings = await open();
   expect(settings.percent('max_general_discount')).toBe('15');
   settings.setMaxGeneralDiscount('80');
-  await settings.selectCompany(1);
+  const refused = settings.selectCompany(1);
+  press('Cancelar');
+  await refused;
+  expect([settings.company_index, settings.percent('max_general_discount')]).toEqual([0, '80']);
+  const change = settings.selectCompany(1);
+  press('Cambiar');
+  await change;
   settings.switch('allow_sale_negative_products', true);
   const save = settings.addChanges();
   await idle();
@@ -76,11 +82,24 @@ it.each([
   expect(lastToast() !== '').toBe(kept === 100);
 });
 
+it.each(['diez', '12..5', '-10'])(
+  'does not save "%s" as the service charge, which would count as none',
+  async (typed) => {
+    const settings = await open();
+    settings.setPercentServiceTax(typed);
+    bench.requests.length = 0;
+    await settings.addChanges();
+    expect([settings.form.marks, bench.requests]).toEqual([{ percent_service_tax: true }, []]);
+  },
+);
+
 it('keeps the company shown, and what was typed, when another one does not come', async () => {
   const settings = await open();
   settings.setMaxGeneralDiscount('7');
   bench.trouble.push({ path: 'setting/getSettingByCompany', answer: 'error', times: 1 });
-  await settings.selectCompany(1);
+  const change = settings.selectCompany(1);
+  press('Cambiar');
+  await change;
   expect([settings.company_index, settings.percent('max_general_discount'), settings.ready]).toEqual([0, '7', true]);
 });
 

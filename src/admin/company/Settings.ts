@@ -6,7 +6,7 @@ import { type FullSetting, getSettingByCompany, updateSetting } from '../../api/
 import { AppConfig, Edition } from '../../core/config';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
-import { getQuantity, numericValue } from '../../core/money';
+import { getQuantity, isAmount, numericValue } from '../../core/money';
 import { router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
 import { ask, tell, toast } from '../../platform/dialogs';
@@ -22,13 +22,24 @@ interface Panel {
 
 type PercentKey = 'percent_service_tax' | 'max_general_discount';
 
+/** A percentage that can't be read would count as none at all in every sale. */
+const unread = (percent: unknown): boolean => !isEmpty(percent) && !isAmount(String(percent));
+
+const isEmpty = (value: unknown): boolean => value === null || value === undefined || value === '';
+
 export const INVOICE = 1;
 export const TICKET = 4;
+
+const askToLose = (title: string, action: string): Promise<boolean> =>
+  ask(title, '¡Si no ha guardado podrá perder los cambios realizados!', action);
 
 /** How a company sells: its whole record is changed here and sent back, what nobody here knows included. */
 export class Settings {
   readonly panel: Load<Panel>;
-  readonly form = new Form<FullSetting>({} as FullSetting);
+  readonly form = new Form<FullSetting>({} as FullSetting, (setting) => ({
+    percent_service_tax: isSet(setting.apply_service_tax) && unread(setting.percent_service_tax),
+    max_general_discount: unread(setting.max_general_discount),
+  }));
   picksCountry = false;
   /** What is being typed stays as it is typed; the back end's own numbers are shown tidily. */
   private typed: Partial<Record<PercentKey, string>> = {};
@@ -85,9 +96,16 @@ export class Settings {
 
   /** The company shown, and what was changed of it, stay until the other one's settings are there. */
   async selectCompany(position: number): Promise<void> {
+    if (this.form.locked || (this.changed && !(await askToLose('¿Está seguro de cambiar de compañía?', 'Cambiar'))))
+      return;
     this.wanted = position;
     await this.start();
     this.wanted = this.company_index;
+  }
+
+  private get changed(): boolean {
+    const stored = this.panel.value?.setting;
+    return !!stored && Object.entries(this.form.values).some(([key, value]) => String(value) !== String(stored[key]));
   }
 
   get company_index(): number {
@@ -126,7 +144,7 @@ export class Settings {
 
   percent(key: PercentKey): string {
     const value = this.form.values[key] as Value | null | undefined;
-    return this.typed[key] ?? (value === null || value === undefined || value === '' ? '' : String(getQuantity(value)));
+    return this.typed[key] ?? (isEmpty(value) ? '' : String(getQuantity(value as Value)));
   }
 
   setPercentServiceTax(text: string): void {
@@ -168,7 +186,7 @@ export class Settings {
 
   async addChanges(): Promise<void> {
     const { form } = this;
-    if (!this.ready || form.locked) return;
+    if (!this.ready || form.locked || !form.passes()) return;
     const company = storedCompanies()[this.company_index];
     const setting = { ...form.values };
     const saved = await form.save({
@@ -189,11 +207,7 @@ export class Settings {
 
   async back(): Promise<void> {
     if (this.form.locked) return;
-    const sure = await ask(
-      '¿Está seguro de regresar?',
-      '¡Si no ha guardado podrá perder los cambios realizados!',
-      'Regresar',
-    );
+    const sure = await askToLose('¿Está seguro de regresar?', 'Regresar');
     if (sure && !this.form.locked) this.close();
   }
 
