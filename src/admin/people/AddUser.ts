@@ -8,12 +8,10 @@ import { Load } from '../../core/Load';
 import { NewRecord } from '../../core/NewRecord';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
-import { currentUser } from '../../core/session';
 import { isSameText, validateEmail } from '../../core/text';
 import { ask, toast } from '../../platform/dialogs';
-import { preferences } from '../../platform/preferences';
 import { mayLeave } from '../mayLeave';
-import { isOneself } from './Users';
+import { isOneself, keepOwn, renewOwn } from './ownRecord';
 
 interface UserCompany {
   id: number;
@@ -169,9 +167,10 @@ export class AddUser {
     });
     if (saved === undefined) return;
     if (this.user && isOneself(this.user)) {
-      // The menu names whoever is signed in.
-      const { name, identification, email, phone } = this.form.values;
-      preferences.set({ user: { ...currentUser(), name, identification, email, phone } });
+      const { name, identification, email, phone, companies } = this.form.values;
+      keepOwn({ name, identification, email, phone });
+      const own = companies.filter(({ selected }) => selected).map(({ id }) => whole(id));
+      void renewOwn(own).catch(() => undefined);
     }
     toast.success('¡Usuario guardado con éxito!', '', 2000);
     router.replace('user');

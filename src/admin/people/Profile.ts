@@ -8,8 +8,8 @@ import { router } from '../../core/router';
 import { currentUser } from '../../core/session';
 import { validateEmail } from '../../core/text';
 import { toast } from '../../platform/dialogs';
-import { preferences } from '../../platform/preferences';
 import { mayLeave } from '../mayLeave';
+import { keepOwn } from './ownRecord';
 
 const SHORTEST = 6;
 
@@ -135,13 +135,8 @@ export class Profile {
       failed: () => toast.danger('¡Error de conexión!', 'Intente nuevamente'),
     });
     if (!saved) return;
-    const { name, email, identification, phone, photo_url } = {
-      ...currentUser(),
-      ...form.values,
-      ...saved.answer?.user,
-    };
-    preferences.set({ user: { ...currentUser(), name, email, identification, phone, photo_url } });
-    this.photo.load(photo_url);
+    keepOwn({ ...form.values, ...saved.answer?.user });
+    this.photo.load(currentUser()?.photo_url);
     this.changePassword(false);
     form.unlock();
     toast.success('¡Perfil actualizado correctamente!');

@@ -1,15 +1,14 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { asList, asRecord, isSet, whole } from '../../api/answers';
+import { asList, asRecord, isSet } from '../../api/answers';
 import type { Choice } from '../../api/reference';
 import { deleteUser, getUsers, type StaffUser, updateUserPassword, userIndex } from '../../api/user';
 import { askAndChange } from '../../core/change';
 import { Form } from '../../core/Form';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
-import { currentUser, getPermission } from '../../core/session';
+import { getPermission } from '../../core/session';
 import { toast } from '../../platform/dialogs';
-
-export const isOneself = ({ id }: Pick<StaffUser, 'id'>): boolean => whole(id) === whole(currentUser()?.id);
+import { isOneself } from './ownRecord';
 
 const NO_PASSWORD = { password: '', confirm_password: '' };
 

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import type { StaffUser } from '../../api/user';
-import { currentUser } from '../../core/session';
+import { currentUser, storedCompanies } from '../../core/session';
 import { dialogs } from '../../platform/dialogs';
 import { AddUser } from './AddUser';
 import { Profile } from './Profile';
@@ -127,11 +127,14 @@ describe('the form', () => {
     const other = await open(marcela);
     other.setCompany(0);
     other.form.set('name', 'Marcela Q.');
+    other.photo.take({ uri: 'x', base64: 'QUJD' } as never);
     const losing = other.addUser();
     expect(dialogs.question?.message).toMatch(/podría perder el acceso/);
     press('Guardar');
     await losing;
-    expect(currentUser()).toMatchObject({ id: marcela.id, name: 'Marcela Q.' });
+    await idle();
+    expect(currentUser()).toMatchObject({ id: marcela.id, name: 'Marcela Q.', photo_url: expect.any(String) });
+    expect([storedCompanies().map(({ id }) => id), 'pin' in Object(currentUser())]).toEqual([[2], false]);
     Object.assign(bench.shop.users.find(({ id }) => id === marcela.id) as object, before);
   });
 });
