@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { Image, StyleSheet, Text, View } from 'react-native';
+import { Image, Pressable, StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../api/paths';
 import type { Provider } from '../api/provider';
 import type { Company } from '../api/session';
@@ -188,10 +188,10 @@ const Companies = observer(function Companies({ screen }: Props) {
       <Text style={[CommonStyles.text, styles.question]}>Seleccione las compañías a las que pertence el proveedor</Text>
       {screen.companies.map(({ id, name, ced_juridical }) => (
         <View key={id} style={styles.company}>
-          <View style={CommonStyles.fill}>
+          <Pressable accessible={false} style={CommonStyles.fill} onPress={() => screen.toggleCompany(id)}>
             <Text style={CommonStyles.text}>{name}</Text>
             <Text style={CommonStyles.note}>{ced_juridical}</Text>
-          </View>
+          </Pressable>
           <Toggle label={name} value={screen.selected.has(id)} onChange={() => screen.toggleCompany(id)} />
         </View>
       ))}

@@ -43,7 +43,10 @@ const Row = ({ coupon, coupons }: { coupon: Coupon; coupons: Coupons }) => (
   <ListRow
     name={coupon.name}
     picture={<View style={[styles.swatch, { backgroundColor: coupon.color }]} />}
-    notes={[`Soc comercial: ${coupon.partner_name ?? ''}`, `Valor: ${coupon.currency} ${currencyFormat(coupon.value)}`]}
+    notes={[
+      `Soc comercial: ${coupon.partner_name ?? ''}`,
+      `Valor: ${coupon.currency ?? ''} ${currencyFormat(coupon.value)}`,
+    ]}
     entries={[
       { label: 'Editar', icon: 'pencil', onPress: () => coupons.edit(coupon) },
       { label: 'Eliminar', icon: 'delete', danger: true, onPress: () => void coupons.deleteCoupon(coupon) },
