@@ -104,6 +104,12 @@ describe('a supplier’s file', () => {
     ]);
   });
 
+  it('that the list does not show says how it is found', async () => {
+    const reception = await open();
+    await upload(reception, xml({ date: '2026-01-15T08:00:00-06:00' }));
+    expect(lastToast()).toBe('¡Archivo subido con éxito! / Para verlo, búsquelo con su tipo, estado y fecha');
+  });
+
   it('is uploaded even when the list can not be loaded afterwards, or the code is an unknown one', async () => {
     const reception = await open();
     bench.trouble.push({ path: 'document/getDocuments', answer: 'drop' });

@@ -117,9 +117,19 @@ export class Reception {
     });
     // Without an answer the list shows what became of it; a second upload is refused as a known document.
     if (code === undefined) void this.list.start();
-    else if (whole(code) === 1) await this.tellAndReload('¡Archivo subido con éxito!');
+    else if (whole(code) === 1) await this.showUpload();
     else if (REFUSALS[whole(code)]) toast.warning(REFUSALS[whole(code)], '', 4000);
     else toast.danger('¡Error al subir el documento!', 'Intente nuevamente', 4000);
+  }
+
+  /** What was uploaded may be of another type or an older date than the documents listed: it would be missed there. */
+  private async showUpload(): Promise<void> {
+    const done = '¡Archivo subido con éxito!';
+    const known = new Set(this.list.rows?.map(({ id }) => id));
+    const loaded = await this.tellAndReload(done);
+    if (loaded && this.list.rows?.every(({ id }) => known.has(id))) {
+      toast.success(done, 'Para verlo, búsquelo con su tipo, estado y fecha', 4000);
+    }
   }
 
   async confirm(row: ReceivedDocument, status: Verdict): Promise<void> {
@@ -173,10 +183,11 @@ export class Reception {
   }
 
   /** What was done is told first: a list that can't be loaded afterwards takes nothing back. */
-  private async tellAndReload(done: string): Promise<void> {
+  private async tellAndReload(done: string): Promise<boolean> {
     toast.success(done, '', 4000);
     const loaded = await this.list.start();
     if (!loaded && !this.list.loading) toast.success(done, 'La lista no se pudo actualizar', 4000);
+    return loaded;
   }
 
   async seeDetail({ xml_content }: ReceivedDocument): Promise<void> {
