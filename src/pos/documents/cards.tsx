@@ -38,30 +38,27 @@ const totals = ({
   />
 );
 
+/** A cart that was kept, by whom. */
+const kept = (row: OrderRow | ProformRow, label: string, name: string | null) => (
+  <>
+    <Client name={row.client_name} />
+    <Fact icon="account-tie" label={label} value={upper(name)} />
+    {totals(row)}
+  </>
+);
+
 const orders: CardText<OrderRow> = {
   icon: 'clipboard-text-outline',
   title: ({ id }) => `Orden No.${id}`,
   note: ({ date }) => `Fecha: ${date}`,
-  content: (row) => (
-    <>
-      <Client name={row.client_name} />
-      <Fact icon="account-tie" label="VENDEDOR: " value={upper(row.seller_name)} />
-      {totals(row)}
-    </>
-  ),
+  content: (row) => kept(row, 'VENDEDOR: ', row.seller_name),
 };
 
 const proforms: CardText<ProformRow> = {
   icon: 'file-document-edit-outline',
   title: ({ proform_number }) => `Proforma No.${proform_number}`,
   note: ({ date }) => `Fecha: ${date}`,
-  content: (row) => (
-    <>
-      <Client name={row.client_name} />
-      <Fact icon="account-tie" label="CAJERO: " value={upper(row.cashier_name)} />
-      {totals(row)}
-    </>
-  ),
+  content: (row) => kept(row, 'CAJERO: ', row.cashier_name),
 };
 
 const repairOrders: CardText<RepairOrderRow> = {
@@ -133,14 +130,7 @@ const deviceRepairs: CardText<DeviceRepairRow> = {
       <>
         <Fact icon="account" label="CLIENTE: " value={upper(row.customer_name)} missing="NO DEFINIDO" />
         <Fact icon="account-hard-hat" label="RESPONSABLE: " value={upper(row.responsable_name)} />
-        <Amounts
-          symbol={row.currency_symbol}
-          rows={[
-            ['Subtotal: ', net],
-            ['Impuestos: ', gross - net],
-            ['Total: ', gross],
-          ]}
-        />
+        {totals({ subtotal: net, total_tax: gross - net, total: gross, currency: row.currency_symbol })}
       </>
     );
   },

@@ -1,14 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { View } from 'react-native';
 import { AppConfig, Edition } from '../../core/config';
-import { getQuantity } from '../../core/money';
-import { misread, shown } from '../../sale/typed';
 import { ItemCard } from '../../sale/views/ItemCard';
 import { fieldWidths, itemIcon, ObservationField, QuantityField } from '../../sale/views/ItemFields';
 import { CabysField } from '../../ui/cabys/CabysField';
-import { AmountField, Field } from '../../ui/Field';
+import { Field } from '../../ui/Field';
 import { CommonStyles } from '../../ui/styles';
 import type { EditLine } from './EditLine';
+import { DiscountField, PriceField } from './lineFields';
 import { ModifierOptionGrid } from './ModifierOptionGrid';
 
 interface Props {
@@ -47,15 +46,12 @@ const Quantity = observer(function Quantity({ dialog }: { dialog: EditLine }) {
 const Price = observer(function Price({ dialog }: { dialog: EditLine }) {
   return (
     <View style={fieldWidths.narrow}>
-      <AmountField
+      <PriceField
+        draft={dialog}
         label="Precio:"
-        icon="cash"
-        prefix={dialog.sale.money.cartSymbol}
-        placeholder={services ? 'Precio del servicio' : 'Precio del producto'}
-        value={shown(dialog.price)}
-        error={dialog.lacksPrice && (misread(dialog.price) ?? true)}
+        symbol={dialog.sale.money.cartSymbol}
         editable={dialog.canChangePrice}
-        onChangeText={dialog.setPrice}
+        missing={dialog.lacksPrice}
       />
     </View>
   );
@@ -63,16 +59,12 @@ const Price = observer(function Price({ dialog }: { dialog: EditLine }) {
 
 const Discount = observer(function Discount({ dialog }: { dialog: EditLine }) {
   return (
-    <View style={fieldWidths.wide}>
-      <AmountField
-        label={`Descuento: (Máximo: ${getQuantity(dialog.line.max_discount)}%)`}
-        icon="percent-outline"
-        placeholder={services ? 'Descuento del servicio' : 'Descuento del producto'}
-        value={dialog.sale.discount.applies ? '' : dialog.discount}
-        editable={dialog.canDiscount}
-        onChangeText={dialog.setDiscount}
-      />
-    </View>
+    <DiscountField
+      draft={dialog}
+      maximum={dialog.line.max_discount}
+      placeholder={services ? 'Descuento del servicio' : 'Descuento del producto'}
+      value={dialog.sale.discount.applies ? '' : dialog.discount}
+    />
   );
 });
 

@@ -3,9 +3,8 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../../api/answers';
 import type { Product } from '../../api/pos';
-import { AppConfig, Edition } from '../../core/config';
 import { getQuantity } from '../../core/money';
-import { misread, shown } from '../../sale/typed';
+import { misread } from '../../sale/typed';
 import { ItemCard } from '../../sale/views/ItemCard';
 import { fieldWidths, QuantityField } from '../../sale/views/ItemFields';
 import { pictureOf, stockText } from '../../sale/views/itemView';
@@ -15,6 +14,7 @@ import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
+import { DiscountField, PriceField } from './lineFields';
 import type { ProductDetail } from './ProductDetail';
 
 interface Props {
@@ -73,16 +73,12 @@ const Amounts = observer(function Amounts({ dialog }: { dialog: ProductDetail })
       <View style={fieldWidths.narrow}>
         <QuantityField draft={dialog} error={dialog.quantityError && 'Debe de digitar una cantidad'} />
       </View>
-      <View style={fieldWidths.wide}>
-        <AmountField
-          label={`Descuento: (Máximo: ${getQuantity(dialog.item.max_discount)}%)`}
-          icon="percent-outline"
-          placeholder="Descuento"
-          value={dialog.discount}
-          editable={dialog.canDiscount}
-          onChangeText={dialog.setDiscount}
-        />
-      </View>
+      <DiscountField
+        draft={dialog}
+        maximum={dialog.item.max_discount}
+        placeholder="Descuento"
+        value={dialog.discount}
+      />
     </View>
   );
 });
@@ -90,17 +86,11 @@ const Amounts = observer(function Amounts({ dialog }: { dialog: ProductDetail })
 const Prices = observer(function Prices({ dialog }: { dialog: ProductDetail }) {
   if (dialog.offersPrices) return <PriceChoices dialog={dialog} />;
   return (
-    <AmountField
+    <PriceField
+      draft={dialog}
       label={dialog.asksNetPrice ? 'Precio sin IVA: (Precio original)' : 'Precio:'}
-      icon="cash"
-      prefix={dialog.baseSymbol}
-      placeholder={
-        AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING ? 'Precio del servicio' : 'Precio del producto'
-      }
-      value={shown(dialog.price)}
-      error={misread(dialog.price)}
+      symbol={dialog.baseSymbol}
       editable={dialog.canTypePrice}
-      onChangeText={dialog.setPrice}
     />
   );
 });
