@@ -31,7 +31,7 @@ export class Payment {
     private readonly finished: (sold: 'cart' | 'takeAway') => void,
     /** Begins to watch the order of the open table, which other waiters may change while it is paid. */
     private readonly watchOrder?: (part?: readonly SaleLine[]) => () => Promise<boolean>,
-    /** Whether the cart holds all that was sold. */
+    /** Whether nothing is being done with the cart. */
     private readonly complete: () => Promise<boolean> = async () => true,
   ) {
     makeAutoObservable<this, 'sale' | 'finished' | 'watchOrder' | 'complete'>(
@@ -80,7 +80,7 @@ export class Payment {
     // The lines of another document may come at any moment.
     if (this.sale.cart.loading) return;
     const cash = await this.register();
-    if (!cash || !(await this.complete()) || this.sale.cart.loading) return;
+    if (!cash || !(part || (await this.complete())) || this.sale.cart.loading) return;
     const { cart, money, setting, terms, exoneration } = this.sale;
     if (cart.lines.length === 0) {
       toast.warning('¡Advertencia!', '¡No hay ítems agregados para facturar!');

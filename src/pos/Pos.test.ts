@@ -143,6 +143,15 @@ it('gives the item the code that was chosen for it, without selling it', async (
   await vi.waitFor(() => expect(bench.requests.map(({ path }) => path)).toContain('cabys/addCabysCode'));
 });
 
+it('does not bill a line that is being edited since the register is looked for', async () => {
+  sell();
+  const paid = pos.press('pay');
+  pos.entry.showLine(pos.sale.cart.lines[0]);
+  await paid;
+  expect(pos.payment.checkout).toBe(null);
+  pos.entry.close();
+});
+
 describe('an item that was scanned on a slow connection', () => {
   const scan = (answer?: 'error') => {
     const { bar_code } = item((product) => !!product.cabys);
@@ -197,6 +206,8 @@ describe('after a sale', () => {
       pos.documents.tab = from;
       sell();
       pos.sale.exoneration.toggle();
+      pos.sale.exoneration.set({ institution_name: 'Zona Franca', number: '1', percent: '4' });
+      pos.sale.exoneration.apply();
       await pos.press('pay');
       pos.payment.checkout?.closePayInvoice(false);
       expect([pos.tab, pos.payment.checkout, pos.sale.cart.count, pos.sale.exoneration.applies]).toEqual([

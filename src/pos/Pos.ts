@@ -66,7 +66,7 @@ export class Pos {
       this.sale,
       (sold) => this.startAfresh(sold),
       (part) => (part ? undefined : this.loader.watch()) ?? this.restaurant.order.watch(part),
-      this.entry.scansAreIn,
+      () => this.mayPay(),
     );
     this.loader = new DocumentLoader(this.sale, this.documents, () => this.showPage('cart'));
     this.papers = new CartPapers(this.sale, {
@@ -419,6 +419,11 @@ export class Pos {
       const { order, promised } = this.restaurant;
       if ((!order.table && !promised) || (await this.readyToBill())) await this.payment.pay();
     }
+  }
+
+  /** The register is open. Meanwhile something may have been scanned, or a line be edited, that is to be billed too. */
+  private async mayPay(): Promise<boolean> {
+    return (await this.entry.scansAreIn()) && !this.covered;
   }
 
   /** A bill closes the table: the kitchen gets what it lacks before, and the cart what others have added. */
