@@ -1,18 +1,19 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { isSet, whole } from '../api/answers';
 import type { Client } from '../api/customer';
 import { UploadPaths } from '../api/paths';
 import { AppConfig, COSTA_RICA, Edition } from '../core/config';
 import { CheckBox } from '../ui/CheckBox';
+import { CompanyBoxes } from '../ui/CompanyBoxes';
 import { emailInput, Labelled } from '../ui/Field';
-import { FormField, FormScreen, FormSelect, Place } from '../ui/FormScreen';
+import { FormField, FormScreen, FormSelect } from '../ui/FormScreen';
+import { GenderField } from '../ui/GenderField';
 import { Icon } from '../ui/Icon';
-import { LoadingOrFailed } from '../ui/ListView';
 import { PhotoSlot } from '../ui/PhotoSlot';
 import { PickerButton } from '../ui/PickerButton';
-import { Ink, Palette } from '../ui/palette';
+import { Ink } from '../ui/palette';
 import { Segments } from '../ui/Segments';
 import { CommonStyles } from '../ui/styles';
 import { AddCustomer } from './AddCustomer';
@@ -22,15 +23,14 @@ import { person } from './person';
 export default observer(function AddCustomerScreen({ customer }: { customer: Client | null }) {
   const [screen] = useState(() => new AddCustomer(customer));
   const { form, lists } = screen;
-  useEffect(() => void lists.start(), [lists]);
   return (
     <>
       <FormScreen
         title={`${customer ? 'Editar' : 'Agregar'} ${person()}`}
         form={form}
         onBack={() => void form.leave()}
-        onSave={lists.value ? () => void screen.saveCustomer() : undefined}
-        waiting={!lists.value && <LoadingOrFailed failed={lists.failed} onRetry={() => void lists.start()} />}
+        onSave={() => void screen.saveCustomer()}
+        load={lists}
       >
         <PhotoSlot photo={screen.photo} folder={UploadPaths.CUSTOMER_URL} fallback="account" />
         <Identity screen={screen} />
@@ -57,7 +57,7 @@ const Identity = observer(function Identity({ screen }: { screen: AddCustomer })
           form={form}
           name="identification"
           label="Identificación"
-          placeholder="Identificación"
+          placeholder
           required
           half
           returnKeyType="search"
@@ -74,22 +74,8 @@ const Identity = observer(function Identity({ screen }: { screen: AddCustomer })
           items={screen.lists.value?.identification_type ?? []}
         />
       </View>
-      <FormField
-        form={form}
-        name="name"
-        label="Nombre completo"
-        placeholder="Nombre completo"
-        required
-        autoCapitalize="words"
-      />
-      <FormField
-        form={form}
-        name="email"
-        label="Correo electrónico"
-        placeholder="Correo electrónico"
-        required
-        {...emailInput}
-      />
+      <FormField form={form} name="name" label="Nombre completo" placeholder required autoCapitalize="words" />
+      <FormField form={form} name="email" label="Correo electrónico" placeholder required {...emailInput} />
     </>
   );
 });
@@ -108,10 +94,6 @@ const LookUp = observer(function LookUp({ screen }: { screen: AddCustomer }) {
   );
 });
 
-const GENDERS = [
-  { value: 1, label: 'Masculino' },
-  { value: 2, label: 'Femenino' },
-];
 const KINDS = [
   { value: 1, label: 'Persona' },
   { value: 2, label: 'Empresa' },
@@ -142,16 +124,11 @@ const Details = observer(function Details({ screen }: { screen: AddCustomer }) {
           half
           items={screen.lists.value?.civil_status ?? []}
         />
-        <FormField form={form} name="phone" label="Teléfono" placeholder="Teléfono" half inputMode="tel" />
+        <FormField form={form} name="phone" label="Teléfono" placeholder half inputMode="tel" />
       </View>
       <View style={CommonStyles.columns}>
         <View style={CommonStyles.column}>
-          <Segments
-            label="Género"
-            choices={GENDERS}
-            value={whole(form.values.gender)}
-            onChange={(value) => form.set('gender', value)}
-          />
+          <GenderField value={form.values.gender} onChange={(value) => form.set('gender', value)} />
         </View>
         {AppConfig.COMPANY_TYPE_ID !== Edition.DOCTOR && (
           <View style={CommonStyles.column}>
@@ -215,7 +192,7 @@ const Address = observer(function Address({ screen }: { screen: AddCustomer }) {
           enabled={home && !!canton}
         />
       </View>
-      <FormField form={screen.form} name="address" label="Dirección" placeholder="Dirección" multiline />
+      <FormField form={screen.form} name="address" label="Dirección" placeholder multiline />
     </>
   );
 });
@@ -245,22 +222,13 @@ const PlaceField = observer(function PlaceField({ screen, level, label, empty, e
 
 const Companies = observer(function Companies({ screen }: { screen: AddCustomer }) {
   const { companies } = screen.form.values;
-  if (companies.length < 2) return null;
   return (
-    <Place name="companies">
-      <Labelled label="Seleccionar empresa(s) a la que pertenece" required error={screen.form.marks.companies}>
-        <View style={[styles.companies, !!screen.form.marks.companies && { borderColor: Palette.danger }]}>
-          {companies.map(({ id, name, is_selected }, position) => (
-            <CheckBox
-              key={id}
-              label={name}
-              checked={is_selected === 1}
-              onPress={() => screen.selectCompany(position)}
-            />
-          ))}
-        </View>
-      </Labelled>
-    </Place>
+    <CompanyBoxes
+      label="Seleccionar empresa(s) a la que pertenece"
+      error={screen.form.marks.companies}
+      companies={companies.map(({ is_selected, ...company }) => ({ ...company, checked: is_selected === 1 }))}
+      onPress={screen.selectCompany}
+    />
   );
 });
 
@@ -278,11 +246,4 @@ const styles = StyleSheet.create({
   day: { flex: 3 },
   month: { flex: 4 },
   checks: { marginBottom: 14 },
-  companies: {
-    borderWidth: 1.5,
-    borderColor: Palette.divider,
-    borderRadius: 10,
-    paddingHorizontal: 12,
-    paddingVertical: 4,
-  },
 });

@@ -104,16 +104,10 @@ const Info = observer(function Info({ screen: { form, photo } }: Props) {
   return (
     <>
       <PhotoSlot photo={photo} folder={UploadPaths.PROVIDER_URL} fallback="truck-outline" />
-      <FormField
-        form={form}
-        name="company_name"
-        label="Nombre de la empresa"
-        placeholder="Nombre de la empresa"
-        required
-      />
+      <FormField form={form} name="company_name" label="Nombre de la empresa" placeholder required />
       <View style={CommonStyles.columns}>
-        <FormField form={form} name="ced_juridical" label="Cédula Jurídica" placeholder="Cédula Jurídica" half />
-        <FormField form={form} name="social_reason" label="Razón Social" placeholder="Razón Social" half />
+        <FormField form={form} name="ced_juridical" label="Cédula Jurídica" placeholder half />
+        <FormField form={form} name="social_reason" label="Razón Social" placeholder half />
       </View>
       <Segments
         label="Tipo de Proveedor"
@@ -163,17 +157,17 @@ const Agents = observer(function Agents({ screen }: Props) {
 const AgentForm = ({ editor: { form, photo } }: { editor: AgentEditor }) => (
   <>
     <PhotoSlot photo={photo} folder={UploadPaths.CUSTOMER_URL} fallback="account" />
-    <FormField form={form} name="name" label="Nombre" placeholder="Nombre" icon="account" required />
+    <FormField form={form} name="name" label="Nombre" placeholder icon="account" required />
     <FormField
       form={form}
       name="email"
       label="Correo electrónico"
-      placeholder="Correo electrónico"
+      placeholder
       icon="email"
       inputMode="email"
       autoCapitalize="none"
     />
-    <FormField form={form} name="phone" label="Teléfono" placeholder="Teléfono" icon="phone" inputMode="tel" />
+    <FormField form={form} name="phone" label="Teléfono" placeholder icon="phone" inputMode="tel" />
   </>
 );
 

@@ -48,6 +48,8 @@ export interface FieldProps extends Omit<TextInputProps, 'style' | 'onChange'> {
 /** For an address: nothing is corrected or begins with a capital. */
 export const emailInput = { inputMode: 'email', autoCapitalize: 'none', autoCorrect: false } as const;
 
+export const newPassword = { secureTextEntry: true, autoCapitalize: 'none', autoComplete: 'new-password' } as const;
+
 export function Field({
   label,
   required,

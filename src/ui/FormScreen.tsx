@@ -12,12 +12,14 @@ import {
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Form } from '../core/Form';
+import type { Load } from '../core/Load';
 import { useBackButton } from '../platform/backButton';
 import { guardWork } from '../platform/unsavedWork';
 import { AmountField, Field, type FieldProps } from './Field';
 import { HeaderBar, HeaderButton } from './HeaderBar';
 import { Icon } from './Icon';
 import { KeyboardRoom } from './KeyboardRoom';
+import { LoadingOrFailed } from './ListView';
 import { Ink, Palette } from './palette';
 import { SelectField, type SelectProps } from './SelectField';
 import { CommonStyles, searchedList } from './styles';
@@ -42,6 +44,8 @@ interface ScreenProps {
   bar?: ReactNode;
   /** Stays in sight below the fields. */
   footer?: ReactNode;
+  /** Loaded when the screen opens: before it is there nothing can be filled or saved. */
+  load?: Pick<Load<unknown>, 'value' | 'failed' | 'start'>;
   /** Shown in place of the fields until they can be filled. */
   waiting?: ReactNode;
   children?: ReactNode;
@@ -58,9 +62,12 @@ export const FormScreen = observer(function FormScreen({
   required = true,
   bar,
   footer,
+  load,
   waiting,
   children,
 }: ScreenProps) {
+  const ready = !load || load.value !== null;
+  useEffect(() => void load?.start(), [load]);
   useBackButton(() => {
     onBack();
     return true;
@@ -69,15 +76,17 @@ export const FormScreen = observer(function FormScreen({
   return (
     <View style={CommonStyles.screen}>
       <HeaderBar title={title} onBack={onBack} twoLines={twoLines}>
-        {onSave && <HeaderButton label={save} icon="content-save" onPress={onSave} disabled={form.locked} />}
+        {onSave && ready && <HeaderButton label={save} icon="content-save" onPress={onSave} disabled={form.locked} />}
       </HeaderBar>
       {bar}
-      {waiting || (
-        <FormBody form={form} required={required}>
-          {children}
-        </FormBody>
-      )}
-      {footer}
+      {!ready && <LoadingOrFailed failed={load.failed} onRetry={() => void load.start()} />}
+      {ready &&
+        (waiting || (
+          <FormBody form={form} required={required}>
+            {children}
+          </FormBody>
+        ))}
+      {ready && footer}
     </View>
   );
 });
@@ -145,9 +154,12 @@ export function Place({ name, half, children }: { name: string; half?: boolean; 
 /** Names of the fields that hold texts. */
 type TextKey<Values> = { [Key in keyof Values]: Values[Key] extends string ? Key : never }[keyof Values] & string;
 
-interface FormFieldProps<Values extends object> extends Omit<FieldProps, 'value' | 'onChangeText' | 'error'> {
+interface FormFieldProps<Values extends object>
+  extends Omit<FieldProps, 'value' | 'onChangeText' | 'error' | 'placeholder'> {
   form: Form<Values>;
   name: TextKey<Values>;
+  /** `true` repeats the label. */
+  placeholder?: string | true;
   /** Takes an amount, with a comma or a point. */
   amount?: boolean;
   /** Stands beside its neighbour where both fit, inside `CommonStyles.columns`. */
@@ -158,12 +170,13 @@ interface FormFieldProps<Values extends object> extends Omit<FieldProps, 'value'
 
 /** A text of a form. */
 export const FormField = observer(function FormField<Values extends object>(props: FormFieldProps<Values>) {
-  const { form, name, amount, half, onChangeText, ...field } = props;
+  const { form, name, amount, half, placeholder, onChangeText, ...field } = props;
   const Input = amount ? AmountField : Field;
   return (
     <Place name={name} half={half}>
       <Input
         {...field}
+        placeholder={placeholder === true ? field.label : placeholder}
         value={String(form.values[name] ?? '')}
         error={form.marks[name]}
         onChangeText={onChangeText ?? ((text) => form.set(name, text as Values[typeof name]))}

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, whole } from '../../api/answers';
+import { asList } from '../../api/answers';
 import { addCompany, getCompanies } from '../../api/company';
 import { type Choice, getCompanyType } from '../../api/reference';
 import type { Company as CompanyRecord } from '../../api/session';
@@ -7,6 +7,7 @@ import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
 import { NewRecord } from '../../core/NewRecord';
 import { Photo } from '../../core/Photo';
+import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
 import { isSameText, validateEmail } from '../../core/text';
 import { tell, toast } from '../../platform/dialogs';
@@ -89,8 +90,7 @@ export class AddCompany {
 
   private async getCompanyType(): Promise<Choice[]> {
     const types = asList<Choice>(await getCompanyType());
-    const position = types.findIndex(({ id }) => whole(id) === whole(this.company?.company_type_id));
-    this.form.load({ company_type: position < 0 ? null : position });
+    this.form.load({ company_type: positionOf(types, this.company?.company_type_id) });
     return types;
   }
 

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { UploadPaths } from '../../api/paths';
 import type { Company as CompanyRecord } from '../../api/session';
@@ -7,7 +7,6 @@ import { getCompanyIcon } from '../../ui/editionIcons';
 import { emailInput } from '../../ui/Field';
 import { FormField, FormScreen, FormSelect } from '../../ui/FormScreen';
 import { Icon } from '../../ui/Icon';
-import { LoadingOrFailed } from '../../ui/ListView';
 import { PhotoSlot } from '../../ui/PhotoSlot';
 import { Ink } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
@@ -23,15 +22,14 @@ const TABS: Tab[] = [
 export default observer(function AddCompanyScreen({ company: record }: { company: CompanyRecord | null }) {
   const [screen] = useState(() => new AddCompany(record));
   const { form, types } = screen;
-  useEffect(() => void types.start(), [types]);
   return (
     <FormScreen
       title={`${record ? 'Editar' : 'Agregar'} ${company()}`}
       form={form}
       onBack={screen.back}
-      onSave={types.value ? () => void screen.addCompany() : undefined}
-      waiting={!types.value && <LoadingOrFailed failed={types.failed} onRetry={() => void types.start()} />}
-      footer={types.value && <BottomTabStrip index={screen.tab_index} data={TABS} onSelect={screen.selectTab} />}
+      onSave={() => void screen.addCompany()}
+      load={types}
+      footer={<BottomTabStrip index={screen.tab_index} data={TABS} onSelect={screen.selectTab} />}
     >
       {screen.tab_index === 0 ? <General screen={screen} /> : <Advanced screen={screen} />}
     </FormScreen>
@@ -47,25 +45,13 @@ const General = observer(function General({ screen }: { screen: AddCompany }) {
         form={form}
         name="name"
         label={`Nombre de la ${company()}`}
-        placeholder={`Nombre de la ${company()}`}
+        placeholder
         required
         autoCapitalize="words"
       />
-      <FormField
-        form={form}
-        name="trade_name"
-        label="Nombre comercial"
-        placeholder="Nombre comercial"
-        autoCapitalize="words"
-      />
+      <FormField form={form} name="trade_name" label="Nombre comercial" placeholder autoCapitalize="words" />
       <View style={CommonStyles.columns}>
-        <FormField
-          form={form}
-          name="ced_juridical"
-          half
-          label="Identificación (Cédula jurídica)"
-          placeholder="Identificación (Cédula jurídica)"
-        />
+        <FormField form={form} name="ced_juridical" half label="Identificación (Cédula jurídica)" placeholder />
         <FormSelect
           form={form}
           name="company_type"
@@ -76,35 +62,14 @@ const General = observer(function General({ screen }: { screen: AddCompany }) {
         />
       </View>
       <View style={CommonStyles.columns}>
-        <FormField
-          form={form}
-          name="main_phone"
-          half
-          label="Teléfono principal"
-          placeholder="Teléfono principal"
-          inputMode="tel"
-        />
-        <FormField
-          form={form}
-          name="second_phone"
-          half
-          label="Teléfono secundario"
-          placeholder="Teléfono secundario"
-          inputMode="tel"
-        />
+        <FormField form={form} name="main_phone" half label="Teléfono principal" placeholder inputMode="tel" />
+        <FormField form={form} name="second_phone" half label="Teléfono secundario" placeholder inputMode="tel" />
       </View>
       <View style={CommonStyles.columns}>
-        <FormField form={form} name="cell_phone" half label="Celular" placeholder="Celular" inputMode="tel" />
-        <FormField
-          form={form}
-          name="email"
-          half
-          label="Correo electrónico"
-          placeholder="Correo electrónico"
-          {...emailInput}
-        />
+        <FormField form={form} name="cell_phone" half label="Celular" placeholder inputMode="tel" />
+        <FormField form={form} name="email" half label="Correo electrónico" placeholder {...emailInput} />
       </View>
-      <FormField form={form} name="address" label="Dirección" placeholder="Dirección" multiline />
+      <FormField form={form} name="address" label="Dirección" placeholder multiline />
     </>
   );
 });
@@ -113,25 +78,12 @@ const Advanced = observer(function Advanced({ screen }: { screen: AddCompany }) 
   const { form } = screen;
   return (
     <>
-      <FormField
-        form={form}
-        name="company_web"
-        label="Sitio Web"
-        placeholder="Sitio Web"
-        inputMode="url"
-        autoCapitalize="none"
-      />
+      <FormField form={form} name="company_web" label="Sitio Web" placeholder inputMode="url" autoCapitalize="none" />
       <View style={CommonStyles.columns}>
-        <FormField form={form} name="social_reason" half label="Razón Social" placeholder="Razón Social">
+        <FormField form={form} name="social_reason" half label="Razón Social" placeholder>
           <Help of="Razón Social" onPress={screen.socialReasonAlert} />
         </FormField>
-        <FormField
-          form={form}
-          name="trade_number"
-          half
-          label="Resolución (Número de oficio)"
-          placeholder="Resolución (Número de oficio)"
-        />
+        <FormField form={form} name="trade_number" half label="Resolución (Número de oficio)" placeholder />
       </View>
       <View style={CommonStyles.columns}>
         <FormField
@@ -143,16 +95,9 @@ const Advanced = observer(function Advanced({ screen }: { screen: AddCompany }) 
         >
           <Help of="Prefijo de número de factura" onPress={screen.prefixAlert} />
         </FormField>
-        <FormField
-          form={form}
-          name="invoice"
-          half
-          label="Número de factura inicial"
-          placeholder="Número de factura inicial"
-          inputMode="numeric"
-        />
+        <FormField form={form} name="invoice" half label="Número de factura inicial" placeholder inputMode="numeric" />
       </View>
-      <FormField form={form} name="invoice_legend" label="Leyenda de factura" placeholder="Leyenda de factura" />
+      <FormField form={form} name="invoice_legend" label="Leyenda de factura" placeholder />
     </>
   );
 });

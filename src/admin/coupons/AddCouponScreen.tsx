@@ -42,15 +42,8 @@ export default observer(function AddCouponScreen({ coupon }: { coupon: Coupon | 
             <Text style={CommonStyles.note}>Elegir Color</Text>
           </Pressable>
           <View style={CommonStyles.fill}>
-            <FormField
-              form={form}
-              name="name"
-              label="Nombre del cupón"
-              placeholder="Nombre del cupón"
-              required
-              autoCapitalize="words"
-            />
-            <FormField form={form} name="value" amount label="Valor del cupón" placeholder="Valor del cupón" required />
+            <FormField form={form} name="name" label="Nombre del cupón" placeholder required autoCapitalize="words" />
+            <FormField form={form} name="value" amount label="Valor del cupón" placeholder required />
           </View>
         </View>
       </FormScreen>

@@ -7,6 +7,7 @@ import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
 import { NewRecord } from '../../core/NewRecord';
 import { Photo } from '../../core/Photo';
+import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
 import { isSameText, validateEmail } from '../../core/text';
 import { ask, toast } from '../../platform/dialogs';
@@ -86,11 +87,10 @@ export class AddUser {
     const answer = asRecord<Awaited<ReturnType<typeof addUserIndex>>>(await addUserIndex());
     const roles = asList<Choice>(answer.roles);
     const companies = asList<Choice>(answer.companies);
-    const role = roles.findIndex(({ id }) => whole(id) === whole(user?.role_id));
     const belongs = ({ id }: Choice) =>
       companies.length === 1 || !!user?.companies?.some((own) => whole(own.id) === whole(id));
     this.form.load({
-      role_index: role < 0 ? null : role,
+      role_index: positionOf(roles, user?.role_id),
       companies: companies.map((company) => ({
         id: company.id,
         name: company.name,

@@ -1,12 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../../api/paths';
 import { AppConfig, Edition } from '../../core/config';
-import { emailInput } from '../../ui/Field';
+import { emailInput, newPassword } from '../../ui/Field';
 import { FormField, FormScreen } from '../../ui/FormScreen';
 import { Icon } from '../../ui/Icon';
-import { LoadingOrFailed } from '../../ui/ListView';
 import { PhotoSlot } from '../../ui/PhotoSlot';
 import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
@@ -16,14 +15,13 @@ import { Profile } from './Profile';
 export default observer(function ProfileScreen() {
   const [profile] = useState(() => new Profile());
   const { form, user } = profile;
-  useEffect(() => void user.start(), [user]);
   return (
     <FormScreen
       title="Perfil"
       form={form}
       onBack={() => void profile.back()}
-      onSave={user.value ? () => void profile.addProfile() : undefined}
-      waiting={!user.value && <LoadingOrFailed failed={user.failed} onRetry={() => void user.start()} />}
+      onSave={() => void profile.addProfile()}
+      load={user}
     >
       <PhotoSlot photo={profile.photo} folder={UploadPaths.USER_URL} fallback="account" />
       <Data profile={profile} />
@@ -40,23 +38,8 @@ const Data = observer(function Data({ profile }: { profile: Profile }) {
   return (
     <>
       <View style={CommonStyles.columns}>
-        <FormField
-          form={form}
-          name="name"
-          half
-          label="Nombre completo"
-          placeholder="Nombre completo"
-          required
-          autoCapitalize="words"
-        />
-        <FormField
-          form={form}
-          name="identification"
-          half
-          label="Identificación"
-          placeholder="Identificación"
-          required
-        />
+        <FormField form={form} name="name" half label="Nombre completo" placeholder required autoCapitalize="words" />
+        <FormField form={form} name="identification" half label="Identificación" placeholder required />
       </View>
       <View style={CommonStyles.columns}>
         <FormField
@@ -64,7 +47,7 @@ const Data = observer(function Data({ profile }: { profile: Profile }) {
           name="email"
           half
           label="Correo electrónico"
-          placeholder="Correo electrónico"
+          placeholder
           required
           {...emailInput}
           onChangeText={profile.setEmail}
@@ -149,9 +132,7 @@ const PasswordField = observer(function PasswordField({ profile, name, placehold
       form={form}
       name={name}
       placeholder={placeholder}
-      secureTextEntry
-      autoCapitalize="none"
-      autoComplete="new-password"
+      {...newPassword}
       editable={form.values.change_password}
       onChangeText={(text) => profile.setPassword(name, text)}
     >

@@ -8,6 +8,7 @@ import { getPermission } from '../../core/session';
 import { useBackButton } from '../../platform/backButton';
 import { CompanyBar } from '../../ui/CompanyBar';
 import { DialogCard } from '../../ui/DialogCard';
+import { newPassword } from '../../ui/Field';
 import { FormField } from '../../ui/FormScreen';
 import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
 import { ListRow } from '../../ui/ListRow';
@@ -77,24 +78,13 @@ const PasswordDialog = observer(function PasswordDialog({ users }: { users: User
       onClose={users.closePassword}
       action={{ label: 'Guardar', onPress: save, disabled: form.locked }}
     >
-      <FormField
-        form={form}
-        name="password"
-        label="Contraseña nueva"
-        placeholder="Contraseña nueva"
-        secureTextEntry
-        autoFocus
-        autoCapitalize="none"
-        autoComplete="new-password"
-      />
+      <FormField form={form} name="password" label="Contraseña nueva" placeholder {...newPassword} autoFocus />
       <FormField
         form={form}
         name="confirm_password"
         label="Confirmar contraseña"
         placeholder="Confirmar Contraseña"
-        secureTextEntry
-        autoCapitalize="none"
-        autoComplete="new-password"
+        {...newPassword}
         onSubmitEditing={save}
       />
     </DialogCard>
