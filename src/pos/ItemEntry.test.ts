@@ -97,12 +97,16 @@ describe('a scanned code', () => {
     expect(sale.cart.lines).toHaveLength(1);
   });
 
-  it('waits until the dialog of the last one is closed', async () => {
+  it('waits until the dialog of the last one is closed, and is forgotten when the camera read it', async () => {
     const { entry } = entryWith();
     await entry.pick(product({ is_fragmented: 1 }));
     const { dialog } = entry;
     await entry.scan('7441001600012');
     expect(entry.dialog).toBe(dialog);
     expect(bench.requests.map(({ path }) => path)).not.toContain('product/getProductByBarcodePos');
+    const scanned = entry.scanByHand('7441001600012');
+    entry.close();
+    await scanned;
+    expect(bench.requests.map(({ path }) => path)).toContain('product/getProductByBarcodePos');
   });
 });

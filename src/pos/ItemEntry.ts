@@ -21,6 +21,8 @@ export type ItemDialog = AddOns | EditLine | Fragments | ProductDetail | QuickIt
 /** How an item gets into the cart: tapped, scanned, or through one of the dialogs, of which one is open at a time. */
 export class ItemEntry {
   dialog: ItemDialog | null = null;
+  /** The code of an item is asked about. */
+  asking = false;
   /** One for each scanned code whose item is on its way. */
   private scans: readonly object[] = [];
   /** A code came to nothing since somebody began to wait for the scans. */
@@ -54,10 +56,14 @@ export class ItemEntry {
     // An order that is still loading would lose what is added to it now.
     if (this.sale.cart.loading) return;
     if (this.sale.needsCabys && !item.cabys) {
+      this.asking = true;
       const answer = await choose('¡Este ítem no posee código cabys!', '¿Desea agregar el código?', [
         { label: 'Agregar', kind: 'cancel' },
         { label: 'Continuar' },
       ]);
+      runInAction(() => {
+        this.asking = false;
+      });
       if (answer === 0) {
         this.openCabys(item);
         return;
@@ -143,6 +149,12 @@ export class ItemEntry {
   /** The cart was emptied: what was scanned for it is not the next customer's. */
   forgetScans(): void {
     this.scans = [];
+  }
+
+  /** Whoever goes on with a hand scanner while one item still has a dialog gets the others after it. */
+  async scanByHand(code: string): Promise<void> {
+    while (this.busy) await when(() => !this.busy);
+    await this.scan(code);
   }
 
   async scan(code: string): Promise<void> {

@@ -290,6 +290,11 @@ export class Pos {
     );
   }
 
+  /** Whether a hand scanner sells. The dialog of one item doesn't keep it from the next. */
+  get hearsScanner(): boolean {
+    return !this.loading && (!this.covered || this.entry.dialog !== null || this.entry.asking);
+  }
+
   showScanner(): void {
     this.scanning = true;
   }

@@ -39,8 +39,8 @@ export default function PosScreen({ company }: { company: Company }) {
   useEffect(() => guardWork(() => pos.sale.cart.lines.length > 0 || pos.restaurant.order.busy), [pos]);
   useReturned(pos.returned);
   useScannerKeys(
-    (code) => pos.entry.scan(storedCode(code)),
-    () => !pos.loading && !pos.covered,
+    (code) => pos.entry.scanByHand(storedCode(code)),
+    () => pos.hearsScanner,
   );
   useBackButton(() => {
     void pos.leave();
