@@ -122,7 +122,7 @@ it('keeps what a customer owes and lowers it with each payment', async () => {
     payed_with_check: 0,
     paid_with_check: 0,
     check_reference: '',
-    currency_id: 1,
+    currency_id: 29,
     currency_exchange: 1,
   };
   const paid = (await addSaleCredit(payment)) as number;
@@ -148,7 +148,7 @@ it('answers receipt, page, file and history of a sale', async () => {
       search: '',
       start_date: getDate(),
       end_date: getDate(),
-      currency_id: 1,
+      currency_id: 29,
       state: 'all',
       page: 0,
     })

@@ -86,7 +86,7 @@ function sendOrder(body: Body, shop: Shop, user: User): number {
     client_name: null,
     discount_percent: 0,
     apply_service_tax: 0,
-    currency_id: 1,
+    currency_id: 29,
     lines: [],
     table_id: table?.id,
   };

@@ -92,7 +92,7 @@ export function saleOf(
     contingency_invoice_number: 0,
     contingency_invoice_date: null,
     contingency_invoice_reason: null,
-    currency_id: 1,
+    currency_id: 29,
     product_list: JSON.stringify(lines),
     price_list_id: 0,
     credit_date_type: 0,
@@ -219,7 +219,7 @@ export function addWaiting(shop: Shop, company_id: number): void {
         client_name: customer?.name ?? null,
         discount_percent: 0,
         apply_service_tax: shop.edition === 7 ? 1 : 0,
-        currency_id: foreign ? 2 : 1,
+        currency_id: foreign ? 2 : 29,
         lines: pickLines(foreign ? products.map(inDollars) : products, roll),
       };
       if (kind === 'tables') document.table_id = tables[(position * 3) % tables.length].id;

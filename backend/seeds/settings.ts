@@ -4,7 +4,7 @@ import type { Setting, Shop } from '../shop';
 const COLONES_PER_DOLLAR = 510;
 
 export const CURRENCIES: Currency[] = [
-  { id: 1, name: 'Colón costarricense', symbol: '₡', code_iso: 'CRC', exchange_rate: '1.00', is_selected: 1 },
+  { id: 29, name: 'Colón costarricense', symbol: '₡', code_iso: 'CRC', exchange_rate: '1.00', is_selected: 1 },
   {
     id: 2,
     name: 'Dólar estadounidense',

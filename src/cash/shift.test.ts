@@ -75,7 +75,7 @@ async function refund(sale_id: number): Promise<void> {
 }
 
 const annul = async (sale_id: number) =>
-  expect((await deleteSale({ ...today, sale_id, observations: '', currency_id: 1 })).last_id).toBe(sale_id);
+  expect((await deleteSale({ ...today, sale_id, observations: '', currency_id: 29 })).last_id).toBe(sale_id);
 
 it('expects in the drawer what a day with every kind of sale has left there', async () => {
   const dollars = Object.assign(bench.shop.currencies[1], { exchange_rate: '0.002' });
@@ -111,7 +111,7 @@ it('expects in the drawer what a day with every kind of sale has left there', as
     ...{ sale_id: credit, last_balance: 6500, new_balance: 4800, payment: 1700, payment_type: 1, cash_id: 1 },
     ...{ observations: '', date: getDate(), is_paid_with_cash: 1, paid_with_cash: '1500', ...byCard(200) },
     ...{ credit_card: '', payed_with_transaction: 0, paid_with_transaction: 0, transaction_reference: '' },
-    ...{ payed_with_check: 0, paid_with_check: 0, check_reference: '', currency_id: 1, currency_exchange: 1 },
+    ...{ payed_with_check: 0, paid_with_check: 0, check_reference: '', currency_id: 29, currency_exchange: 1 },
   });
   expect(paid).toBeGreaterThan(0);
   await annul(await sell(4, () => ({})));

@@ -349,7 +349,7 @@ describe('a payment on a credit sale', () => {
       payed_with_check: 0,
       paid_with_check: 0,
       check_reference: '',
-      currency_id: 1,
+      currency_id: 29,
       currency_exchange: '1.00',
     });
     expect(finished).not.toHaveBeenCalled();

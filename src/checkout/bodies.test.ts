@@ -69,7 +69,7 @@ const CASH = {
   contingency_invoice_number: 0,
   contingency_invoice_date: null,
   contingency_invoice_reason: null,
-  currency_id: 1,
+  currency_id: 29,
   product_list: expect.any(String),
   price_list_id: 0,
   credit_date_type: 0,
@@ -277,7 +277,7 @@ it('a document in dollars keeps its amounts until another currency is chosen', a
   const told = vi.fn();
   const body = await register({ ...document, setCurrency: told }, ({ setCurrency }) => setCurrency(0));
   expect(told).not.toHaveBeenCalled();
-  expect(body).toMatchObject({ currency_id: 1, currency_exchange: '1.00' });
+  expect(body).toMatchObject({ currency_id: 29, currency_exchange: '1.00' });
   expect(Number(body.total)).toBeCloseTo(113 * 510);
 });
 

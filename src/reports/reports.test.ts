@@ -57,7 +57,7 @@ describe('the sales report', () => {
       rows
         .filter(({ currency_id }) => whole(currency_id) === id)
         .reduce((sum, { sale_total }) => sum + decimal(sale_total), 0);
-    const [colones, dollars] = [inCurrency(1), inCurrency(2)];
+    const [colones, dollars] = [inCurrency(29), inCurrency(2)];
     expect(sales.totals.map(({ amount }) => amount.toFixed(2))).toEqual([colones.toFixed(2), dollars.toFixed(2)]);
     expect(sales.total).toBeCloseTo(colones + dollars * 510, 1);
     expect(sales.base).toBe('₡');
@@ -159,8 +159,8 @@ it('adds up the service charge of every waiter in each currency, and converted',
     charges
       .filter(({ currency_id }) => currency_id === id)
       .reduce((sum, { total_service_tax }) => sum + decimal(total_service_tax), 0);
-  expect(service.totals.map(({ amount }) => amount.toFixed(2))).toEqual([1, 2].map((id) => inCurrency(id).toFixed(2)));
-  expect(service.total).toBeCloseTo(inCurrency(1) + inCurrency(2) * 510, 1);
+  expect(service.totals.map(({ amount }) => amount.toFixed(2))).toEqual([29, 2].map((id) => inCurrency(id).toFixed(2)));
+  expect(service.total).toBeCloseTo(inCurrency(29) + inCurrency(2) * 510, 1);
   service.report.set({ user_id: 2 });
   await service.report.search();
   expect(service.report.list.rows?.map(({ user_name }) => user_name)).toEqual(['Luis Vargas Solís']);

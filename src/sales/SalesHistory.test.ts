@@ -100,7 +100,7 @@ describe('a void', () => {
       expect([lastToast(), rows(history)[0].sale_is_active]).toEqual(['¡Factura anulada correctamente!', 0]);
     }
     expect([decimal(product?.quantity) - stock, decimal(await figures())]).toEqual([2, cash]);
-    expect(sent('sales/deleteSale')[0]).toMatchObject({ sale_id: sale.id, currency_id: 1, state: 'all', page: 0 });
+    expect(sent('sales/deleteSale')[0]).toMatchObject({ sale_id: sale.id, currency_id: 29, state: 'all', page: 0 });
   });
 
   it('is known of a sale that its list no longer holds', async () => {
@@ -133,7 +133,7 @@ describe('a void', () => {
       rows(history)
         .slice(0, 2)
         .map(({ currency_id }) => currency_id),
-    ).toEqual([1, 2]);
+    ).toEqual([29, 2]);
   });
 });
 

@@ -39,7 +39,7 @@ const rowsOf = (name: KindName): Promise<DocumentRow[]> => KINDS[name].list(1, '
 /** The first company's documents of every trade, whatever its edition: each kind gets one of its own. */
 function ofEveryTrade(): void {
   const [order] = bench.shop.documents.filter(
-    ({ company_id, kind, currency_id }) => company_id === 1 && kind === 'orders' && currency_id === 1,
+    ({ company_id, kind, currency_id }) => company_id === 1 && kind === 'orders' && currency_id === 29,
   );
   for (const kind of ['repair_orders', 'device_repair_orders', 'consultations'] as const) {
     bench.shop.documents.push({ ...order, id: bench.shop.nextId(), kind });
@@ -80,7 +80,7 @@ it.each<KindName>(['orders', 'proforms', 'repair_orders', 'consultations', 'devi
   },
 );
 
-const first = async (name: KindName, currency = 1) =>
+const first = async (name: KindName, currency = 29) =>
   (await rowsOf(name)).find(({ currency_id }) => currency_id === currency) as DocumentRow;
 
 /** More of what the tests bill. */
@@ -100,8 +100,8 @@ function refill(kind: 'orders' | 'proforms', currency_id: number): void {
 
 describe('a document on its way', () => {
   beforeEach(() => {
-    refill('orders', 1);
-    refill('orders', 1);
+    refill('orders', 29);
+    refill('orders', 29);
   });
 
   it('gives way to the one that was tapped after it, and to a cleared cart', async () => {
@@ -138,8 +138,8 @@ describe('a document on its way', () => {
 });
 
 it('asks before another one takes what was added to a document, or what is in none', async () => {
-  refill('orders', 1);
-  refill('orders', 1);
+  refill('orders', 29);
+  refill('orders', 29);
   const [one, other] = (await rowsOf('orders')).slice(-2);
   const { cart } = pos.sale;
   const add = () => cart.add({ ...bench.shop.documents[0].lines[0], count: 99 });
@@ -159,7 +159,7 @@ it('asks before another one takes what was added to a document, or what is in no
 });
 
 it('takes its price list along when it leaves the cart, and leaves the one that the cashier chose', async () => {
-  refill('orders', 1);
+  refill('orders', 29);
   const order = bench.shop.documents.at(-1) as OpenDocument;
   order.price_list_id = bench.shop.price_lists[1].id;
   const { sale } = pos;
@@ -183,7 +183,7 @@ describe('taking a document off its list', () => {
   };
 
   it('shows the new list and leaves its lines in the cart, which can be sent as a new one', async () => {
-    refill('orders', 1);
+    refill('orders', 29);
     const { id, total, currency } = await remove();
     expect(lastToast()).toBe('¡Orden eliminada correctamente!');
     expect(list.rows?.some((row) => row.id === id)).toBe(false);
@@ -194,7 +194,7 @@ describe('taking a document off its list', () => {
   });
 
   it('leaves everything as it is without a connection', async () => {
-    refill('orders', 1);
+    refill('orders', 29);
     bench.trouble.push({ path: 'order/deleteOrder', answer: 'drop', times: 1 });
     const { id } = await remove();
     expect([list.rows, pos.sale.cart.origin?.id]).toEqual([null, id]);
@@ -308,7 +308,7 @@ describe('a cart that is saved', () => {
   });
 
   it('can be kept anew when somebody else has billed the order that it was', async () => {
-    refill('orders', 1);
+    refill('orders', 29);
     const row = (await rowsOf('orders')).at(-1) as DocumentRow;
     await loader.open('orders', row);
     dropDocument(bench.shop, 'orders', row.id);
