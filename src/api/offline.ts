@@ -5,10 +5,17 @@ import { request, send } from './request';
 /** What a download asks for: the rows of these companies, of this user, or all that there are. */
 export type Scope = { companies: number[] } | { user_id: number } | undefined;
 
-/** All rows of a table at once. A wrong answer is a failure: taken for an empty list, it would empty the table. */
-export async function getOfflineRows(path: string, scope: Scope): Promise<Record<string, unknown>[]> {
+/**
+ * All rows of a table at once, which takes a slow line minutes. A wrong answer is a failure: taken for an empty list,
+ * it would empty the table.
+ */
+export async function getOfflineRows(
+  path: string,
+  scope: Scope,
+  arriving: (bytes: number) => void,
+): Promise<Record<string, unknown>[]> {
   const body = scope && 'companies' in scope ? { companies: JSON.stringify(scope.companies) } : scope;
-  const answer = await send<unknown>(`offline/${path}`, body, { slow: true });
+  const answer = await send<unknown>(`offline/${path}`, body, { slow: true, arriving });
   return answer === null || answer === 0 || isNone(answer) ? [] : asList(answer);
 }
 

@@ -22,3 +22,34 @@ it.each([
   await answer;
   expect(ended).toHaveBeenCalledWith(expect.any(ConnectionError));
 });
+
+it('waits for a long answer as long as more of it arrives', async () => {
+  vi.useFakeTimers();
+  const piece = (text: string, seconds: number) =>
+    new Promise<Uint8Array>((resolve) => setTimeout(resolve, seconds * 1000, new TextEncoder().encode(text)));
+  const answering = (...pieces: [text: string, seconds: number][]) =>
+    vi.stubGlobal('fetch', async (_url: string, { signal }: { signal: AbortSignal }) => {
+      const left = [...pieces];
+      const pull = async (body: ReadableStreamDefaultController) => {
+        const next = left.shift();
+        if (next) body.enqueue(await piece(...next));
+        else body.close();
+      };
+      const start = (body: ReadableStreamDefaultController) =>
+        signal.addEventListener('abort', () => body.error(new Error('aborted')));
+      return new Response(new ReadableStream({ start, pull }));
+    });
+  const arriving = vi.fn();
+  const ask = () => send('offline/getOfflineProducts', {}, { arriving });
+
+  answering(['["ma', 25], ['íz', 25], ['"]', 25]);
+  const whole = ask();
+  await vi.advanceTimersByTimeAsync(75_000);
+  expect(await whole).toEqual(['maíz']);
+  expect(arriving.mock.calls).toEqual([[4], [7], [9]]);
+
+  answering(['["ma', 25], ['íz"]', 31]);
+  const cut = expect(ask()).rejects.toThrow(ConnectionError);
+  await vi.advanceTimersByTimeAsync(60_000);
+  await cut;
+});

@@ -15,6 +15,8 @@ interface Options {
   method?: 'POST' | 'GET';
   /** The answer takes the back end long, or must not be given up early. */
   slow?: boolean;
+  /** Told how many bytes there are of a long answer; that is waited for as long as more of it arrives. */
+  arriving?: (bytes: number) => void;
 }
 
 /** A phone never tells of a connection that died in silence: after so many milliseconds nobody waits any more. */
@@ -28,18 +30,39 @@ function addressOf(path: string, { base = 'api', address, token = true }: Option
   return token ? `${url}?token=${encodeURIComponent(currentToken())}` : url;
 }
 
+async function textOf(response: Response, arriving: (bytes: number) => void): Promise<string> {
+  const reader = response.body?.getReader();
+  if (!reader) return response.text();
+  const decoder = new TextDecoder();
+  let text = '';
+  let bytes = 0;
+  for (;;) {
+    const { done, value } = await reader.read();
+    if (done) return text + decoder.decode();
+    text += decoder.decode(value, { stream: true });
+    bytes += value.length;
+    arriving(bytes);
+  }
+}
+
 /**
  * Sends one request and hands over the decoded answer. The status code says nothing: the back end tells
  * everything in its JSON, so only a missing answer or one that is not JSON fails.
  * A text body goes out unchanged; in a record, keys without a value are left out and null travels as null.
  */
 export async function send<Answer>(path: string, body?: object | string, options: Options = {}): Promise<Answer> {
-  const { method = 'POST', slow = false } = options;
+  const { method = 'POST', slow = false, arriving } = options;
   const form = body instanceof FormData;
   const url = addressOf(path, options);
   const sentToken = currentToken();
   const end = new AbortController();
-  const timer = setTimeout(() => end.abort(), slow ? 2 * PATIENCE : PATIENCE);
+  const wait = () => setTimeout(() => end.abort(), slow ? 2 * PATIENCE : PATIENCE);
+  let timer = wait();
+  const goOn = (bytes: number) => {
+    clearTimeout(timer);
+    timer = wait();
+    arriving?.(bytes);
+  };
   let text: string;
   try {
     const response = await fetch(url, {
@@ -48,7 +71,7 @@ export async function send<Answer>(path: string, body?: object | string, options
       headers: form ? { Accept: 'application/json' } : JSON_HEADERS,
       body: form || typeof body === 'string' ? (body as BodyInit) : body && JSON.stringify(body),
     });
-    text = await response.text();
+    text = await (arriving ? textOf(response, goOn) : response.text());
   } catch (error) {
     // Phones and browsers each have their own words for it; the cause is the same.
     throw new ConnectionError(String(error));

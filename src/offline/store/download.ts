@@ -22,8 +22,14 @@ const NAMES: Record<MasterName, string> = {
   setting: 'configuración',
 };
 
+/** Nobody says beforehand how long an answer is: its bar is half full after so many bytes. */
+const HALF = 500_000;
+
 /** The rows of a table as the back end has them now, of all companies of the person. */
-export async function rowsOf(name: MasterName): Promise<Record<string, unknown>[]> {
+export async function rowsOf(
+  name: MasterName,
+  tell: (share: number) => void = () => undefined,
+): Promise<Record<string, unknown>[]> {
   const { source } = tables[name];
   if (!source) return storedCompanies().map((company) => ({ ...company }));
   const scopes: Record<typeof source.of, Scope> = {
@@ -31,12 +37,12 @@ export async function rowsOf(name: MasterName): Promise<Record<string, unknown>[
     user: { user_id: currentUser()?.id ?? 0 },
     companies: { companies: storedCompanies().map(({ id }) => id) },
   };
-  return getOfflineRows(source.path, scopes[source.of]);
+  return getOfflineRows(source.path, scopes[source.of], (bytes) => tell(bytes / (bytes + HALF)));
 }
 
 /** Asks for the rows of each table, one after another: a line that is cut costs only the answer on its way. */
 export const fetching = (names: readonly MasterName[], answers: Map<MasterName, Record<string, unknown>[]>): Step[] =>
-  names.map((name) => ({ name: NAMES[name], work: async () => void answers.set(name, await rowsOf(name)) }));
+  names.map((name) => ({ name: NAMES[name], work: async (tell) => void answers.set(name, await rowsOf(name, tell)) }));
 
 export const STORING = 'guardar los datos en el dispositivo';
 
