@@ -170,3 +170,31 @@ journey(
   },
   { edition: 7 },
 );
+
+journey(
+  'a hand scanner sells what it reads, also over the dialog of another item, but nothing once the sale is being paid',
+  async (page, { shop }) => {
+    const scan = async (name: string) => {
+      const code = shop.products.find((product) => product.name === name)?.bar_code ?? '';
+      await Promise.all([...code, 'Enter'].map((key) => page.keyboard.press(key)));
+    };
+    await signIn(page);
+    await openSale(page);
+    await button(page, RICE).waitFor();
+    await scan(RICE);
+    await page.getByTestId('cart-total').getByText('₡ 1,150.00').waitFor();
+    await button(page, 'Huevos medianos Monte Azul cartón 30').click();
+    const boxes = page.getByPlaceholder('Cantidad de cajas');
+    await boxes.waitFor();
+    await scan(TUNA);
+    expect(await boxes.inputValue()).toBe('');
+    await page.getByRole('dialog').getByRole('button', { name: 'Atras' }).click();
+    await page.getByTestId('cart-total').getByText('₡ 2,040.00').waitFor();
+    await button(page, 'Facturar').click();
+    await page.getByLabel('Monto Efectivo').click();
+    await scan(SAUCE);
+    await page.getByText('¡El producto no se agregó!').waitFor();
+    expect(await page.getByLabel('Monto Efectivo').inputValue()).toBe('2040');
+  },
+  { viewport: TABLET },
+);

@@ -18,12 +18,17 @@ function setText(field: HTMLInputElement | HTMLTextAreaElement, text: string): v
 
 /**
  * A hand scanner types its code and ends with Enter. While the caller's scene is the visible one, that Enter presses no
- * button; while it is listening, it hears the code, and a field that the keys went into gets back what it held.
+ * button; while it is listening, it hears the code, and a field that the keys went into gets back what it held. While
+ * it is not, a field for texts may be meant to have the code; otherwise `onMissed` is told.
  */
-export function useScannerKeys(onRead: (code: string) => void, listening: () => boolean): void {
+export function useScannerKeys(
+  onRead: (code: string) => void,
+  listening: () => boolean,
+  onMissed: () => void = () => undefined,
+): void {
   const scene = useContext(NavigationContext);
-  const latest = useRef({ onRead, listening });
-  latest.current = { onRead, listening };
+  const latest = useRef({ onRead, listening, onMissed });
+  latest.current = { onRead, listening, onMissed };
   useEffect(() => {
     let code = '';
     let last = 0;
@@ -44,11 +49,12 @@ export function useScannerKeys(onRead: (code: string) => void, listening: () => 
       const scanned = code.trim();
       code = '';
       const isCode = field ? scanned.length > 3 && /\d/.test(scanned) : scanned.length > 1;
-      const { onRead: read, listening: listens } = latest.current;
-      if (!isCode || (field && !listens())) return;
+      const { onRead: read, listening: listens, onMissed: missed } = latest.current;
+      if (!isCode || (field && field.inputMode !== 'decimal' && !listens())) return;
       take(event);
       if (field) setText(field, before);
       if (listens()) read(scanned);
+      else missed();
     };
     addEventListener('keydown', hear, { capture: true });
     return () => removeEventListener('keydown', hear, { capture: true });

@@ -295,6 +295,16 @@ export class Pos {
     return !this.loading && (!this.covered || this.entry.dialog !== null || this.entry.asking);
   }
 
+  /** A hand scanner beeps whatever becomes of its code. */
+  scannedInVain(): void {
+    if (this.loading) return;
+    const way =
+      this.payment.checkout && !dialogs.question
+        ? 'Regrese con "Atras" para agregarlo'
+        : 'Escanéelo de nuevo desde la venta';
+    toast.warning('¡El producto no se agregó!', way);
+  }
+
   showScanner(): void {
     this.scanning = true;
   }

@@ -41,6 +41,7 @@ export default function PosScreen({ company }: { company: Company }) {
   useScannerKeys(
     (code) => pos.entry.scanByHand(storedCode(code)),
     () => pos.hearsScanner,
+    pos.scannedInVain,
   );
   useBackButton(() => {
     void pos.leave();
