@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { idle, lastToast, testBackend } from '../../backend/testing';
+import { toast } from '../platform/dialogs';
 import { PagedList } from './PagedList';
 import { router } from './router';
 
@@ -11,6 +12,8 @@ function slowList() {
   const list = new PagedList<string, { company: number }>({
     items: 2,
     filter: { company: 0 },
+    tellsFirstPage: true,
+    onLastPage: () => toast.warning('fin'),
     load: (search, page, { company }) =>
       new Promise((answer, reject) => {
         asked.push({ question: `${company} ${search} ${page}`, answer, fail: () => reject(new Error('lost')) });
@@ -55,6 +58,25 @@ it('asks at every third letter, and at once for a word that comes whole', () => 
   const { list, asked } = slowList();
   for (const text of ['c', 'ca', 'caf', 'café', '', 'hotel']) list.setSearch(text);
   expect(asked.map(({ question }) => question)).toEqual(['0 caf 0', '0  0', '0 hotel 0']);
+});
+
+it('tells of the end only whoever is still there, and hides nothing by it', async () => {
+  const { list, asked } = slowList();
+  void list.start();
+  router.back();
+  asked[0].answer([]);
+  await idle();
+  expect(lastToast()).toBe('');
+  toast.success('¡Guardado!');
+  void list.start();
+  asked[1].answer([]);
+  await idle();
+  expect(lastToast()).toBe('¡Guardado!');
+  toast.clear();
+  void list.start();
+  asked[2].answer([]);
+  await idle();
+  expect(lastToast()).toBe('fin');
 });
 
 it('tells of a failure only while the person is still there', async () => {

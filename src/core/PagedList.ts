@@ -140,7 +140,7 @@ export class PagedList<Row, Filter = undefined> {
         this.more = this.full(rows);
       });
       const tells = page > 0 || (this.options.tellsFirstPage && dialogs.toasts.length === 0);
-      if (!this.more && tells) this.options.onLastPage?.();
+      if (!this.more && tells && stillHere()) this.options.onLastPage?.();
       return true;
     } catch (error) {
       if (own !== this.request) return false;
