@@ -277,6 +277,11 @@ export class Pos {
     return this.scanning && !this.payment.checkout && !this.payment.takeAway;
   }
 
+  /** The register is looked for, or the lines of a document are: the cart can't be billed yet. */
+  get isBusy(): boolean {
+    return this.payment.checkingRegister || this.sale.cart.loading;
+  }
+
   /** Something lies over the sale: what is scanned now belongs to no cart. */
   get covered(): boolean {
     const { payment, entry, sale } = this;

@@ -39,7 +39,7 @@ const Footer = observer(function Footer({ pos }: { pos: Pos }) {
   return (
     <CartFooter
       onClear={() => void pos.erase()}
-      pay={button && { ...button, busy: pos.payment.checkingRegister, onPress: () => void pos.press(button.mode) }}
+      pay={button && { ...button, busy: pos.isBusy, onPress: () => void pos.press(button.mode) }}
       add={
         isSet(pos.sale.setting?.allow_quick_product_pos) && {
           lines: ['Agregar', 'Item'],

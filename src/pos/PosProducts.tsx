@@ -97,7 +97,7 @@ const Categories = observer(function Categories({ pos }: { pos: Pos }) {
 
 const Strip = observer(function Strip({ pos }: { pos: Pos }) {
   return (
-    <PayStrip sale={pos.sale} busy={pos.payment.checkingRegister} onPay={() => void pos.press('pay')}>
+    <PayStrip sale={pos.sale} busy={pos.isBusy} onPay={() => void pos.press('pay')}>
       <QuickItemButton sale={pos.sale} onPress={pos.entry.showQuickItem} />
     </PayStrip>
   );
