@@ -125,16 +125,16 @@ describe('a note', () => {
     await left;
     expect(issued.composer).toBe(composer);
     composer.deleteLine(1);
-    write(composer, 2, ['0.5', 'Descuento', '10']);
+    write(composer, 2, ['3', 'Descuento', '0.1']);
     await confirm(composer);
     expect(JSON.parse(String(sent()[0].item_list))).toEqual([
       { id: 2, quantity: 1, description: 'Otro', price: 0, total: 0 },
       { id: 3, quantity: 1, description: 'Más', price: 1, total: 1 },
-      { id: 4, quantity: 0.5, description: 'Descuento', price: 10, total: 5 },
+      { id: 4, quantity: 3, description: 'Descuento', price: 0.1, total: 0.3 },
     ]);
     expect([lastToast(), issued.composer]).toEqual([DONE, null]);
     const notes = await open(3);
-    expect(notes.documents.list.rows?.[0]).toMatchObject({ sales_id: document.sales_id, sale_total: 6 });
+    expect(notes.documents.list.rows?.[0]).toMatchObject({ sales_id: document.sales_id, sale_total: 1.3 });
   });
 
   it.each([

@@ -22,6 +22,9 @@ const wrong = ({ quantity, description, price }: typeof EMPTY) => ({
   price: !isMoney(price) && (misread(price) ?? 'Escriba un monto, con punto decimal'),
 });
 
+/** Not rounded, but without what binary numbers add: three times 0.1 is 0.3. */
+const exact = (amount: number): number => Number(amount.toPrecision(14));
+
 /** Writes a credit or debit note about one document. */
 export class NoteComposer {
   /** Position in `REFERENCES`. */
@@ -53,7 +56,7 @@ export class NoteComposer {
   }
 
   get total(): number {
-    return this.lines.reduce((sum, { total }) => sum + total, 0);
+    return exact(this.lines.reduce((sum, { total }) => sum + total, 0));
   }
 
   setCredit(credit: boolean): void {
@@ -87,7 +90,7 @@ export class NoteComposer {
     const [quantity, price] = [Number(line.values.quantity), Number(line.values.price)];
     const id = Math.max(0, ...this.lines.map((other) => other.id)) + 1;
     const { description } = line.values;
-    this.lines = [...this.lines, { id, quantity, description, price, total: quantity * price }];
+    this.lines = [...this.lines, { id, quantity, description, price, total: exact(quantity * price) }];
     this.lines_missing = false;
     this.closeLine();
   }
