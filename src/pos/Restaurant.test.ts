@@ -156,6 +156,39 @@ it('never makes a second order, nor a dish twice, of one whose answer was lost',
   expect(pos.sale.cart.lines).toHaveLength(0);
 });
 
+it('leaves dishes at the table where a lost answer had put them, as they are in the cart by now', async () => {
+  const [first, second] = (await tables()).filter(({ has_order }) => !isSet(has_order));
+  const { cart } = pos.sale;
+  for (const dish of (pos.catalogue.items.rows ?? []).slice(0, 2)) {
+    cart.add(catalogueLine(dish, pos.sale.cart.place('₡')));
+  }
+  bench.trouble.push({ path: 'table/sendTableOrder', answer: 'lost', times: 1 });
+  expect(await pos.restaurant.order.create(first)).toBe(false);
+  cart.remove(cart.lines[0]);
+  cart.change(cart.lines[0], { quantity: 3 });
+  expect(await pos.restaurant.order.create(second)).toBe(true);
+  expect([lastToast(), pos.restaurant.order.name]).toEqual([
+    `¡Los productos ya estaban en ${first.name}! / Se había perdido la conexión al asignarlos`,
+    first.name,
+  ]);
+  expect((await orderOf(first.id)).products.map(({ quantity }) => Number(quantity))).toEqual([3]);
+  expect(await orderOf(second.id)).toEqual({});
+});
+
+it('makes no second order of dishes that are on one already', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  await pos.restaurant.order.open(table);
+  const before = bench.shop.documents.length;
+  pos.run('takeAway');
+  await pos.restaurant.order.settled();
+  expect([lastToast(), bench.shop.documents.length, pos.sale.cart.lines.length > 0]).toEqual([
+    `¡Advertencia! / ¡Estos productos ya son de la orden de ${table.name}!`,
+    before,
+    true,
+  ]);
+});
+
 it('gives a waiting cart to the table that is tapped, and asks first', async () => {
   const [taken, other] = (await tables()).filter(({ has_order }) => isSet(has_order));
   const before = (await orderOf(taken.id)).products.length;

@@ -90,6 +90,33 @@ it('keeps the discount, the service charge and the name that each of two waiters
   expect(named?.rest_table_name).toBe('Cumpleaños');
 });
 
+it.each([
+  ['brings one more', false],
+  ['looks at the table after a lost answer', true],
+])('charges nobody again for what guests paid apart when the waiter %s', async (_case, lost) => {
+  const table = (await getTableOrders('', 1, 0, 0, 1000)).tables.find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  const [{ restaurant, entry, catalogue, sale }] = waiters;
+  const { order } = restaurant;
+  await order.open(table);
+  const dish = catalogue.items.rows?.find(
+    ({ modifiers, cabys, quantity }) => !modifiers?.length && cabys && decimal(quantity) > 20,
+  ) as Product;
+  if (lost) bench.trouble.push({ path: 'table/addTableOrderItem', answer: 'lost', times: 1 });
+  for (let units = 0; units < 4; units++) await entry.pick(dish);
+  while (order.busy) await order.settled();
+  const before = (await served(table)).get(whole(dish.id)) ?? 0;
+  const line = bench.shop.documents.find(({ id }) => id === table.order_id)?.lines.at(-1);
+  if (!line) throw new Error('no dish on the order');
+  line.quantity = decimal(line.quantity) - 2;
+  if (!lost) await entry.pick(dish);
+  await order.settled();
+  await order.follow();
+  await order.settled();
+  expect((await served(table)).get(whole(dish.id))).toBe(before - 2 + (lost ? 0 : 1));
+  expect(decimal(sale.cart.lines.at(-1)?.quantity)).toBe(lost ? 2 : 3);
+});
+
 it.each([1, 2, 3, 4])(
   'two waiters at two tables lose no dish, and charge none twice, on a bad connection (%i)',
   async (seed) => {

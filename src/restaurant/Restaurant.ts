@@ -8,7 +8,7 @@ import { getPermission } from '../core/session';
 import { ask, choose, toast, waiting } from '../platform/dialogs';
 import { type CommandTable, createCommand } from '../printing/KitchenCommands';
 import type { Sale } from '../sale/Sale';
-import { type OpenTable, placeOrder, sentFor } from './orders/newOrder';
+import { type OpenTable, placeOrder, sentFor, tellWhere } from './orders/newOrder';
 import { TableOrder } from './orders/TableOrder';
 import { OpenOrders } from './tables/OpenOrders';
 
@@ -159,14 +159,25 @@ export class Restaurant {
       toast.warning('¡Advertencia!', '¡No hay ítems agregados para facturar!');
       return;
     }
+    const { table } = this.order;
+    if (whole(table?.order_id) > 0) {
+      // They would be cooked and charged twice.
+      const order = table?.id ? `de ${this.order.name}` : `No. ${table?.order_id}`;
+      toast.warning('¡Advertencia!', `¡Estos productos ya son de la orden ${order}!`);
+      return;
+    }
     try {
-      const order = await waiting('Creando orden', () => placeOrder(this.sale, TO_GO));
+      const { order, at } = await waiting('Creando orden', () => placeOrder(this.sale, TO_GO));
       if (!(order > 0)) {
         toast.danger('¡Error al crear la orden!', 'Intente nuevamente');
         return;
       }
-      this.command(order, { rest_table_name: 'Para llevar' });
+      this.command(order, at.id ? at : { rest_table_name: 'Para llevar' });
       this.sale.clear();
+      if (at.id) {
+        tellWhere(at);
+        return;
+      }
       const done = '¡Orden realizada con éxito!';
       if (!getPermission('possalepayment')) toast.success(done);
       else if (await ask(done, '¿Desea facturar la orden?', 'Facturar')) return order;

@@ -42,6 +42,8 @@ export const isLine = (row: DocumentLine, { id, count }: LineKey): boolean =>
 export interface Change {
   kind: 'add' | 'update' | 'remove' | 'head';
   line?: SaleLine;
+  /** Of an update: units that the cart had before it. */
+  from?: number;
   /** Of a removal: how many such lines stay. */
   stay?: number;
   /** Of a head: its name was typed here. Otherwise the order keeps the one that it has. */
@@ -83,14 +85,16 @@ export class OrderLink {
   /** The first change was sent before: it may have arrived. */
   private again = false;
   private failures = 0;
+  /** Units in the latest request for a line. */
+  private written = 0;
   private wake: () => void = () => undefined;
   private listeners: ((arrived: boolean) => void)[] = [];
   /** Lines that were made here, with the units that they should have. */
   private readonly own = new Map<number, number>();
-  /** Units of each line at the back end, as last heard of. */
-  private readonly known = new Map<number, number>();
-  /** Lines with a request that had no answer, and since when. */
-  private readonly doubted = new Map<number, number>();
+  /** Units of each line as the cart has them. */
+  private readonly shown = new Map<number, number>();
+  /** Lines with a request that had no answer, since when, and the units that it would write. */
+  private readonly doubted = new Map<number, { since: number; units: Set<number> }>();
   /** Lines that stood there twice, when it is not sure how many of them were taken off. */
   private readonly trimmed = new Map<number, SaleLine>();
 
@@ -101,9 +105,17 @@ export class OrderLink {
     makeObservable(this, { changes: observableShallow, broken: observable });
   }
 
-  /** Two waiters may tap the same dish at the same moment: each lets only the line grow that he began. */
+  /**
+   * Two waiters may tap the same dish at the same moment: each lets only the line grow that he began. While an older
+   * number of it may still arrive it stays as it is.
+   */
   grows({ count }: LineKey): boolean {
-    return this.own.has(whole(count));
+    return this.own.has(whole(count)) && !this.doubtOf(whole(count));
+  }
+
+  private doubtOf(count: number): ReadonlySet<number> | undefined {
+    const doubt = this.doubted.get(count);
+    return doubt && Date.now() - doubt.since < LATE ? doubt.units : undefined;
   }
 
   /** Whether a line, or its latest change, is still on its way. */
@@ -115,24 +127,25 @@ export class OrderLink {
   know(lines: readonly SaleLine[], own = false): void {
     for (const { count, quantity } of lines) {
       if (own || this.own.has(whole(count))) this.own.set(whole(count), decimal(quantity));
-      this.known.set(whole(count), decimal(quantity));
+      this.shown.set(whole(count), decimal(quantity));
     }
   }
 
   add(line: SaleLine, totals: OrderTotals, date: string): void {
-    this.own.set(whole(line.count), decimal(line.quantity));
+    this.know([line], true);
     this.push({ kind: 'add', line: { ...line }, totals, date });
   }
 
   update(line: SaleLine, totals: OrderTotals, date: string): void {
-    if (this.grows(line)) this.own.set(whole(line.count), decimal(line.quantity));
+    const from = this.shown.get(whole(line.count));
+    this.know([line]);
     const waiting = this.unsent.findLast((change) => isSame(change, line) && change.kind !== 'remove');
-    if (!waiting) this.push({ kind: 'update', line: { ...line }, totals, date });
+    if (!waiting) this.push({ kind: 'update', line: { ...line }, from, totals, date });
     else this.replace(waiting, [{ ...waiting, line: { ...line }, totals, date }]);
   }
 
   remove(line: SaleLine, totals: OrderTotals, date: string): void {
-    if (this.grows(line)) this.own.set(whole(line.count), 0);
+    if (this.own.has(whole(line.count))) this.own.set(whole(line.count), 0);
     const waiting = this.unsent.filter((change) => isSame(change, line));
     for (const change of waiting) this.replace(change, []);
     // The order never heard of a line that was still waiting here; its totals follow.
@@ -225,7 +238,10 @@ export class OrderLink {
 
   private async pause(change: Change, error: unknown): Promise<void> {
     this.again = true;
-    if (change.line) this.doubted.set(whole(change.line.count), Date.now());
+    if (change.line) {
+      const count = whole(change.line.count);
+      this.doubted.set(count, { since: Date.now(), units: new Set(this.doubtOf(count)).add(this.written) });
+    }
     if (change.line && change.stay) this.trimmed.set(whole(change.line.count), change.line);
     if (!this.broken) reportFailure(error);
     const next = new Promise<void>((resolve) => {
@@ -247,22 +263,20 @@ export class OrderLink {
   /** True when the change is on the order, false when the back end refuses it. */
   private async deliver(change: Change): Promise<boolean> {
     const { kind, line, totals, date } = change;
-    const foreign = kind === 'update' && !this.own.has(whole(line?.count));
-    const order = this.again || foreign ? await readOrder(this.place) : undefined;
-    if ((this.again || foreign) && !order) return kind === 'remove';
+    const order = this.again || kind === 'update' ? await readOrder(this.place) : undefined;
+    if ((this.again || kind === 'update') && !order) return kind === 'remove';
     try {
       if (!line) return verdict(await updateTableOrder(change.renames ? totals : await this.withName(totals))) === 1;
-      const rows = order?.products.filter((row) => isLine(row, line));
+      const rows = order?.products.filter((row) => isLine(row, line)) ?? [];
       if (kind === 'update') return await this.write(change, line, rows);
       if (kind === 'remove') {
-        if (!rows || rows.length > (change.stay ?? 0)) {
+        if (!order || rows.length > (change.stay ?? 0)) {
           await deleteTableOrderItem({ ...totals, product: JSON.stringify(line) });
         }
         return true;
       }
-      const done = !!rows?.length || verdict(await addTableOrderItem(bodyOf(totals, date, line))) > 0;
-      if (done) this.known.set(whole(line.count), decimal(line.quantity));
-      return done;
+      this.written = decimal(line.quantity);
+      return rows.length > 0 || verdict(await addTableOrderItem(bodyOf(totals, date, line))) > 0;
     } catch (error) {
       // The order could be read a moment ago: it is this change that fails.
       if (order && !(error instanceof ConnectionError)) this.failures += 1;
@@ -281,19 +295,23 @@ export class OrderLink {
     return table ? { ...totals, rest_table_name: table.rest_table_name ?? '' } : totals;
   }
 
-  /** On a line that others may have changed, only the difference made here is written. */
-  private async write({ totals, date }: Change, line: SaleLine, rows?: DocumentLine[]): Promise<boolean> {
-    let written = line;
-    if (rows && !this.own.has(whole(line.count))) {
-      if (rows.length === 0) return false;
-      const present = decimal(rows[0].quantity);
-      const wanted = decimal(line.quantity);
-      const quantity = present + wanted - (this.known.get(whole(line.count)) ?? present);
-      const arrived = this.again && present === wanted;
-      if (quantity > 0 && quantity !== wanted && !arrived) written = withQuantity(line, quantity);
-    }
-    const done = verdict(await updateTableOrderItem(bodyOf(totals, date, written))) === 1;
-    if (done) this.known.set(whole(line.count), decimal(written.quantity));
+  /**
+   * Others change the order too, and guests pay parts of it: only the difference made here is written. A line that is
+   * gone by now comes back with that alone.
+   */
+  private async write({ from, totals, date }: Change, line: SaleLine, [row]: DocumentLine[]): Promise<boolean> {
+    const count = whole(line.count);
+    const present = decimal(row?.quantity ?? 0);
+    const wanted = decimal(line.quantity);
+    const arrived = this.again && present === wanted;
+    const quantity = arrived || from === undefined ? wanted : present + wanted - from;
+    if (!row && !(quantity > 0)) return false;
+    const written = quantity > 0 && quantity !== wanted ? withQuantity(line, quantity) : line;
+    this.written = decimal(written.quantity);
+    const body = bodyOf(totals, date, written);
+    const done = row ? verdict(await updateTableOrderItem(body)) === 1 : verdict(await addTableOrderItem(body)) > 0;
+    // It may have been taken off here meanwhile.
+    if (done && this.own.get(count)) this.own.set(count, this.written);
     return done;
   }
 
@@ -305,13 +323,15 @@ export class OrderLink {
     const seen = new Set<number>();
     for (const [count, line] of this.trimmed) {
       const wanted = this.own.get(count) ?? 0;
+      this.trimmed.delete(count);
       if (rows.some((row) => isLine(row, line)) || wanted === 0) continue;
       this.push({ kind: 'add', line: withQuantity(line, wanted), totals, date });
     }
     return rows.flatMap((row) => {
       const count = whole(row.quick_product_id);
       const wanted = this.own.get(count);
-      if (wanted === undefined || Date.now() - (this.doubted.get(count) ?? 0) > LATE) return [row];
+      const doubt = this.doubtOf(count);
+      if (wanted === undefined || !doubt) return [row];
       const line = lineOfDocument(row, count, '');
       if (wanted === 0 || seen.has(count)) {
         this.push({ kind: 'remove', line, stay: wanted === 0 ? 0 : 1, totals, date });
@@ -320,7 +340,8 @@ export class OrderLink {
         return [];
       }
       seen.add(count);
-      if (wanted === decimal(row.quantity)) return [row];
+      // Fewer than any late request could have written: some are paid.
+      if (wanted === decimal(row.quantity) || !doubt.has(decimal(row.quantity))) return [row];
       this.push({ kind: 'update', line: withQuantity(line, wanted), totals, date });
       return [{ ...row, quantity: wanted }];
     });

@@ -8,7 +8,7 @@ import { preferences } from '../../platform/preferences';
 import type { CartMirror } from '../../sale/Cart';
 import { customerOfOrder, lineOfDocument, loadOrder } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
-import { now, type OpenTable, orderNumber, placeOrder, totalsFor } from './newOrder';
+import { now, type OpenTable, orderNumber, placeOrder, tellWhere, totalsFor } from './newOrder';
 import { type Change, isLine, OrderLink, type OrderPlace, type Outcome, readOrder } from './OrderLink';
 
 const RESTAURANT_ORDER = 3;
@@ -229,7 +229,7 @@ export class TableOrder implements CartMirror {
         this.termsSent = 0;
         const rows = link.mend(order.products, this.totals(), now());
         if (link.changes.length > 0) loadOrder(sale, { ...order, products: rows }, origin);
-        else link.know(sale.cart.lines);
+        link.know(sale.cart.lines);
         this.service = sale.serviceCharge;
       });
       return true;
@@ -346,9 +346,12 @@ export class TableOrder implements CartMirror {
       toast.success(`¡${line?.name} ${adds ? 'agregado' : 'actualizado'}!`);
       return;
     }
-    toast.danger(`¡Error al ${adds ? 'agregar' : 'actualizar'} ${line?.name}!`, 'Intente nuevamente');
+    const failed = `¡Error al ${adds ? 'agregar' : 'actualizar'} ${line?.name}!`;
     // The waiter opens the table again to see what the back end holds. By now he may have opened another.
-    if (this.order === order) this.letGo(line);
+    if (this.order === order) {
+      toast.danger(failed, 'Intente nuevamente');
+      this.letGo(line);
+    } else toast.danger(failed, `Era de ${this.names.get(order)}: revise esa mesa`, 8000);
   }
 
   /** The cart is not what the order holds. Dishes that were served on it, or billed by others, still have to be made. */
@@ -480,12 +483,12 @@ export class TableOrder implements CartMirror {
   async create(table: OpenTable): Promise<boolean> {
     const { sale } = this;
     try {
-      const order = whole(await waiting('Creando orden', () => placeOrder(sale, table)));
+      const { order, at } = await waiting('Creando orden', () => placeOrder(sale, table));
       if (!(order > 0)) {
         toast.danger('¡Error al asignar los productos!', 'Intente nuevamente');
         return false;
       }
-      const opened = { ...table, order_id: order };
+      const opened = { ...at, order_id: order };
       runInAction(() => {
         this.table = opened;
         sale.cart.origin = { sale_from: RESTAURANT_ORDER, id: order };
@@ -494,7 +497,8 @@ export class TableOrder implements CartMirror {
         this.termsSent = 0;
         this.linkTo(opened).know(sale.cart.lines, true);
       });
-      toast.success('¡Productos asignados correctamente!');
+      if (at.id === table.id) toast.success('¡Productos asignados correctamente!');
+      else tellWhere(at);
       this.print(order, opened);
       return true;
     } catch (error) {

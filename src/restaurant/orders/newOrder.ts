@@ -1,15 +1,19 @@
-import { asRecord, isNone, whole } from '../../api/answers';
+import { asRecord, decimal, isNone, whole } from '../../api/answers';
 import { type SaleLine, updatePos } from '../../api/pos';
 import {
   addTableOrder,
   addTableOrderItem,
   type DocumentLine,
+  deleteTableOrderItem,
   getTableOrder,
   type OrderTotals,
   type RestaurantOrder,
   type RestaurantTable,
+  updateTableOrderItem,
 } from '../../api/table';
 import { getDate, getTime } from '../../core/dates';
+import { toast } from '../../platform/dialogs';
+import { lineOfDocument } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import { isLine, readOrder } from './OrderLink';
 
@@ -53,26 +57,30 @@ const unanswered = new Map<number, OpenTable>();
 export const sentFor = (lines: readonly SaleLine[]): OpenTable | undefined =>
   lines.map(({ count }) => unanswered.get(whole(count))).find((table) => table !== undefined);
 
+/** An order that was made, and for which table. Without an id it was refused. */
+interface Placed {
+  order: number;
+  at: OpenTable;
+}
+
 /**
- * Makes an order of the cart and hands over its id; 0 when it is refused. When an earlier try had no answer, its order
- * is looked for first, and gets only what it lacks.
+ * Makes an order of the cart. When an earlier try had no answer, its order is looked for first, and gets only what it
+ * lacks, also when it was for another table: the kitchen has it.
  */
-export async function placeOrder(sale: Sale, table: OpenTable): Promise<number> {
+export async function placeOrder(sale: Sale, table: OpenTable): Promise<Placed> {
   const { cart, company, discount } = sale;
   cart.toBaseCurrency();
   for (const line of cart.lines) if (whole(line.count) < FIRST) line.count = orderNumber();
   const { rest_table_name: _name, ...totals } = totalsFor(sale, table.order_id, '');
   const lines = cart.lines.slice();
   const date = now();
-  if (lines.some(({ count }) => unanswered.has(count))) {
-    const made = await findOrder(table.id, company.id, (row) => lines.some((line) => isLine(row, line)));
+  const earlier = sentFor(lines);
+  if (earlier) {
+    const made = await findOrder(earlier.id, company.id, (row) => lines.some((line) => isLine(row, line)));
     if (made) {
-      for (const line of lines.filter((line) => !made.products.some((row) => isLine(row, line)))) {
-        const head = totalsFor(sale, made.order_id, '');
-        if (!(whole(await addTableOrderItem({ ...head, date, product: JSON.stringify(line) })) > 0)) return 0;
-      }
-      for (const { count } of lines) unanswered.delete(count);
-      return whole(made.order_id);
+      const done = await complete(made, lines, { ...totalsFor(sale, made.order_id, ''), date });
+      if (done) for (const { count } of lines) unanswered.delete(count);
+      return { order: done ? whole(made.order_id) : 0, at: earlier };
     }
   }
   for (const { count } of lines) unanswered.set(count, table);
@@ -89,7 +97,35 @@ export async function placeOrder(sale: Sale, table: OpenTable): Promise<number> 
   );
   if (Number.isNaN(answer)) throw new Error('no order');
   for (const { count } of lines) unanswered.delete(count);
-  return answer;
+  return { order: answer, at: table };
+}
+
+/** The cart may have changed since it was sent. False when a line is refused. */
+async function complete(
+  { products }: RestaurantOrder,
+  lines: readonly SaleLine[],
+  head: OrderTotals & { date: string },
+): Promise<boolean> {
+  for (const line of lines) {
+    const row = products.find((candidate) => isLine(candidate, line));
+    const body = { ...head, product: JSON.stringify(line) };
+    if (!row && !(whole(await addTableOrderItem(body)) > 0)) return false;
+    const same = !row || decimal(row.quantity) === decimal(line.quantity);
+    if (!same && whole(await updateTableOrderItem(body)) !== 1) return false;
+  }
+  for (const row of products) {
+    const count = whole(row.quick_product_id);
+    if (!unanswered.has(count) || lines.some((line) => isLine(row, line))) continue;
+    await deleteTableOrderItem({ ...head, product: JSON.stringify(lineOfDocument(row, count, '')) });
+    unanswered.delete(count);
+  }
+  return true;
+}
+
+/** The cart was asked to become another order than the one that an earlier try had made of it. */
+export function tellWhere({ id, name }: OpenTable): void {
+  const where = id ? `en ${name}` : 'en una orden para llevar';
+  toast.warning(`¡Los productos ya estaban ${where}!`, 'Se había perdido la conexión al asignarlos', 6000);
 }
 
 /** The newest take-away orders that may be the one. */
