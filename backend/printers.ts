@@ -130,6 +130,9 @@ function templateFor(shop: Shop, company_id: unknown, invoice_type: unknown): Pr
   const sample = sampleReceipt(kindOf(invoice_type), undefined, company);
   const shown = templateOf({
     ...sample,
+    // Without a template a discount shows by itself.
+    sale_discount: 1,
+    sale_product_list: sample.sale_product_list.map((line) => ({ ...line, discount: 1 })),
     ...Object.fromEntries(settings),
     setting_lbl_invoice_number: `${kindOf(invoice_type)} `,
   });
