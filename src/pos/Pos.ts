@@ -395,9 +395,15 @@ export class Pos {
     else if (action === 'register') void this.openOrCloseRegister();
     else if (action === 'takeAway') void this.orderToTakeAway();
     else if (action === 'table') this.toTable();
-    else if (action === 'proforma') this.papers.saveProform(this.tab);
+    else if (action === 'proforma') void this.toProform();
     else if (action === 'order') this.papers.sendToCash();
     else void this.papers.split();
+  }
+
+  /** It empties the cart, and with it ends the hold on a table. */
+  private async toProform(): Promise<void> {
+    if (this.tab !== TABLES) await this.restaurant.beforeEnding('crear la proforma', 'Continuar');
+    this.papers.saveProform(this.tab);
   }
 
   private async openOrCloseRegister(): Promise<void> {

@@ -288,6 +288,7 @@ it('sends each dish to the kitchen once, under the table that it belongs to', as
 it.each([
   ['the bill', () => pos.press('pay'), 'facturar'],
   ['another tab', () => pos.turnTo(4), 'cerrar la mesa'],
+  ['a proforma', () => pos.run('proforma'), 'crear la proforma'],
   ['an emptied cart', () => pos.erase(), 'limpiar la orden'],
 ])('offers the command of new dishes before %s ends the hold on their table', async (_case, end, before) => {
   const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
@@ -299,7 +300,7 @@ it.each([
   expect(dialogs.question?.message).toBe(`¿Desea imprimir la comanda antes de ${before}?`);
   press('Imprimir');
   await ended;
-  expect(commands).toHaveBeenCalledTimes(1);
+  await vi.waitFor(() => expect(commands).toHaveBeenCalledTimes(1));
   commands.mockRestore();
 });
 
