@@ -29,6 +29,7 @@ export interface ReceivedDocument {
   callback_confirmation_state: Value | null;
 }
 
+/** Every row brings its whole XML: a page is waited for as long as more of it arrives. */
 export const getDocuments = form<
   {
     search: string;
@@ -40,7 +41,7 @@ export const getDocuments = form<
     page: number;
   },
   ReceivedDocument[]
->('document/getDocumentsReception')([
+>('document/getDocumentsReception', { arriving: () => undefined })([
   'search',
   'company_id',
   'start_date',
@@ -70,7 +71,7 @@ export function uploadDocument(
   body.append('option', String(option));
   // A form knows no null: the back end reads the word.
   body.append('activity_code', String(activity_code));
-  return send('document/validateXmlReceptor', body, { slow: true });
+  return send('document/validateXmlReceptor', body, { slow: true, size: file.size });
 }
 
 /** `status` 5 accepts and 7 rejects. The answer 1 means that the confirmation was sent. */
@@ -206,5 +207,5 @@ export const resendDocuments = (
         (_key, value: unknown) => value ?? null,
       ),
     },
-    { slow: true },
+    { slow: 'minutes' },
   );

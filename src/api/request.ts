@@ -13,14 +13,18 @@ interface Options {
   address?: string;
   token?: boolean;
   method?: 'POST' | 'GET';
-  /** The answer takes the back end long, or must not be given up early. */
-  slow?: boolean;
+  /** The answer takes the back end long, or must not be given up early; "minutes" where the person was told so. */
+  slow?: boolean | 'minutes';
+  /** Bytes of the files in a form. */
+  size?: number;
   /** Told how many bytes there are of a long answer; that is waited for as long as more of it arrives. */
   arriving?: (bytes: number) => void;
 }
 
 /** A phone never tells of a connection that died in silence: after so many milliseconds nobody waits any more. */
 const PATIENCE = 30_000;
+/** Bytes that a poor connection still takes in a millisecond: a picture or a long document needs its time. */
+const PACE = 20;
 
 const JSON_HEADERS = { Accept: 'application/json', 'Content-Type': 'application/json' };
 
@@ -53,10 +57,13 @@ async function textOf(response: Response, arriving: (bytes: number) => void): Pr
 export async function send<Answer>(path: string, body?: object | string, options: Options = {}): Promise<Answer> {
   const { method = 'POST', slow = false, arriving } = options;
   const form = body instanceof FormData;
+  const content = form || typeof body === 'string' ? body : body && JSON.stringify(body);
+  const { size = typeof content === 'string' ? content.length : 0 } = options;
+  const patience = PATIENCE * (slow === 'minutes' ? 10 : slow ? 2 : 1) + size / PACE;
   const url = addressOf(path, options);
   const sentToken = currentToken();
   const end = new AbortController();
-  const wait = () => setTimeout(() => end.abort(), slow ? 2 * PATIENCE : PATIENCE);
+  const wait = () => setTimeout(() => end.abort(), patience);
   let timer = wait();
   const goOn = (bytes: number) => {
     clearTimeout(timer);
@@ -69,7 +76,7 @@ export async function send<Answer>(path: string, body?: object | string, options
       method,
       signal: end.signal,
       headers: form ? { Accept: 'application/json' } : JSON_HEADERS,
-      body: form || typeof body === 'string' ? (body as BodyInit) : body && JSON.stringify(body),
+      body: content as BodyInit | undefined,
     });
     text = await (arriving ? textOf(response, goOn) : response.text());
   } catch (error) {

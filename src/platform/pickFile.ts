@@ -3,7 +3,7 @@ import { File as StoredFile } from 'expo-file-system';
 import { toast } from './dialogs';
 
 /** A picked file as a form takes it: the browser's own, or its content read from a phone's store. */
-export type PickedFile = File | { name: string; type: string; bytes: () => Promise<Uint8Array> };
+export type PickedFile = File | { name: string; type: string; size: number; bytes: () => Promise<Uint8Array> };
 
 /** Documents and keys are much smaller; a film picked by mistake would not fit into the memory. */
 const LARGEST = 20 * 1024 * 1024;
@@ -18,7 +18,7 @@ export async function pickFile(): Promise<PickedFile | undefined> {
     try {
       if (size > LARGEST) return tooLarge();
       const content = await copy.bytes();
-      return { name, type: mimeType, bytes: () => Promise.resolve(content) };
+      return { name, type: mimeType, size: content.length, bytes: () => Promise.resolve(content) };
     } finally {
       // It may be a secret key: no copy of it stays on the device.
       copy.delete();
