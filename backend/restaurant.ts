@@ -3,6 +3,7 @@ import type { KitchenItem, KitchenOrder } from '../src/api/kitchen';
 import type { LoungeRow, LoungeTable } from '../src/api/lounge';
 import type { SaleLine } from '../src/api/pos';
 import { nameOfUser, openDocuments } from './documents';
+import { isVoided } from './saleRecord';
 import { page } from './search';
 import type { Body, Routes } from './server';
 import type { OpenDocument, Shop } from './shop';
@@ -26,11 +27,26 @@ const loungesOf = (shop: Shop, company_id: unknown): LoungeRow[] =>
 const pictureOf = (shop: Shop, picture: unknown, old: unknown): string | null =>
   picture ? `mesa-${shop.nextId()}.png` : text(old) || null;
 
+type Place = Pick<StoredTable, 'left_position' | 'top_position'>;
+
+const isApart = (one: Place, other: Place): boolean =>
+  Math.abs(decimal(one.left_position) - decimal(other.left_position)) >= 95 ||
+  Math.abs(decimal(one.top_position) - decimal(other.top_position)) >= 85;
+
+/** Until somebody draws the floor plan a table stands where it hides no other one of its room. */
+function findPlace(shop: Shop, table: StoredTable): void {
+  const others = shop.tables.filter((other) => other !== table && other.lounge_id === table.lounge_id);
+  const places = [60, 290, 175, 405].flatMap((top_position) =>
+    Array.from({ length: 14 }, (_, column) => ({ left_position: 40 + column * 95, top_position })),
+  );
+  const free = [table, ...places].find((place) => others.every((other) => isApart(place, other)));
+  if (free) Object.assign(table, { left_position: free.left_position, top_position: free.top_position });
+}
+
 function addTable(
   shop: Shop,
   fields: Pick<StoredTable, 'company_id' | 'name' | 'fields'> & Partial<StoredTable>,
 ): StoredTable {
-  // Whoever draws the floor plan gives it its place.
   const place = { lounge_id: 0, type: 1, left_position: 40, top_position: 60, rotate: 0, photo_url: null };
   const table: StoredTable = { ...place, ...fields, id: shop.nextId() };
   shop.tables.push(table);
@@ -38,8 +54,8 @@ function addTable(
 }
 
 interface Kitchen {
-  /** What has become of each line of an order, by its place in the cart. */
-  items: Map<string, { id: number; state_id: number; chronometer: string; quantity: number }>;
+  /** What has become of each line of an order, by its place in the cart, and how much of it was made before. */
+  items: Map<string, { id: number; state_id: number; chronometer: string; quantity: number; made: number }>;
   categories: Map<number, number[]>;
 }
 
@@ -53,6 +69,7 @@ function kitchenOf(shop: Shop): Kitchen {
   return kitchen;
 }
 
+const PENDING = 1;
 /** Finished with its order: the display never sees it again. */
 const FINISHED = 4;
 
@@ -64,13 +81,14 @@ function now(): string {
   return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`;
 }
 
-function itemOf(shop: Shop, order: OpenDocument, line: SaleLine): KitchenItem {
+function itemOf(shop: Shop, order: number, line: SaleLine): KitchenItem {
   const { items } = kitchenOf(shop);
-  const key = `${order.id} ${String(line.count)} ${line.id}`;
+  const key = `${order} ${String(line.count)} ${line.id}`;
   const quantity = decimal(line.quantity);
   const known = items.get(key);
-  // One more of a dish that was made already has to be made too.
-  const fresh = { id: known?.id ?? shop.nextId(), state_id: 1, chronometer: now() };
+  // One more of a dish that was made already has to be made too, and that one alone.
+  const made = known && known.state_id !== PENDING ? known.quantity : (known?.made ?? 0);
+  const fresh = { id: known?.id ?? shop.nextId(), state_id: PENDING, chronometer: now(), made };
   const state = { ...(known && quantity <= known.quantity ? known : fresh), quantity };
   items.set(key, state);
   const product = shop.products.find(({ id }) => id === whole(line.id));
@@ -80,7 +98,8 @@ function itemOf(shop: Shop, order: OpenDocument, line: SaleLine): KitchenItem {
   return {
     ...state,
     name: line.name,
-    quantity: line.quantity,
+    quantity: Math.max(quantity - state.made, 0),
+    // Combos, and what a waiter typed himself, stand together.
     category_id: category?.id ?? 0,
     observation: line.observation,
     product_photo_url: product?.photo_url ?? null,
@@ -92,26 +111,60 @@ function itemOf(shop: Shop, order: OpenDocument, line: SaleLine): KitchenItem {
   };
 }
 
+/** A restaurant's order, as its sales name it. */
+const TABLE_ORDER = 3;
+
+/** Lines of the same dish on an order and on its bills, put together again. */
+function together(lines: readonly SaleLine[]): SaleLine[] {
+  const found = new Map<string, SaleLine>();
+  for (const line of lines) {
+    const key = `${line.count} ${line.id}`;
+    const units = decimal(found.get(key)?.quantity ?? 0) + decimal(line.quantity);
+    found.set(key, { ...line, quantity: units });
+  }
+  return [...found.values()];
+}
+
+interface Ordered extends Pick<OpenDocument, 'id' | 'client_name' | 'user_id' | 'rest_table_name' | 'lines'> {
+  table?: StoredTable;
+  /** Not billed yet. */
+  isOpen: boolean;
+}
+
+/** Everything that was ordered: what guests have paid before it was served still has to be made. */
 function kitchenOrders(shop: Shop, company_id: unknown): KitchenOrder[] {
-  const orders = [...openDocuments(shop, company_id, 'tables'), ...openDocuments(shop, company_id, 'take_away')];
-  return orders
-    .map((order) => {
-      const item_list = order.lines
-        .map((line) => itemOf(shop, order, line))
-        .filter(({ state_id }) => state_id !== FINISHED);
+  const orders = new Map<number, Ordered>();
+  for (const kind of ['tables', 'take_away'] as const) {
+    for (const order of openDocuments(shop, company_id, kind)) {
       const table = shop.tables.find(({ id }) => id === order.table_id);
+      orders.set(order.id, { ...order, table, isOpen: true });
+    }
+  }
+  for (const sale of shop.sales) {
+    if (sale.company_id !== whole(company_id) || whole(sale.sale_from_id) !== TABLE_ORDER || isVoided(sale)) continue;
+    const id = whole(sale.sale_from_order_id);
+    const table = shop.tables.find(({ name }) => name === sale.rest_table_name);
+    const order = orders.get(id) ?? { ...sale, id, isOpen: false, table, lines: [] };
+    orders.set(id, { ...order, lines: [...order.lines, ...sale.lines] });
+  }
+  return [...orders.values()]
+    .map(({ id, isOpen, table, rest_table_name, client_name, user_id, lines }) => {
+      const items = together(lines).map((line) => itemOf(shop, id, line));
+      const pending = items.some(({ state_id }) => state_id === PENDING);
+      const item_list = items.filter(({ state_id }) => state_id !== FINISHED && (isOpen || pending));
       return {
-        order_id: order.id,
+        order_id: id,
         res_table_id: table?.id ?? 0,
-        res_table_name: order.rest_table_name || table?.name || 'Para llevar',
+        res_table_name: rest_table_name || table?.name || 'Para llevar',
         table_photo_url: table?.photo_url ?? null,
-        client_name: order.client_name,
-        seller_name: nameOfUser(shop, order.user_id),
+        client_name,
+        seller_name: nameOfUser(shop, user_id),
         chronometer: item_list[0]?.chronometer ?? now(),
         item_list,
       };
     })
-    .filter(({ item_list }) => item_list.length > 0);
+    .filter(({ item_list }) => item_list.length > 0)
+    .sort((one, other) => one.order_id - other.order_id);
 }
 
 const stateOf = (shop: Shop, wanted: unknown) =>
@@ -162,8 +215,10 @@ export const restaurant: Routes = {
             company_id: whole(company_id),
             photo_url: pictureOf(shop, row.photo_url, ''),
           });
-        if (isSet(apply)) table.lounge_id = lounge.id;
-        else if (table.lounge_id === lounge.id) table.lounge_id = 0;
+        if (isSet(apply)) {
+          table.lounge_id = lounge.id;
+          findPlace(shop, table);
+        } else if (table.lounge_id === lounge.id) table.lounge_id = 0;
       }
       return lounge.id;
     },
@@ -174,7 +229,7 @@ export const restaurant: Routes = {
     },
     'kitchen/getOrders': ({ company_id }, shop) => ({
       categories: shop.categories
-        .filter((category) => category.company_id === whole(company_id) && category.id > 0)
+        .filter((category) => category.company_id === whole(company_id))
         .map(({ id, name }) => ({ id, name })),
       orders: kitchenOrders(shop, company_id),
       setting: (kitchenOf(shop).categories.get(whole(company_id)) ?? []).map((category_id) => ({ category_id })),
