@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { lastToast, press, testBackend } from '../../backend/testing';
 import { isSet } from '../api/answers';
 import type { CompanySetting } from '../api/pos';
-import { getTableOrder, getTableOrders, type RestaurantOrder } from '../api/table';
+import { getTableOrder, getTableOrders, type RestaurantOrder, type RestaurantTable } from '../api/table';
 import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
@@ -173,6 +173,20 @@ it('leaves dishes at the table where a lost answer had put them, as they are in 
   ]);
   expect((await orderOf(first.id)).products.map(({ quantity }) => Number(quantity))).toEqual([3]);
   expect(await orderOf(second.id)).toEqual({});
+});
+
+it.each([
+  ['is closed', () => pos.restaurant.closeTable()],
+  ['makes room for another', (next: RestaurantTable) => pos.restaurant.selectTable(next)],
+])('keeps the name that was typed for a table when it %s', async (_case, end) => {
+  const [table, next] = (await tables()).filter(({ has_order }) => isSet(has_order));
+  await pos.restaurant.order.open(table);
+  pos.sale.cart.nameCustomer('Familia Rojas');
+  const ended = end(next);
+  if (dialogs.question) press('Cerrar');
+  await ended;
+  await pos.restaurant.order.settled();
+  expect((await orderOf(table.id)).client_name).toBe('Familia Rojas');
 });
 
 it('makes no second order of dishes that are on one already', async () => {

@@ -77,6 +77,7 @@ export class Restaurant {
 
   /** Whatever ends the cart's hold on its order asks this first: the kitchen would never hear of what is new. */
   async beforeEnding(before: string, goOn: string): Promise<void> {
+    this.order.keepCustomer();
     if (this.hasNews) await this.offerCommand(before, goOn);
   }
 
@@ -96,6 +97,7 @@ export class Restaurant {
     if (!this.order.table) return;
     if (this.hasNews) await this.offerCommand('cerrar la mesa', 'Cerrar Mesa');
     else if (!(await ask('¿Esta seguro de cerrar la mesa?', '', 'Cerrar'))) return;
+    this.order.keepCustomer();
     this.sale.clear();
   }
 

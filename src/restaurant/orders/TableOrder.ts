@@ -292,6 +292,11 @@ export class TableOrder implements CartMirror {
     this.link?.head(this.head(), now(), renames);
   }
 
+  /** Before the cart lets go of the order: who was chosen or typed since the latest change is still to be told. */
+  keepCustomer(): void {
+    if (this.order > 0 && termsOf(this.totals()).client !== this.heard?.client) this.update();
+  }
+
   private totals() {
     return totalsFor(this.sale, this.order, this.table?.rest_table_name ?? '');
   }
