@@ -110,6 +110,10 @@ it('never joins the name of one taxpayer to the number of another', async () => 
     1,
   ]);
   bench.trouble.push({ path: 'fe/ae', delay: 40 });
+  const slow = screen.getCustomerHacienda();
+  screen.form.set('name', 'Escrito a mano');
+  await slow;
+  expect([screen.form.values.name, screen.form.values.identification_type_index]).toEqual(['Escrito a mano', 1]);
   const late = screen.getCustomerHacienda();
   screen.form.set('identification', '1');
   screen.form.set('name', 'Otra persona');

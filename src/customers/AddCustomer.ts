@@ -189,14 +189,13 @@ export class AddCustomer {
       return;
     }
     const types = this.lists.value?.identification_type ?? [];
-    const { name } = form.values;
+    const { name, identification_type_index } = form.values;
     const found = await this.lookup.ask(() => form.values.identification.trim(), types);
     if (found === undefined) return;
-    // Where nobody has the number, what was written during the search stays.
-    if (found || form.values.name === name) {
-      form.set('name', found?.name ?? '');
+    // What was written during the search stays: a name that came then would run into the one being typed.
+    if (form.values.name === name) form.set('name', found?.name ?? '');
+    if (form.values.identification_type_index === identification_type_index)
       form.set('identification_type_index', found?.type ?? null);
-    }
     if (!found) toast.warning('¡Información del cliente no encontrada!', '', 2000);
   }
 

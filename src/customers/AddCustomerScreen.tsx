@@ -85,7 +85,7 @@ const LookUp = observer(function LookUp({ screen }: { screen: AddCustomer }) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel="Buscar identificación"
-      disabled={screen.lookup.searching}
+      aria-busy={screen.lookup.searching}
       onPress={() => void screen.getCustomerHacienda()}
       style={({ pressed }) => [styles.search, pressed && CommonStyles.pressed]}
     >

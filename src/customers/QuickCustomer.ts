@@ -105,12 +105,12 @@ export class QuickCustomer {
       return;
     }
     const types = this.types.value ?? [];
-    const { name } = this;
+    const { name, identification_type } = this;
     const found = await this.lookup.ask(() => this.identification.trim(), types);
     if (found === undefined) return;
-    // Where nobody has the number, what was written during the search stays.
-    if (found || this.name === name) {
-      this.setName(found?.name ?? '');
+    // What was written during the search stays: a name that came then would run into the one being typed.
+    if (this.name === name) this.setName(found?.name ?? '');
+    if (this.identification_type === identification_type) {
       this.identification_type = found && found.type !== null ? types[found.type].id : null;
       this.identification_type_index_error = false;
     }

@@ -81,7 +81,6 @@ const Lookup = ({ busy, onPress }: { busy: boolean; onPress: () => void }) => (
     accessibilityRole="button"
     accessibilityLabel="Buscar identificación"
     aria-busy={busy}
-    disabled={busy}
     onPress={onPress}
     style={({ pressed }) => [styles.lookup, pressed && CommonStyles.pressed]}
   >

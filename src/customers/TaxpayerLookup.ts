@@ -4,6 +4,7 @@ import { getCustomerHacienda } from '../api/customer';
 import type { IdentificationType } from '../api/reference';
 import { reportFailure } from '../core/failure';
 import { serviceAddress } from '../core/installation';
+import { watchScene } from '../core/router';
 
 interface Found {
   name: string;
@@ -14,22 +15,28 @@ interface Found {
 /** Asks the tax authority who has an identification. */
 export class TaxpayerLookup {
   searching = false;
+  /** Whose name is being asked for, or was last. */
+  private asked = '';
   /** Only the answer to the latest question is wanted. */
   private latest = 0;
 
   constructor() {
-    makeAutoObservable<this, 'latest'>(this, { latest: false }, { autoBind: true });
+    makeAutoObservable<this, 'latest' | 'asked'>(this, { latest: false, asked: false }, { autoBind: true });
   }
 
   /**
    * Hands over name and type, or null when nobody has the number. Nothing after a failure, which is told, or when
-   * another number stands in the form by then: a name must never join the number of somebody else.
+   * another number stands in the form by then: a name must never join the number of somebody else. That other number can
+   * be asked for at once, however long the service takes over the first.
    */
   async ask(identification: () => string, types: readonly IdentificationType[]): Promise<Found | null | undefined> {
     const asked = identification();
+    if (this.searching && asked === this.asked) return undefined;
+    this.asked = asked;
     this.latest += 1;
     const own = this.latest;
-    const wanted = () => own === this.latest && asked === identification();
+    const stillHere = watchScene();
+    const wanted = () => own === this.latest && asked === identification() && stillHere();
     this.searching = true;
     try {
       const taxpayer = await getCustomerHacienda(serviceAddress('TAXPAYER_SERVICE'), asked);
