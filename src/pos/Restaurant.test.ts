@@ -189,6 +189,26 @@ it.each([
   expect((await orderOf(table.id)).client_name).toBe('Familia Rojas');
 });
 
+it.each([
+  ['somebody else', false],
+  ['the same person', true],
+])('names what the bill of %s may lack', async (_case, own) => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  const { order } = pos.restaurant;
+  await order.open(table);
+  const { name } = sellDish();
+  await order.settled();
+  if (own) await order.watch()();
+  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
+  await order.open(table);
+  expect(lastToast()).toBe(
+    own
+      ? '¡Advertencia! / ¡Esta mesa no posee pedidos!'
+      : `¡Esta mesa ya no posee pedidos! / Si ya se cobró, revise que incluya: ${name}`,
+  );
+});
+
 it('makes no second order of dishes that are on one already', async () => {
   const table = (await tables()).find(({ has_order }) => isSet(has_order));
   if (!table) throw new Error('no table with an order');

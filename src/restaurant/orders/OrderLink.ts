@@ -97,6 +97,8 @@ export class OrderLink {
   private readonly doubted = new Map<number, { since: number; units: Set<number> }>();
   /** Lines that stood there twice, when it is not sure how many of them were taken off. */
   private readonly trimmed = new Map<number, SaleLine>();
+  /** What was brought to the order, and when it arrived. */
+  private readonly brought = new Map<string, number>();
 
   constructor(
     readonly place: OrderPlace,
@@ -116,6 +118,16 @@ export class OrderLink {
   private doubtOf(count: number): ReadonlySet<number> | undefined {
     const doubt = this.doubted.get(count);
     return doubt && Date.now() - doubt.since < LATE ? doubt.units : undefined;
+  }
+
+  /** Dishes that arrived so late that a bill made meanwhile may lack them. */
+  get latest(): string[] {
+    return [...this.brought].filter(([, time]) => Date.now() - time < LATE).map(([name]) => name);
+  }
+
+  /** All that the order holds is on the bill that is being made here. */
+  billed(): void {
+    this.brought.clear();
   }
 
   /** Whether a line, or its latest change, is still on its way. */
@@ -233,7 +245,9 @@ export class OrderLink {
       if (position >= 0) this.changes.splice(position, 1);
       this.broken &&= this.changes.length > 0;
     });
-    if (position >= 0) this.outcome(change.kind, done, change.line);
+    const { kind, line } = change;
+    if (done && line && kind !== 'remove') this.brought.set(line.name, Date.now());
+    if (position >= 0) this.outcome(kind, done, line);
   }
 
   private async pause(change: Change, error: unknown): Promise<void> {

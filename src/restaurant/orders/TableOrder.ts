@@ -212,7 +212,7 @@ export class TableOrder implements CartMirror {
       const order = asRecord<RestaurantOrder>(answer);
       if (!isWanted()) return false;
       if (isNone(order)) {
-        toast.warning('¡Advertencia!', '¡Esta mesa no posee pedidos!');
+        this.tellGone(whole(table.order_id));
         runInAction(() => {
           this.table = { ...table, order_id: 0 };
           sale.cart.stopWaiting();
@@ -240,6 +240,13 @@ export class TableOrder implements CartMirror {
       sale.clear();
       return false;
     }
+  }
+
+  /** The bill of somebody who did not know of the latest dishes yet would lack them. */
+  private tellGone(order: number): void {
+    const dishes = this.links.get(order)?.latest.join(', ');
+    if (!dishes) toast.warning('¡Advertencia!', '¡Esta mesa no posee pedidos!');
+    else toast.warning('¡Esta mesa ya no posee pedidos!', `Si ya se cobró, revise que incluya: ${dishes}`, 8000);
   }
 
   /** The cart lets go of the table; the order stays open, and gets what is still on its way to it. */
@@ -391,7 +398,7 @@ export class TableOrder implements CartMirror {
     const order = await readOrder(link.place);
     if (this.link !== link || link.version !== version || this.followed !== own || !isWanted()) return 'unknown';
     if (!order) {
-      toast.warning('¡Advertencia!', '¡Esta mesa no posee pedidos!');
+      this.tellGone(link.place.order_id);
       this.letGo();
       return 'gone';
     }
@@ -475,6 +482,7 @@ export class TableOrder implements CartMirror {
         return false;
       }
       tried = true;
+      if (!part) link.billed();
       return true;
     };
   }
