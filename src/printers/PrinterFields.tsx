@@ -41,7 +41,7 @@ export const PaperFields = ({ draft, sizes }: { draft: Draft; sizes: Choice[] })
       name="printer_size_index"
       label="Tamaño de papel"
       placeholder="Seleccione tamaño de papel"
-      icon="receipt"
+      icon="receipt-text-outline"
       required
       half
       items={sizes}
