@@ -10,6 +10,7 @@ import { currentUser, getPermission } from '../../core/session';
 import { validateEmail } from '../../core/text';
 import type { Statements } from '../../platform/database';
 import { toast } from '../../platform/dialogs';
+import { anywhere } from '../store/search';
 import { insert, store } from '../store/store';
 import type { Row } from '../store/tables';
 
@@ -116,11 +117,11 @@ export class Clients {
   }
 
   private load(search: string, page: number): Promise<Client[]> {
-    const found = search ? 'AND (c.name LIKE ? OR c.identification LIKE ? OR c.email LIKE ?)' : '';
+    const found = search ? 'AND (c.name GLOB ? OR c.identification GLOB ? OR c.email GLOB ?)' : '';
     return store.all<Client>(
       `SELECT DISTINCT c.* FROM client c JOIN client_company cc ON cc.client_id = c.id
        WHERE cc.company_id = ? ${found} ORDER BY c.name, c.id LIMIT ? OFFSET ?`,
-      [this.company_id, ...(search ? Array(3).fill(`%${search}%`) : []), PAGE, PAGE * page],
+      [this.company_id, ...(search ? Array(3).fill(anywhere(search)) : []), PAGE, PAGE * page],
     );
   }
 

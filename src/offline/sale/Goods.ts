@@ -2,6 +2,7 @@ import type { Product } from '../../api/pos';
 import { OfflineLookupTables } from '../../core/lookupTables';
 import { getQuantity } from '../../core/money';
 import { type OfflineTaxRow, selectedTax } from '../store/documents';
+import { anywhere } from '../store/search';
 import { store } from '../store/store';
 
 export const PAGE = 50;
@@ -43,12 +44,12 @@ interface Question {
  * ends after 50 products, however many there are.
  */
 export async function readGoods({ company_id, search, page, withoutStock }: Question): Promise<Product[]> {
-  const found = search ? 'AND (p.name LIKE ? OR p.brand LIKE ? OR p.code LIKE ?)' : '';
+  const found = search ? 'AND (p.name GLOB ? OR p.brand GLOB ? OR p.code GLOB ?)' : '';
   const rows = await store.all<Listed>(
     `SELECT ${COLUMNS} FROM product p CROSS JOIN product_company pc ON pc.product_id = p.id AND pc.company_id = ?
      WHERE p.id <> 0 AND pc.is_active = 1 ${withoutStock ? '' : 'AND pc.quantity > 0'} ${found}
      ORDER BY p.name, p.id LIMIT ? OFFSET ?`,
-    [company_id, ...(search ? Array(3).fill(`%${search}%`) : []), PAGE, PAGE * page],
+    [company_id, ...(search ? Array(3).fill(anywhere(search)) : []), PAGE, PAGE * page],
   );
   const taxes = await taxesOf(
     company_id,
@@ -67,7 +68,7 @@ export async function readGoods({ company_id, search, page, withoutStock }: Ques
 const taxesOf = (company_id: number, ids: number[]) =>
   store.all<OfflineTaxRow & { product_id: number }>(
     `SELECT pt.product_id, t.id AS tax_id, t.code AS tax_code, t.name AS tax_name, t.is_enable AS tax_is_enable,
-       r.id AS tax_rate_id, r.name AS tax_rate_name, r.code AS tax_rate_code, r.percent AS tax_rate_percent,
+       r.id AS tax_rate_id, r.name AS tax_rate_name, r.code AS tax_rate_code, coalesce(r.percent, 0) AS tax_rate_percent,
        r.is_enable AS tax_rate_is_enable
      FROM product_company_tax pt JOIN tax t ON t.id = pt.tax_id JOIN tax_rate r ON r.id = pt.tax_rate_id
      WHERE pt.company_id = ? AND pt.product_id IN (${ids.map(() => '?').join()}) ORDER BY pt.id`,

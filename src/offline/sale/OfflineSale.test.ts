@@ -73,7 +73,9 @@ describe('what can be sold', () => {
   });
 
   it('is found by name, brand or code, whatever the letters, and a quote is only a letter', async () => {
-    await store.run("UPDATE product SET brand = 'D''Oro' WHERE id = ?", [second.id]);
+    await store.run("UPDATE product SET brand = 'D''Oro [ÑÁÑEZ] 5*' WHERE id = ?", [second.id]);
+    for (const typed of ['ñáñez', 'nanez ', '[ñá', '5*', 'oro%ñez', 'd_oro'])
+      expect(await listed(typed)).toEqual([second.id]);
     expect(await listed(first.name.toUpperCase())).toEqual([first.id]);
     expect(await listed(first.code)).toEqual([first.id]);
     expect(await listed("d'o")).toEqual([second.id]);

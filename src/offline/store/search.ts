@@ -1,0 +1,19 @@
+/** The other forms of a letter, as names are written with them. */
+const ACCENTED: Record<string, string> = { a: 'áàâäã', c: 'ç', e: 'éèêë', i: 'íìîï', n: 'ñ', o: 'óòôöõ', u: 'úùûü' };
+
+const WILDCARDS: Record<string, string> = { '%': '*', _: '?' };
+
+function formsOf(letter: string): string {
+  if (letter in WILDCARDS) return WILDCARDS[letter];
+  const forms = letter + (ACCENTED[letter] ?? '');
+  return /[\p{L}*?[]/u.test(letter) ? `[${forms}${forms.toUpperCase()}]` : letter;
+}
+
+/**
+ * What was typed as a pattern for GLOB, to be found anywhere. LIKE alone would take "azucar" and "AZÚCAR" for other
+ * words than "Azúcar". "%" and "_" stand for any letters.
+ */
+export const anywhere = (typed: string): string => {
+  const plain = typed.trim().normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
+  return `*${Array.from(plain, formsOf).join('')}*`;
+};
