@@ -39,7 +39,8 @@ export class CreditPlan {
   setPayDate(type: DateType): void {
     this.dateType = this.dateType === type ? 0 : type;
     if (type === WEEKLY) this.weekDay = 0;
-    if (type === BIWEEKLY) this.biweeklyDay1 = this.biweeklyDay2 = SECOND;
+    // Two dates a month are fifteen days apart.
+    if (type === BIWEEKLY) [this.biweeklyDay1, this.biweeklyDay2] = [SECOND, SECOND + 15];
     if (type === MONTHLY) this.monthDay = SECOND;
   }
 

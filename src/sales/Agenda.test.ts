@@ -60,6 +60,7 @@ it('a plan sends all its days, those of the other types as they begin', async ()
   const { credits, shown } = await openAccount();
   credits.open('plan', shown);
   credits.selectType(1);
+  expect(credits.plan).toMatchObject({ biweekly1: 0, biweekly2: 15 });
   credits.setDay('biweekly1', 4);
   credits.setDay('biweekly2', 19);
   await credits.savePlan();

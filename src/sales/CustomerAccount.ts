@@ -26,9 +26,6 @@ interface Plan {
 
 const FIRST: Plan = { type: 0, weekDay: 0, biweekly1: 0, biweekly2: 0, monthly: 0 };
 
-/** What a choice of another type leaves as it was: its own days. */
-const OWN: (keyof Plan)[][] = [['weekDay'], ['biweekly1', 'biweekly2'], ['monthly']];
-
 /** What one customer owes a company, sale by sale, and when each is collected. */
 export class CustomerAccount {
   readonly account: Load<CustomerCreditAccount>;
@@ -77,10 +74,9 @@ export class CustomerAccount {
     this.dialog = null;
   }
 
-  /** The other types go back to their first days. */
+  /** The other types go back to their first days; two dates a month begin fifteen days apart. */
   selectType(type: number): void {
-    const kept = Object.fromEntries(OWN[type].map((key) => [key, this.plan[key]]));
-    this.plan = { ...FIRST, ...kept, type };
+    if (type !== this.plan.type) this.plan = { ...FIRST, type, biweekly2: type === 1 ? 15 : 0 };
   }
 
   setDay(key: Exclude<keyof Plan, 'type'>, position: number): void {
