@@ -10,7 +10,7 @@ import { ACTIVITIES } from './seeds/settings';
 import type { Body, Routes } from './server';
 import type { Sale, Shop } from './shop';
 
-const WEEK = ['Domingo', 'Lunes', 'Martes', 'Miércoles', 'Jueves', 'Viernes', 'Sábado'];
+export const WEEK = ['Domingo', 'Lunes', 'Martes', 'Miércoles', 'Jueves', 'Viernes', 'Sábado'];
 const PLANS = ['', 'Semanal', 'Quincenal', 'Mensual'];
 
 const isCredit = (sale: Sale) => whole(sale.payment_type) === 2 && !isVoided(sale);

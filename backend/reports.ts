@@ -11,6 +11,7 @@ import type {
 } from '../src/api/report';
 import { dateText } from '../src/core/dates';
 import { cents } from '../src/core/money';
+import { WEEK } from './collection';
 import { saleCurrencies } from './currencies';
 import { nameOfUser } from './documents';
 import { keptOf } from './productForm';
@@ -79,7 +80,6 @@ function salesPage(shop: Shop, body: Body): { sales: SalesReportRow[]; currencie
   return { sales: rows, currencies: currenciesOf(shop, body.company_id) };
 }
 
-const WEEKDAYS = ['Lunes', 'Martes', 'Miércoles', 'Jueves', 'Viernes', 'Sábado', 'Domingo'];
 const PLANS = ['Sin plan', 'Semanal', 'Quincenal', 'Mensual'];
 
 const receivable = (shop: Shop, sale: Sale): ReceivableRow => ({
@@ -89,7 +89,7 @@ const receivable = (shop: Shop, sale: Sale): ReceivableRow => ({
   sale_seller_name: nameOfUser(shop, sale.user_id),
   sale_credit_type: PLANS[whole(sale.credit_date_type)] ?? PLANS[0],
   date_type: sale.credit_date_type,
-  week_day: WEEKDAYS[whole(sale.weekly_day_id) - 1] ?? '',
+  week_day: WEEK[whole(sale.weekly_day_id) - 1] ?? '',
   weekly_day_1: String(sale.biweekly_day_1),
   weekly_day_2: String(sale.biweekly_day_2),
   monthly_day: String(sale.monthly_day),

@@ -5,7 +5,7 @@ import { Palette } from './palette';
 
 const DOTS = [0, 1, 2];
 
-/** Fills its parent until the first data has arrived. */
+/** Fills its parent, on the parent's own ground, until the first data has arrived. */
 export function LoadingSpinner() {
   const beat = useRef(new Animated.Value(0)).current;
   useEffect(() => {
@@ -37,7 +37,6 @@ const styles = StyleSheet.create({
     gap: 6,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: 'white',
   },
   dot: { width: 26, height: 26, borderRadius: 13, backgroundColor: Palette.main },
 });
