@@ -57,16 +57,22 @@ it('a lost answer sends nothing twice', async () => {
   expect([sent().length, resending.chosen]).toEqual([1, []]);
 });
 
-it('"all" means the rows that can be sent, and holds for this list only', async () => {
+it('"all" means the rows that can be sent, also those of the next page, and holds for this list only', async () => {
+  const waiting = bench.shop.sales.find((sale) => sale.company_id === 1 && !sale.number_hacienda);
+  if (waiting) bench.shop.sales.push(...Array.from({ length: 20 }, () => ({ ...waiting, id: bench.shop.nextId() })));
   const { resending, list, rows } = await open();
   resending.toggleAll();
   const free = rows().filter((document) => !isSent(document));
   expect([resending.chosen, resending.all, free.length < rows().length]).toEqual([free, true, true]);
+  await list.next();
+  expect([resending.chosen.length, rows().length > 30]).toEqual([rows().filter((row) => !isSent(row)).length, true]);
+  const all = resending.chosen;
   resending.toggle(free[0]);
-  expect(resending.all).toBe(false);
+  expect([resending.all, resending.chosen]).toEqual([false, all.slice(1)]);
   resending.toggleAll();
   await list.choose({ document_type: 4 });
   expect([resending.chosen, resending.all]).toEqual([[], false]);
+  bench.shop.sales.splice(-20);
 });
 
 it('"all" of a search is what it found, and the search stays in force', async () => {

@@ -56,7 +56,7 @@ export class Resending {
   }
 
   get chosen(): ResendDocument[] {
-    return this.rows.filter((row) => this.selected.has(row));
+    return this.rows.filter(this.isChosen);
   }
 
   /** The back end knows only the period: "all" of it, and the list that it answers with, hold more than is shown. */
@@ -69,20 +69,23 @@ export class Resending {
     return this.allSince !== undefined && this.rows[0] === this.allSince;
   }
 
+  /** With "all" also the rows that "Ver más" brings: they are sent with the others. */
   isChosen(document: ResendDocument): boolean {
-    return this.selected.has(document);
+    return this.all ? !isSent(document) : this.selected.has(document);
   }
 
   toggle(document: ResendDocument): void {
     if (isSent(document)) return;
+    if (this.all) {
+      this.selected.replace(this.chosen);
+      this.allSince = undefined;
+    }
     if (!this.selected.delete(document)) this.selected.add(document);
-    else this.allSince = undefined;
   }
 
   toggleAll(): void {
-    const on = !this.all;
-    this.allSince = on ? this.rows[0] : undefined;
-    this.selected.replace(on ? this.rows.filter((row) => !isSent(row)) : []);
+    this.allSince = this.all ? undefined : this.rows[0];
+    this.selected.clear();
   }
 
   async send(): Promise<void> {
