@@ -115,6 +115,8 @@ journey('sells on credit, to be collected twice a month', async (page, { shop })
   await button(page, 'Hotel Vista al Volcán S.A.').click();
   await page.getByRole('radio', { name: 'Crédito' }).click();
   await page.getByLabel('Monto a cobrar (Abonos)').fill('250');
+  await page.getByLabel('Fecha de vencimiento').focus();
+  await page.keyboard.type('02022030');
   await page.getByRole('checkbox', { name: 'Quincenal' }).click();
   await page.getByLabel('Monto Efectivo').fill('150');
   await pay(page, '₡ 1,000.00');
@@ -124,6 +126,7 @@ journey('sells on credit, to be collected twice a month', async (page, { shop })
     client_id: customer?.id,
     payment_type: 2,
     credit_date_type: 2,
+    end_date_payment_credit: '2030-02-02',
     balance_payment: '250',
     balance: 1000,
   });

@@ -1,4 +1,4 @@
-import { createElement } from 'react';
+import { createElement, useEffect, useRef } from 'react';
 import type { DateInputProps } from './dateInput';
 
 const two = (value: number) => String(value).padStart(2, '0');
@@ -9,16 +9,28 @@ function inputText(date: Date | null, withTime: boolean): string {
   return withTime ? `${day}T${two(date.getHours())}:${two(date.getMinutes())}` : day;
 }
 
-/** The browser's own picker. */
-export const DateInput = ({ label, value, withTime = false, onPick }: DateInputProps) =>
-  createElement('input', {
+/** Whoever types a year writes "0002" first: that is no date yet. */
+const FIRST = '1000-01-01';
+
+/** The browser's own picker. What is typed stays in it until it is a whole date. */
+export function DateInput({ label, value, withTime = false, onPick }: DateInputProps) {
+  const input = useRef<HTMLInputElement>(null);
+  const text = inputText(value, withTime);
+  const show = () => {
+    if (input.current && input.current.value !== text) input.current.value = text;
+  };
+  useEffect(show, [text]);
+  return createElement('input', {
+    ref: input,
     'aria-label': label,
     type: withTime ? 'datetime-local' : 'date',
-    value: inputText(value, withTime),
+    defaultValue: text,
+    max: withTime ? '9999-12-31T23:59' : '9999-12-31',
     onChange: (event: { target: { value: string } }) => {
       const { value: chosen } = event.target;
-      if (chosen) onPick(new Date(withTime ? chosen : `${chosen}T00:00`));
+      if (chosen >= FIRST) onPick(new Date(withTime ? chosen : `${chosen}T00:00`));
     },
+    onBlur: show,
     style: {
       flex: 1,
       minWidth: 0,
@@ -29,3 +41,4 @@ export const DateInput = ({ label, value, withTime = false, onPick }: DateInputP
       height: 44,
     },
   });
+}
