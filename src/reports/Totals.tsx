@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from '../ui/Icon';
 import { Palette } from '../ui/palette';
+import { useShape } from '../ui/shape';
 import { CommonStyles, fitting } from '../ui/styles';
 import type { CurrencyTotal } from './sums';
 import { money } from './sums';
@@ -43,17 +44,17 @@ export function Totals({ currencies, lines, opened = true }: Props) {
   );
 }
 
-const Line = ({ label, text, bold }: { label: string; text: string; bold?: boolean }) => (
-  <View style={styles.line}>
-    <Text style={[styles.text, bold && styles.bold]}>{label}</Text>
-    <Text
-      numberOfLines={1}
-      style={[styles.text, bold && styles.bold, styles.amount, bold && { fontSize: fitting(text, 190, 20) }]}
-    >
-      {text}
-    </Text>
-  </View>
-);
+function Line({ label, text, bold }: { label: string; text: string; bold?: boolean }) {
+  const { width } = useShape();
+  // An amount is never cut: beside its label it gets as small as it must.
+  const fontSize = fitting(text, width - 44 - label.length * 11, 20);
+  return (
+    <View style={styles.line}>
+      <Text style={[styles.text, bold && styles.bold]}>{label}</Text>
+      <Text style={[styles.text, bold && styles.bold, styles.amount, bold && { fontSize }]}>{text}</Text>
+    </View>
+  );
+}
 
 const styles = StyleSheet.create({
   foot: { backgroundColor: Palette.footer, paddingHorizontal: 16, paddingTop: 10 },
