@@ -27,12 +27,22 @@ describe('the list', () => {
   it('pages by the filters behind its rows, whatever stands in the search panel', async () => {
     const history = await open();
     expect(sent('sales/index')).toEqual([expect.objectContaining({ state: 'all', page: 0 })]);
-    history.edit({ option: 2, search: 'Sofía' });
+    history.searched.set({ option: 2, search: 'Sofía' });
     await history.list.next();
     expect(sent('sales/getSales')).toEqual([expect.objectContaining({ state: 'all', search: '', page: 1 })]);
     expect(new Set(rows(history).map(({ sale_id }) => sale_id)).size).toBe(100);
-    history.search();
+    void history.searched.search();
     await vi.waitFor(() => expect(history.label).toBe('Facturas de crédito'));
+    expect(rows(history).every(({ client_name }) => client_name.startsWith('Sofía'))).toBe(true);
+  });
+
+  it('holds what is searched for before the first sales are there', async () => {
+    const history = new SalesHistory({ company_index: 0, option: 0, start_date: getStartDate(), end_date: getDate() });
+    bench.trouble.push({ path: 'sales/index', delay: 50, times: 1 });
+    void history.list.start();
+    history.searched.set({ search: 'Sofía' });
+    await history.searched.search();
+    expect(rows(history).length).toBeGreaterThan(0);
     expect(rows(history).every(({ client_name }) => client_name.startsWith('Sofía'))).toBe(true);
   });
 
@@ -43,8 +53,8 @@ describe('the list', () => {
     bench.trouble.push({ path: 'sales/getSales', answer: 'drop', times: 1 });
     await history.selectCompany(1);
     expect([history.list.filter.company_index, rows(history) === before]).toEqual([0, true]);
-    history.edit({ currency_id: 2 });
-    history.search();
+    history.searched.set({ currency_id: 2 });
+    void history.searched.search();
     await vi.waitFor(() => expect(history.list.filter.currency_id).toBe(2));
     await history.selectCompany(1);
     expect([history.list.filter.company_index, history.currencies.length]).toEqual([1, 3]);

@@ -1,15 +1,15 @@
-import { makeAutoObservable, observable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, observableRef } from 'mobx';
 import { asList, asRecord, isSet, whole } from '../api/answers';
 import type { Currency, Printer } from '../api/pos';
 import { deleteSale, getSales, type SaleRow, type SalesPage, salesIndex, sendByEmail } from '../api/sales';
 import { currentSale } from '../checkout/currentSale';
 import { askAndChange, change } from '../core/change';
-import { PagedList } from '../core/PagedList';
 import { type Params, router } from '../core/router';
+import { type Question, SearchedList } from '../core/SearchedList';
 import { storedCompanies } from '../core/session';
 import { toast } from '../platform/dialogs';
 import { printSale, shareSale } from '../printing/saleDocuments';
-import { type CompanyData, CreditPayment } from './CreditPayment';
+import { CreditPayment } from './CreditPayment';
 import { isActive } from './saleState';
 
 /** What the history can be limited to, in the order in which menus and the search panel name it. */
@@ -30,13 +30,9 @@ export const ALL_CURRENCIES: Currency = {
   is_selected: 0,
 };
 
-export interface HistoryFilter {
-  company_index: number;
+export interface HistoryFilter extends Question {
   /** Position in `TYPES`. */
   option: number;
-  search: string;
-  start_date: string;
-  end_date: string;
   /** 0 for all of them. */
   currency_id: number;
 }
@@ -44,119 +40,79 @@ export interface HistoryFilter {
 type VoidAnswer = Awaited<ReturnType<typeof deleteSale>>;
 type Inputs = Pick<HistoryFilter, 'company_index' | 'option' | 'start_date' | 'end_date'>;
 
+const pageOf = (answer: SalesPage): SalesPage => {
+  const page = asRecord<SalesPage>(answer, 'currencies');
+  return { ...page, sales: asList(page.sales) };
+};
+
 /** The registered sales of one company, and what can still be done with each. */
 export class SalesHistory {
-  readonly list: PagedList<SaleRow, HistoryFilter>;
+  readonly searched: SearchedList<SaleRow, HistoryFilter, SalesPage>;
   readonly payment = new CreditPayment(() => void this.list.start());
-  /** What the search panel shows; it counts from "Buscar" on. */
-  draft: HistoryFilter;
-  searching = false;
   /** The sale whose invoice is being e-mailed. */
   mailing: SaleRow | null = null;
-  /** By position of the company: an answer may belong to one that is no longer shown. */
-  private readonly data = observable.map<number, CompanyData>(undefined, { deep: false });
   /** Of the company listed first, for the whole visit; undefined until it is known. */
   private printer: Printer | null | undefined = undefined;
 
   constructor({ company_index, option, start_date, end_date }: Inputs) {
-    const filter: HistoryFilter = {
-      company_index: storedCompanies()[whole(company_index)] ? whole(company_index) : 0,
-      option: TYPES[whole(option)] ? whole(option) : TYPES.length - 1,
-      search: '',
-      start_date,
-      end_date,
-      currency_id: 0,
-    };
-    this.draft = filter;
-    this.list = new PagedList<SaleRow, HistoryFilter>({
+    this.searched = new SearchedList({
       items: 50,
-      letters: 0,
-      filter,
-      load: (_search, page, chosen) => this.load(page, chosen),
+      filter: {
+        company_index: storedCompanies()[whole(company_index)] ? whole(company_index) : 0,
+        option: TYPES[whole(option)] ? whole(option) : TYPES.length - 1,
+        search: '',
+        start_date,
+        end_date,
+        currency_id: 0,
+      },
+      ask: (filter, page) => this.ask(filter, page),
+      rowsOf: ({ sales }) => sales,
       onLastPage: () => toast.warning('¡No hay mas ventas que mostrar!'),
     });
-    makeAutoObservable<this, 'data' | 'printer'>(
+    makeAutoObservable<this, 'printer'>(
       this,
-      {
-        list: false,
-        payment: false,
-        draft: observableRef,
-        mailing: observableRef,
-        data: false,
-        printer: false,
-      },
+      { searched: false, payment: false, mailing: observableRef, printer: false },
       { autoBind: true },
     );
   }
 
-  private async load(page: number, filter: HistoryFilter): Promise<SaleRow[]> {
-    const { company_index, option, search, start_date, end_date, currency_id } = filter;
-    const company_id = storedCompanies()[company_index].id;
-    const { state } = TYPES[option];
-    let answer: SalesPage;
-    if (this.printer === undefined) {
-      const first = asRecord<SalesPage & { printer: Printer | 0 }>(
-        await salesIndex(company_id, start_date, end_date, state),
-        'sales',
-        'currencies',
-      );
-      this.printer = first.printer || null;
-      answer = first;
-    } else {
-      answer = asRecord<SalesPage>(
-        await getSales({ company_id, search, start_date, end_date, currency_id, state, page }),
-        'sales',
-        'currencies',
-      );
-    }
-    const { setting, economic_activity, currencies } = answer;
-    runInAction(() => this.data.set(company_index, { setting, economic_activity, currencies }));
-    return asList<SaleRow>(answer.sales);
+  get list() {
+    return this.searched.list;
   }
 
-  private get companyData(): CompanyData | undefined {
-    return this.data.get(this.list.filter.company_index);
+  /** The printer comes with the first answer of all, which knows neither words nor a currency. */
+  private async ask({ company_index, option, ...rest }: HistoryFilter, page: number): Promise<SalesPage> {
+    const company_id = storedCompanies()[company_index].id;
+    const { state } = TYPES[option];
+    if (this.printer === undefined) {
+      const answer = await salesIndex(company_id, rest.start_date, rest.end_date, state);
+      const first = pageOf(answer);
+      this.printer = answer.printer || null;
+      if (!rest.search && !rest.currency_id) return first;
+    }
+    return pageOf(await getSales({ ...rest, company_id, state, page }));
   }
 
   get currencies(): Currency[] {
-    return [ALL_CURRENCIES, ...(this.companyData?.currencies ?? [])];
+    return [ALL_CURRENCIES, ...(this.searched.answer?.currencies ?? [])];
   }
 
   get label(): string {
     return TYPES[this.list.filter.option].label;
   }
 
-  showSearch(): void {
-    this.searching = true;
-  }
-
-  hideSearch(): void {
-    this.searching = false;
-  }
-
-  edit(change: Partial<HistoryFilter>): void {
-    this.draft = { ...this.draft, ...change };
-  }
-
-  search(): void {
-    this.searching = false;
-    void this.list.choose({ ...this.draft, company_index: this.list.filter.company_index });
-  }
-
   async selectCompany(company_index: number): Promise<void> {
-    if (!(await this.list.choose({ company_index }))) return;
+    if (!(await this.searched.choose({ company_index }))) return;
     const { currency_id } = this.list.filter;
     // The other company may not know the currency that was chosen.
-    if (!this.currencies.some(({ id }) => whole(id) === whole(currency_id))) {
-      this.edit({ currency_id: 0 });
-      await this.list.choose({ currency_id: 0 });
-    }
+    if (!this.currencies.some(({ id }) => whole(id) === whole(currency_id)))
+      await this.searched.choose({ currency_id: 0 });
   }
 
-  /** A refund was applied above this list. */
+  /** A refund was applied above this list: what only stands in the panel goes on waiting for "Buscar". */
   returned({ refresh }: Params): void {
     if (!isSet(refresh)) return;
-    this.edit({ search: '' });
+    this.searched.set({ search: '' });
     void this.list.choose({ search: '' });
   }
 
@@ -173,8 +129,8 @@ export class SalesHistory {
   }
 
   pay(sale: SaleRow): void {
-    const company = storedCompanies()[this.list.filter.company_index];
-    if (this.companyData) void this.payment.start(sale, company, this.companyData, this.printer ?? null);
+    const { answer, company } = this.searched;
+    if (answer) void this.payment.start(sale, company, answer, this.printer ?? null);
   }
 
   async void(sale: SaleRow): Promise<void> {

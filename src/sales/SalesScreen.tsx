@@ -1,24 +1,18 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import type { SaleRow } from '../api/sales';
 import { CheckoutModal } from '../checkout/CheckoutModal';
-import { router } from '../core/router';
-import { useBackButton } from '../platform/backButton';
 import { isIOS } from '../platform/device';
-import { CompanyBar } from '../ui/CompanyBar';
 import { renderCurrencyButtonText, renderCurrencyDropdownRow } from '../ui/DropdownRenderers';
 import { EmailDialog } from '../ui/EmailDialog';
-import { Field } from '../ui/Field';
-import { DateRange, FilterPanel } from '../ui/FilterPanel';
-import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
 import { Icon } from '../ui/Icon';
-import { ListView } from '../ui/ListView';
 import { Overlay } from '../ui/Overlay';
 import { Palette } from '../ui/palette';
 import { RowMenu } from '../ui/RowMenu';
 import { useReturned } from '../ui/returned';
+import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
 import { SaleCard } from './SaleCard';
@@ -27,33 +21,51 @@ import { isActive, isCredit, LEGEND, paymentType } from './saleState';
 
 type Inputs = Pick<HistoryFilter, 'company_index' | 'option' | 'start_date' | 'end_date'>;
 
-const leave = () => {
-  router.back();
-  return true;
-};
-
 export default observer(function SalesScreen(inputs: Inputs) {
   const [history] = useState(() => new SalesHistory(inputs));
-  const { list, mailing } = history;
+  const { searched, list, mailing, currencies } = history;
+  const { draft } = searched;
+  const { currency_id } = list.filter;
   const [legend, setLegend] = useState(false);
-  useEffect(() => void list.start(), [list]);
   useReturned(history.returned);
-  useBackButton(leave);
   return (
-    <View style={CommonStyles.screen}>
-      <HeaderBar title="Histórico de ventas" onBack={leave}>
-        <HeaderButton label="Buscar" icon="magnify" onPress={history.showSearch} />
-      </HeaderBar>
-      <CompanyBar index={list.filter.company_index} onSelect={(index) => void history.selectCompany(index)} />
-      <Band history={history} onLegend={() => setLegend(true)} />
-      <ListView
-        list={list}
-        keyOf={({ sale_id }) => sale_id}
-        icon="receipt-text-outline"
-        empty="No hay ventas registradas"
-        renderRow={(sale) => <Card sale={sale} history={history} />}
-      />
-      <SearchPanel history={history} />
+    <SearchedListScreen
+      searched={searched}
+      title="Histórico de ventas"
+      onCompany={(index) => void history.selectCompany(index)}
+      chosen={[
+        // Above sales the band says it.
+        !list.rows?.length && history.label,
+        currency_id > 0 && currencies.find(({ id }) => id === currency_id)?.name,
+      ]}
+      placeholder="Buscar factura"
+      keyOf={({ sale_id }) => sale_id}
+      renderRow={(sale) => <Card sale={sale} history={history} />}
+      icon="receipt-text-outline"
+      empty="No hay ventas registradas"
+      header={<Band history={history} onLegend={() => setLegend(true)} />}
+      fields={
+        <>
+          <SelectField
+            label="Tipo de factura"
+            items={TYPES}
+            index={draft.option}
+            onSelect={(option) => searched.set({ option })}
+          />
+          <SelectField
+            label="Moneda"
+            items={currencies}
+            index={Math.max(
+              0,
+              currencies.findIndex(({ id }) => id === draft.currency_id),
+            )}
+            buttonText={renderCurrencyButtonText}
+            renderRow={renderCurrencyDropdownRow}
+            onSelect={(index) => searched.set({ currency_id: currencies[index].id })}
+          />
+        </>
+      }
+    >
       <Legend visible={legend} onClose={() => setLegend(false)} />
       <EmailDialog
         visible={mailing !== null}
@@ -63,13 +75,12 @@ export default observer(function SalesScreen(inputs: Inputs) {
         onClose={() => history.mail(null)}
       />
       <CheckoutModal request={history.payment.checkout} />
-    </View>
+    </SearchedListScreen>
   );
 });
 
 /** What the list shows, and what its colours mean. */
 const Band = observer(function Band({ history, onLegend }: { history: SalesHistory; onLegend: () => void }) {
-  if (!history.list.rows?.length) return null;
   return (
     <Pressable
       accessibilityRole="button"
@@ -132,41 +143,6 @@ const Card = observer(function Card({ sale, history }: { sale: SaleRow; history:
         />
       }
     />
-  );
-});
-
-const SearchPanel = observer(function SearchPanel({ history }: { history: SalesHistory }) {
-  const { draft, edit, currencies } = history;
-  return (
-    <FilterPanel visible={history.searching} onClose={history.hideSearch} onSearch={history.search}>
-      <Field
-        label="Buscar"
-        icon="magnify"
-        placeholder="Buscar factura"
-        autoCorrect={false}
-        returnKeyType="search"
-        value={draft.search}
-        onChangeText={(search) => edit({ search })}
-        onSubmitEditing={history.search}
-      />
-      <SelectField label="Tipo de factura" items={TYPES} index={draft.option} onSelect={(option) => edit({ option })} />
-      <SelectField
-        label="Moneda"
-        items={currencies}
-        index={Math.max(
-          0,
-          currencies.findIndex(({ id }) => id === draft.currency_id),
-        )}
-        buttonText={renderCurrencyButtonText}
-        renderRow={renderCurrencyDropdownRow}
-        onSelect={(index) => edit({ currency_id: currencies[index].id })}
-      />
-      <DateRange
-        from={draft.start_date}
-        to={draft.end_date}
-        onChange={(start_date, end_date) => edit({ start_date, end_date })}
-      />
-    </FilterPanel>
   );
 });
 
