@@ -44,7 +44,7 @@ describe('a sale that can not be paid is refused with its reason', () => {
     ],
     [
       'a contingency invoice without its number',
-      ({ contingency }) => contingency.toggle(),
+      ({ details }) => details.contingency.toggle(),
       '¡Las facturas por contingencia deben de tener un número de comprobante!',
     ],
     ['credit for nobody', ({ selectPaymentType }) => selectPaymentType(1), missing],
@@ -85,7 +85,7 @@ it('asks for what an electronic invoice must know of its customer', () => {
   const checkout = sale({
     customer: { id: 5, name: 'Hotel', identification_type: 2, identification: '3101', email: ' ' },
   });
-  checkout.selectDocumentType(0);
+  checkout.details.selectType(0);
   checkout.payInvoice();
   expect([checkout.picker, checkout.confirming]).toEqual(['form', null]);
   checkout.hideCustomers();
@@ -247,14 +247,14 @@ describe('one sale is one sale', () => {
       bench.trouble.push({ path: 'sales/addSale', delay: 90_000, times: 1 });
       const paid = checkout.pay();
       await vi.waitUntil(() => sent().includes('sales/addSale'));
-      vi.advanceTimersByTime(60_000);
+      vi.advanceTimersByTime(65_000);
       await paid;
       expect([lastToast(), checkout.busy]).toEqual([`¡Error de conexión! / ${IN_DOUBT}`, false]);
       // Neither is the look for it.
       bench.trouble.push({ path: 'sales/getSales', delay: 90_000, times: 1 });
       const looked = checkout.pay();
       await vi.waitUntil(() => sent().includes('sales/getSales'));
-      vi.advanceTimersByTime(60_000);
+      vi.advanceTimersByTime(65_000);
       await looked;
       expect([checkout.busy, registered() - before]).toEqual([false, 1]);
     } finally {
@@ -298,16 +298,16 @@ describe('a payment on a credit sale', () => {
   it('begins with the agreed amount, and two tenders may pay all of it', () => {
     const invoice = { sale_id: 1, sale_current_credit_balance: '1114.61', sale_balance_payment: '500.00' };
     const agreed = new Checkout(creditRequest(bench, { invoice }));
-    expect([agreed.tenders.amount('cash'), agreed.due.total, agreed.balance]).toEqual(['500', 1114.61, 614.61]);
+    expect([agreed.tenders.amount('cash'), agreed.due.total, agreed.tenders.balance]).toEqual(['500', 1114.61, 614.61]);
     const last = new Checkout(creditRequest(bench, { invoice: { ...invoice, sale_current_credit_balance: '114.61' } }));
-    expect([last.tenders.amount('cash'), last.balance]).toEqual(['114.61', 0]);
+    expect([last.tenders.amount('cash'), last.tenders.balance]).toEqual(['114.61', 0]);
     const checkout = new Checkout(creditRequest(bench));
     expect([checkout.tenders.isTicked('cash'), checkout.tenders.amount('cash')]).toEqual([true, '']);
     checkout.tenders.type('cash', '1097.69');
     checkout.tenders.toggle('card');
     expect(checkout.tenders.amount('card')).toBe('16.92');
     checkout.payInvoice();
-    expect([checkout.confirming, checkout.balance]).toEqual(['amount', 0]);
+    expect([checkout.confirming, checkout.tenders.balance]).toEqual(['amount', 0]);
   });
 
   it('goes out whole, and is not recorded twice when its answer was lost', async () => {
@@ -337,7 +337,7 @@ describe('a payment on a credit sale', () => {
       payment_type: 1,
       cash_id: 1,
       observations: '',
-      date: credit.date,
+      date: credit.details.date,
       is_paid_with_cash: 0,
       paid_with_cash: 0,
       is_paid_with_credit_card: 1,

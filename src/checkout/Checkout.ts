@@ -2,32 +2,21 @@ import { makeAutoObservable, runInAction } from 'mobx';
 import { isDone, isSet, UnexpectedAnswer } from '../api/answers';
 import { getCashStatus, registerState } from '../api/cash';
 import { type Customer, type SaleLine, sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../api/pos';
-import { COSTA_RICA } from '../core/config';
-import { getDate } from '../core/dates';
 import { reportFailure } from '../core/failure';
-import { cents } from '../core/money';
 import { getPermission } from '../core/session';
 import { toast, waiting } from '../platform/dialogs';
 import { Signature } from '../platform/signature';
 import type { CheckoutRequest, CreditCheckout, SaleCheckout } from '../sale/CheckoutRequest';
-
 import { Buyer } from './Buyer';
 import { paymentBody, saleBody } from './bodies';
-import { Contingency } from './Contingency';
 import { CreditPlan } from './CreditPlan';
 import { Due } from './Due';
 import { without } from './goods';
+import { InvoiceDetails } from './InvoiceDetails';
 import { registerPayment } from './lostPayments';
 import { registerSale } from './lostSales';
 import { offerReceipt } from './receipt';
 import { Tenders } from './Tenders';
-
-export const DOCUMENTS = [
-  { id: 1, name: 'Factura Electrónica' },
-  { id: 4, name: 'Tiquete Electrónico' },
-];
-const INVOICE = 0;
-const TICKET = 1;
 
 const warn = (text: string): void => toast.warning('¡Advertencia!', text);
 
@@ -45,14 +34,9 @@ export class Checkout {
   readonly due: Due;
   readonly tenders: Tenders;
   readonly plan = new CreditPlan();
-  readonly contingency = new Contingency();
+  readonly details: InvoiceDetails;
   readonly signature = new Signature();
-  date = getDate();
-  observations = '';
   onCredit = false;
-  /** Position in `DOCUMENTS`; null while the company bills on paper only. */
-  documentIndex: number | null = null;
-  activityIndex = 0;
   /** The customer picker: closed, on its list, or on the form of a customer who lacks data. */
   picker: 'list' | 'form' | null = null;
   /** The last step before the sale is sent. */
@@ -65,20 +49,17 @@ export class Checkout {
   private unsold: SaleLine[] | undefined = undefined;
 
   constructor(readonly request: CheckoutRequest) {
-    const { setting, customer } = request;
-    this.buyer = new Buyer(customer, (chosen) => {
+    this.details = new InvoiceDetails(request);
+    this.buyer = new Buyer(request.customer, (chosen) => {
       if (request.pay_type === 1) request.selectCustomer(chosen);
     });
     this.due = new Due(request, () => this.buyer.isExempt);
-    this.tenders = new Tenders(() => this.due.expected);
+    this.tenders = new Tenders(this.due);
     // Nothing was agreed to be collected each time: how much it is today has to be typed.
     if (request.pay_type === 2 && !this.due.agreed) this.tenders.empty();
-    if (isSet(setting.is_electronic_billing_enabled)) {
-      this.documentIndex = isSet(setting.default_electronic_document_type) ? INVOICE : TICKET;
-    }
     makeAutoObservable(
       this,
-      { request: false, buyer: false, due: false, tenders: false, plan: false, contingency: false, signature: false },
+      { request: false, buyer: false, due: false, tenders: false, plan: false, details: false, signature: false },
       { autoBind: true },
     );
   }
@@ -90,50 +71,6 @@ export class Checkout {
   /** The customer pays all of it now, and may get change. */
   get atOnce(): boolean {
     return this.isSale && !this.onCredit;
-  }
-
-  get documentType(): number {
-    return DOCUMENTS[this.documentIndex ?? TICKET].id;
-  }
-
-  get activity() {
-    return this.request.economic_activity[this.activityIndex];
-  }
-
-  /** Electronic documents of Costa Rica name the activity that the company sells under. */
-  get needsActivity(): boolean {
-    const { company, setting } = this.request;
-    return Number(company.country_id) === COSTA_RICA && isSet(setting.is_electronic_billing_enabled);
-  }
-
-  get change(): number {
-    return cents(cents(this.tenders.paid) - cents(this.due.total));
-  }
-
-  /** What stays owed. */
-  get balance(): number {
-    return cents(cents(this.due.total) - cents(this.tenders.paid));
-  }
-
-  /** What the payment ends with: the customer's change, or what stays owed. */
-  get rest(): number {
-    return this.atOnce ? this.change : this.balance;
-  }
-
-  setDate(date: string): void {
-    this.date = date;
-  }
-
-  setObservations(text: string): void {
-    this.observations = text;
-  }
-
-  selectDocumentType(index: number): void {
-    this.documentIndex = index;
-  }
-
-  selectEconomicActivity(index: number): void {
-    this.activityIndex = index;
   }
 
   /** 0 pays at once, 1 on credit. */
@@ -174,7 +111,7 @@ export class Checkout {
   payInvoice(): void {
     if (this.busy || this.confirming) return;
     toast.clear();
-    if (this.needsActivity && this.request.economic_activity.length === 0) {
+    if (this.details.lacksActivity) {
       warn('¡Debe de seleccionar la actividad económica en la configuración de factura electrónica!');
       return;
     }
@@ -183,13 +120,13 @@ export class Checkout {
 
   private validateSale(): boolean {
     if (this.onCredit) return this.validateCredit();
-    if (this.documentIndex === INVOICE && !this.validateClient()) return false;
-    if (this.documentIndex !== null && !this.contingency.validate()) {
+    if (this.details.isInvoice && !this.validateClient()) return false;
+    if (!this.details.validateContingency()) {
       warn('¡Las facturas por contingencia deben de tener un número de comprobante!');
       return false;
     }
     if (!this.validateInputs()) return false;
-    if (this.change >= 0) return true;
+    if (this.tenders.change >= 0) return true;
     warn('¡El monto a pagar no puede ser menor al total');
     return false;
   }
@@ -210,7 +147,7 @@ export class Checkout {
       return false;
     }
     if (!this.validateInputs()) return false;
-    if (this.balance >= 0) return true;
+    if (this.tenders.balance >= 0) return true;
     warn('¡El pago inicial no puede ser mayor al total');
     return false;
   }
@@ -225,7 +162,7 @@ export class Checkout {
   private validatePayment(): boolean {
     if (!this.tenders.validate({ mayBeEmpty: false })) return false;
     if (this.tenders.paid <= 0) warn(`¡El monto a abonar no puede ser menor a ${this.due.currency.symbol}0`);
-    else if (this.balance < 0) warn('¡No puede realizar un abono mayor al saldo!');
+    else if (this.tenders.balance < 0) warn('¡No puede realizar un abono mayor al saldo!');
     else return true;
     return false;
   }
@@ -296,7 +233,7 @@ export class Checkout {
     const { email, sendEmail } = this.buyer;
     const sale = `¡La factura de ${this.due.show(this.due.total)}`;
     if (isSet(setting.is_electronic_billing_enabled)) {
-      sendSaleElectronicBilling(id, this.documentType, company.id)
+      sendSaleElectronicBilling(id, this.details.type, company.id)
         .then(refuseReport)
         .catch(() =>
           toast.warning(`${sale} quedó sin documento electrónico!`, 'Envíelo desde "Re-envio de facturas"', 8000),

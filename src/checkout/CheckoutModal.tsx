@@ -71,7 +71,7 @@ const Page = ({ checkout }: { checkout: Checkout }) => {
 /** What changes with every sale comes first, what seldom changes beside or below it. */
 const Form = observer(function Form({ checkout, style }: { checkout: Checkout; style: ViewStyle }) {
   const { nameError } = checkout.buyer;
-  const { numberError } = checkout.contingency;
+  const { numberError } = checkout.details.contingency;
   const scroll = useRef<ScrollView>(null);
   const content = useRef<View>(null);
   const documents = useRef<View>(null);

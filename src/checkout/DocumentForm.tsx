@@ -11,8 +11,8 @@ import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
-import { DOCUMENTS } from './Checkout';
 import type { Contingency } from './Contingency';
+import { DOCUMENTS } from './InvoiceDetails';
 import type { Payment } from './payment';
 import { Section } from './Section';
 
@@ -48,17 +48,12 @@ export const CustomerSection = observer(function CustomerSection({ checkout, onT
 
 /** What the tax authority receives. */
 export const DocumentSection = observer(function DocumentSection({ checkout }: Props) {
-  const { isSale, documentIndex, selectDocumentType, contingency, needsActivity } = checkout;
+  const { typeIndex, selectType, contingency, needsActivity } = checkout.details;
   return (
     <>
-      {isSale && documentIndex !== null && (
+      {checkout.isSale && typeIndex !== null && (
         <Section title="Documento Electrónico" icon="receipt-text-outline">
-          <SelectField
-            placeholder="Documento Electrónico"
-            items={DOCUMENTS}
-            index={documentIndex}
-            onSelect={selectDocumentType}
-          />
+          <SelectField placeholder="Documento Electrónico" items={DOCUMENTS} index={typeIndex} onSelect={selectType} />
           <ContingencyForm contingency={contingency} />
         </Section>
       )}
@@ -72,14 +67,14 @@ export const DocumentSection = observer(function DocumentSection({ checkout }: P
 });
 
 const Activity = observer(function Activity({ checkout }: Props) {
-  const { request, activityIndex, selectEconomicActivity } = checkout;
-  if (request.economic_activity.length > 0) {
+  const { request, details } = checkout;
+  if (!details.lacksActivity) {
     return (
       <SelectField
         placeholder="Actividad económica"
         items={request.economic_activity}
-        index={activityIndex}
-        onSelect={selectEconomicActivity}
+        index={details.activityIndex}
+        onSelect={details.selectActivity}
       />
     );
   }
@@ -147,8 +142,8 @@ const ContingencyForm = observer(function ContingencyForm({ contingency }: { con
 });
 
 export const DateSection = observer(function DateSection({ checkout }: Props) {
-  const { request, date, setDate } = checkout;
-  if (!isSet(request.setting.change_sale_date)) return null;
+  const { date, setDate } = checkout.details;
+  if (!isSet(checkout.request.setting.change_sale_date)) return null;
   return (
     <Section>
       <DateField label="Fecha de facturación" value={date} onChange={setDate} />
@@ -157,7 +152,7 @@ export const DateSection = observer(function DateSection({ checkout }: Props) {
 });
 
 export const ObservationsSection = observer(function ObservationsSection({ checkout }: Props) {
-  const { observations, setObservations } = checkout;
+  const { observations, setObservations } = checkout.details;
   return (
     <Section title="Observaciones" icon="note-text-outline">
       <Field placeholder="Observaciones" multiline value={observations} onChangeText={setObservations} />

@@ -11,7 +11,7 @@ import { useShape } from '../ui/shape';
 import { CommonStyles, fitting } from '../ui/styles';
 import { raiseShield } from '../ui/TapShield';
 import { Toggle } from '../ui/Toggle';
-import type { Payment } from './payment';
+import { type Payment, restOf } from './payment';
 
 interface Props {
   checkout: Payment;
@@ -87,9 +87,9 @@ const ROOM = 310;
 
 /** To be read from where the customer stands. */
 const Rest = observer(function Rest({ checkout }: Props) {
-  const { atOnce, rest, due } = checkout;
+  const { atOnce, due } = checkout;
   const { width } = useShape();
-  const text = due.show(rest);
+  const text = due.show(restOf(checkout));
   return (
     <>
       <Text style={styles.title}>{atOnce ? 'Su cambio es' : 'Su saldo es'}</Text>

@@ -1,12 +1,11 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { METHODS, Tenders } from './Tenders';
 
-let due = 100;
+const paying = (total: number) => new Tenders({ expected: total, total });
 let tenders: Tenders;
 
 beforeEach(() => {
-  due = 100;
-  tenders = new Tenders(() => due);
+  tenders = paying(100);
 });
 
 const amounts = () => METHODS.map((method) => (tenders.isTicked(method) ? tenders.amount(method) || 'empty' : '-'));
@@ -58,8 +57,7 @@ describe('a tender without an amount of its own takes what the others leave', ()
   it('follows the total', () => {
     tenders.toggle('card');
     tenders.type('card', '40');
-    due = 87.456;
-    expect(new Tenders(() => due).amount('cash')).toBe('87.46');
+    expect(paying(87.456).amount('cash')).toBe('87.46');
   });
 });
 

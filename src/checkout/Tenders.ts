@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { cents, getQuantity, isMoney, numericValue } from '../core/money';
+import type { Due } from './Due';
 
 export const METHODS = ['cash', 'card', 'bank', 'check'] as const;
 export type Method = (typeof METHODS)[number];
@@ -23,18 +24,17 @@ export class Tenders {
   private references: Texts = { cash: '', card: '', bank: '', check: '' };
   private refused: Method[] = [];
 
-  /** `expected` is what the tenders should come to. */
-  constructor(private readonly expected: () => number) {
-    makeAutoObservable<this, 'typed' | 'open' | 'references' | 'refused' | 'expected'>(
+  constructor(private readonly due: Pick<Due, 'expected' | 'total'>) {
+    makeAutoObservable<this, 'typed' | 'open' | 'references' | 'refused' | 'due'>(
       this,
-      { typed: observableRef, open: observableRef, references: observableRef, refused: observableRef, expected: false },
+      { typed: observableRef, open: observableRef, references: observableRef, refused: observableRef, due: false },
       { autoBind: true },
     );
   }
 
   private get left(): string {
     const given = Object.values(this.typed).reduce((sum, text) => sum + amountOf(text), 0);
-    return fieldText(this.expected() - given);
+    return fieldText(this.due.expected - given);
   }
 
   amount(method: Method): string {
@@ -58,6 +58,16 @@ export class Tenders {
   /** All tenders together. */
   get paid(): number {
     return METHODS.reduce((sum, method) => sum + amountOf(this.amount(method)), 0);
+  }
+
+  /** What the customer gets back; below 0 while it is too little. */
+  get change(): number {
+    return cents(cents(this.paid) - cents(this.due.total));
+  }
+
+  /** What stays owed. */
+  get balance(): number {
+    return cents(cents(this.due.total) - cents(this.paid));
   }
 
   toggle(method: Method): void {

@@ -10,7 +10,7 @@ import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { CommonStyles, fitting } from '../ui/styles';
-import type { Payment } from './payment';
+import { type Payment, restOf } from './payment';
 
 interface Props {
   checkout: Payment;
@@ -107,12 +107,13 @@ const SHORT = '#ff9b94';
 const COVERED = '#8fe08f';
 
 const Rest = observer(function Rest({ checkout, cramped }: TotalsProps) {
-  const { due, atOnce, change, rest } = checkout;
+  const { due, atOnce } = checkout;
+  const rest = restOf(checkout);
   return (
     <Line
       label={atOnce ? 'Total Cambio:' : 'Saldo:'}
       text={due.show(rest)}
-      color={!atOnce ? undefined : change < 0 ? SHORT : COVERED}
+      color={!atOnce ? undefined : rest < 0 ? SHORT : COVERED}
       large
       cramped={cramped}
       testID="checkout-rest"

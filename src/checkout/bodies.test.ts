@@ -95,7 +95,7 @@ it('cash with change', async () => {
   const { lines } = { lines: [taxedLine(bench.shop, 1, 2), taxedLine(bench.shop, 2, 1, { discount_percent: 10 })] };
   const body = await register({}, (checkout) => {
     checkout.tenders.type('cash', ' 4000 ');
-    checkout.setObservations(' Entregar en bodega ');
+    checkout.details.setObservations(' Entregar en bodega ');
   });
   expect(body).toEqual(CASH);
   expect(JSON.parse(body.product_list)).toEqual(lines);
@@ -104,8 +104,8 @@ it('cash with change', async () => {
 it('card, transfer and cash in dollars, as an invoice to a customer who signs', async () => {
   const [, customer] = bench.shop.customers;
   const rate = bench.shop.currencies[1].exchange_rate;
-  const body = await register({ customer, currency_index: 1 }, ({ tenders, selectDocumentType, signature }) => {
-    selectDocumentType(0);
+  const body = await register({ customer, currency_index: 1 }, ({ tenders, details, signature }) => {
+    details.selectType(0);
     tenders.toggle('card');
     tenders.type('card', '2,5');
     tenders.setReference('card', ' 4821 ');
@@ -190,7 +190,7 @@ it('an exempt customer chosen at the checkout pays neither taxes nor their exone
 });
 
 it('a typed customer, with a contingency invoice', async () => {
-  const body = await register({}, ({ buyer, contingency }) => {
+  const body = await register({}, ({ buyer, details: { contingency } }) => {
     buyer.setName(' Doña Flor ');
     contingency.toggle();
     contingency.setNumber('000123');

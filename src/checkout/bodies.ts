@@ -20,15 +20,16 @@ function underPriceList(line: SaleLine, list: PriceList | null): SaleLine {
 
 /** The body that registers the sale. Typed amounts go out as typed, worked out ones as numbers. */
 export function saleBody(checkout: Checkout, request: SaleCheckout, receptor_sign: string): SaleRequest {
-  const { buyer, due, tenders, plan, contingency, onCredit } = checkout;
+  const { buyer, due, tenders, plan, details, onCredit } = checkout;
+  const { contingency } = details;
   const { setting, terms } = request;
   const { customer } = buyer;
   const amount = (method: Method): Value => tenders.amount(method).trim() || 0;
   return {
-    electronic_document_type: checkout.documentType,
-    observations: checkout.observations.trim(),
+    electronic_document_type: details.type,
+    observations: details.observations.trim(),
     company_id: request.company.id,
-    economic_activity_id: checkout.activity?.id ?? null,
+    economic_activity_id: details.activity?.id ?? null,
     cash_id: request.cash.id ?? 0,
     client_id: customer ? customer.id : null,
     client_name: customer ? buyer.name : null,
@@ -52,11 +53,11 @@ export function saleBody(checkout: Checkout, request: SaleCheckout, receptor_sig
     total: due.total,
     payment: tenders.paid,
     initial_payment: onCredit ? tenders.paid : 0,
-    amount_change: onCredit ? 0 : getQuantity(checkout.change),
+    amount_change: onCredit ? 0 : getQuantity(tenders.change),
     is_general_discount: flag(terms.general_discount !== null),
     discount_percent: terms.general_discount ?? 0,
     change_sale_date: setting.change_sale_date,
-    date_invoice_manually: checkout.date,
+    date_invoice_manually: details.date,
     sale_from_id: request.sale_from_id,
     separated: flag(request.separated),
     sale_from_order_id: request.sale_from_order_id,
@@ -86,17 +87,17 @@ export function saleBody(checkout: Checkout, request: SaleCheckout, receptor_sig
 
 /** The body that records a payment on a credit sale. */
 export function paymentBody(checkout: Checkout, { invoice, cash }: CreditCheckout): SalePayment {
-  const { due, tenders } = checkout;
+  const { due, tenders, details } = checkout;
   const amount = (method: Method): Value => (tenders.isTicked(method) ? tenders.amount(method) : 0);
   return {
     sale_id: invoice.sale_id,
     last_balance: due.total,
-    new_balance: getQuantity(checkout.balance),
+    new_balance: getQuantity(tenders.balance),
     payment: tenders.paid,
     payment_type: 1,
     cash_id: cash.id ?? 0,
-    observations: checkout.observations,
-    date: checkout.date,
+    observations: details.observations,
+    date: details.date,
     is_paid_with_cash: flag(tenders.isTicked('cash')),
     paid_with_cash: amount('cash'),
     is_paid_with_credit_card: flag(tenders.isTicked('card')),

@@ -118,7 +118,7 @@ async function day(seed: number, customers: number): Promise<string[]> {
           },
         }),
       );
-      checkout.setObservations(who);
+      checkout.details.setObservations(who);
       const present: Customer = { who, cart };
       const lived = (await through(present, checkout.pay())) && (await through(present, looked));
       if (!lived || (!finished && chance() < 0.15)) {

@@ -74,7 +74,7 @@ it.each<Cart>([
   expect([shown.subtotal, shown.discount, shown.taxes, shown.total]).toEqual(expected);
 
   offline.pay();
-  offline.payment?.selectDocumentType(1);
+  offline.payment?.details.selectType(1);
   offline.payment?.payInvoice();
   void offline.payment?.pay();
   await answer('Finalizar');

@@ -1,15 +1,13 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { isSet, whole } from '../../api/answers';
+import { whole } from '../../api/answers';
 import type { Customer, EconomicActivity } from '../../api/pos';
 import { Buyer } from '../../checkout/Buyer';
-import { DOCUMENTS } from '../../checkout/Checkout';
-import { Contingency } from '../../checkout/Contingency';
 import { Due, type Payable } from '../../checkout/Due';
+import { InvoiceDetails } from '../../checkout/InvoiceDetails';
 import type { Payment } from '../../checkout/payment';
 import { type Method, Tenders } from '../../checkout/Tenders';
 import { change } from '../../core/change';
-import { COSTA_RICA } from '../../core/config';
-import { getDate, getTime } from '../../core/dates';
+import { getTime } from '../../core/dates';
 import { cents } from '../../core/money';
 import { currentUser } from '../../core/session';
 import { choose, toast } from '../../platform/dialogs';
@@ -37,15 +35,11 @@ export class OfflinePayment implements Payment {
   readonly buyer: Buyer;
   readonly due: Due;
   readonly tenders: Tenders;
-  readonly contingency = new Contingency();
+  readonly details: InvoiceDetails;
   readonly isSale = true;
-  date = getDate();
-  observations = '';
   onCredit = false;
   /** YYYY-MM-DD, or empty. */
   dueDate = '';
-  documentIndex: number | null;
-  activityIndex = 0;
   clients: Clients | null = null;
   confirming: 'amount' | null = null;
   /** From the last tap on, and for good once the sale is stored. */
@@ -62,7 +56,8 @@ export class OfflinePayment implements Payment {
       company: sale.company,
       setting: {
         is_electronic_billing_enabled: setting?.is_electronic_billing_enabled ?? 0,
-        default_electronic_document_type: 0,
+        // Every payment here opens with the invoice.
+        default_electronic_document_type: 1,
         change_sale_date: setting?.change_sale_date ?? 0,
         apply_service_tax: 0,
         percent_service_tax: 0,
@@ -77,8 +72,8 @@ export class OfflinePayment implements Payment {
     // What is chosen here leaves the cart as it is, for who goes back.
     this.buyer = new Buyer(sale.cart.customer, () => undefined);
     this.due = new Due(this.request, () => this.buyer.isExempt);
-    this.tenders = new Tenders(() => this.due.expected);
-    this.documentIndex = isSet(setting?.is_electronic_billing_enabled) ? 0 : null;
+    this.tenders = new Tenders(this.due);
+    this.details = new InvoiceDetails(this.request);
     makeAutoObservable<this, 'till' | 'proform_id'>(
       this,
       {
@@ -86,7 +81,7 @@ export class OfflinePayment implements Payment {
         buyer: false,
         due: false,
         tenders: false,
-        contingency: false,
+        details: false,
         isSale: false,
         clients: observableRef,
         till: false,
@@ -100,41 +95,8 @@ export class OfflinePayment implements Payment {
     return !this.onCredit;
   }
 
-  /** Electronic documents of Costa Rica name the activity that the company sells under. */
-  get needsActivity(): boolean {
-    return this.documentIndex !== null && Number(this.request.company.country_id) === COSTA_RICA;
-  }
-
-  get change(): number {
-    return cents(cents(this.tenders.paid) - cents(this.due.total));
-  }
-
-  get balance(): number {
-    return cents(cents(this.due.total) - cents(this.tenders.paid));
-  }
-
-  get rest(): number {
-    return this.atOnce ? this.change : this.balance;
-  }
-
-  setDate(date: string): void {
-    this.date = date;
-  }
-
   setDueDate(date: string): void {
     this.dueDate = date;
-  }
-
-  setObservations(text: string): void {
-    this.observations = text;
-  }
-
-  selectDocumentType(index: number): void {
-    this.documentIndex = index;
-  }
-
-  selectEconomicActivity(index: number): void {
-    this.activityIndex = index;
   }
 
   /** 0 pays at once, 1 on credit. */
@@ -180,20 +142,20 @@ export class OfflinePayment implements Payment {
   }
 
   private passes(): boolean {
-    const { buyer, contingency, tenders, onCredit } = this;
-    if (this.needsActivity && this.request.economic_activity.length === 0) {
+    const { buyer, details, tenders, onCredit } = this;
+    if (details.lacksActivity) {
       refuse('¡Debe de seleccionar la actividad económica en la configuración de factura electrónica!');
-    } else if (this.documentIndex === 0 && !buyer.isComplete) {
+    } else if (details.isInvoice && !buyer.isComplete) {
       buyer.markName(true);
       refuse('¡Debe de seleccionar un cliente con la información completa!');
-    } else if (this.documentIndex !== null && !contingency.validate()) {
+    } else if (!details.validateContingency()) {
       refuse('¡Las facturas por contingencia deben de tener un número de comprobante!');
     } else if (onCredit && !buyer.isStored) {
       buyer.markName(true);
       refuse('¡Para ventas a crédito es requerido seleccionar un cliente existente!');
     } else if (!tenders.validate({ mayBeEmpty: onCredit })) refuse('¡Debe de colocar valores correctos!');
-    else if (onCredit && this.balance < 0) refuse('¡El pago inicial no puede ser mayor al total');
-    else if (!onCredit && this.change < 0) refuse('¡El monto a pagar no puede ser menor al total');
+    else if (onCredit && tenders.balance < 0) refuse('¡El pago inicial no puede ser mayor al total');
+    else if (!onCredit && tenders.change < 0) refuse('¡El monto a pagar no puede ser menor al total');
     else return true;
     return false;
   }
@@ -233,7 +195,8 @@ export class OfflinePayment implements Payment {
 
   /** As the back end will get it: amounts in the chosen currency, with how much of that is one of the base currency. */
   private get head(): Fields<'sales'> {
-    const { buyer, due, tenders, contingency, onCredit } = this;
+    const { buyer, due, tenders, details, onCredit } = this;
+    const { contingency } = details;
     const { discount, company } = this.till.sale;
     const { currency, parts } = due;
     const user = currentUser()?.id ?? null;
@@ -245,7 +208,7 @@ export class OfflinePayment implements Payment {
       company_id: company.id,
       sales_from_id: 7,
       is_active: 1,
-      is_paid: onCredit && this.balance > 0 ? 0 : 1,
+      is_paid: onCredit && tenders.balance > 0 ? 0 : 1,
       employee_id: user,
       seller_id: user,
       assigned_agent: user,
@@ -254,7 +217,7 @@ export class OfflinePayment implements Payment {
       third_client_name: name,
       sended_email: email || null,
       send_email: buyer.emails ? 1 : 0,
-      date: `${this.date} ${getTime()}`,
+      date: `${details.date} ${getTime()}`,
       payment_type_id: onCredit ? 2 : 1,
       payed_with_cash: ticked('cash'),
       amount_cash: amount('cash'),
@@ -267,11 +230,11 @@ export class OfflinePayment implements Payment {
       payed_with_transaction: ticked('bank'),
       amount_transaction: amount('bank'),
       transaction_reference: tenders.reference('bank'),
-      electronic_billing_document_type: this.documentIndex === null ? null : DOCUMENTS[this.documentIndex].id,
+      electronic_billing_document_type: details.typeIndex === null ? null : details.type,
       payment: cents(tenders.paid),
       initial_payment: onCredit ? cents(tenders.paid) : 0,
-      current_credit_balance: onCredit ? this.balance : 0,
-      amount_change: onCredit ? 0 : this.change,
+      current_credit_balance: onCredit ? tenders.balance : 0,
+      amount_change: onCredit ? 0 : tenders.change,
       subtotal: Number(parts.subtotal),
       discount: Number(parts.discount),
       total: due.total,
@@ -285,8 +248,8 @@ export class OfflinePayment implements Payment {
       contingency_invoice_reason: contingency.applies ? contingency.reason : null,
       currency_id: currency.id || null,
       currency_exchange: currency.rate,
-      observation: this.observations,
-      economic_activity_code_id: this.request.economic_activity[this.activityIndex]?.id ?? null,
+      observation: details.observations,
+      economic_activity_code_id: details.activity?.id ?? null,
       is_sync: 0,
     };
   }

@@ -42,7 +42,7 @@ const count = () => offline.sale.cart.count;
 function payment(): OfflinePayment {
   offline.pay();
   const opened = offline.payment as OfflinePayment;
-  opened.selectDocumentType(1);
+  opened.details.selectType(1);
   return opened;
 }
 
@@ -151,7 +151,7 @@ describe('the payment', () => {
   it.each<[string, (paying: OfflinePayment) => void, string]>([
     ['too little', ({ tenders }) => tenders.type('cash', '1'), '¡El monto a pagar no puede ser menor al total'],
     ['no amount', ({ tenders }) => tenders.type('cash', 'abc'), '¡Debe de colocar valores correctos!'],
-    ['an invoice for nobody', (paying) => paying.selectDocumentType(0), COMPLETE],
+    ['an invoice for nobody', (paying) => paying.details.selectType(0), COMPLETE],
     [
       'credit for a typed name',
       (paying) => {
@@ -171,7 +171,7 @@ describe('the payment', () => {
     ],
     [
       'contingency without a number',
-      ({ contingency }) => contingency.toggle(),
+      ({ details }) => details.contingency.toggle(),
       '¡Las facturas por contingencia deben de tener un número de comprobante!',
     ],
   ])('refuses %s', (_case, prepare, told) => {

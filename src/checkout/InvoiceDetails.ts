@@ -1,0 +1,76 @@
+import { makeAutoObservable } from 'mobx';
+import { isSet } from '../api/answers';
+import type { EconomicActivity } from '../api/pos';
+import { COSTA_RICA } from '../core/config';
+import { getDate } from '../core/dates';
+import { Contingency } from './Contingency';
+import type { Payable } from './Due';
+
+export const DOCUMENTS = [
+  { id: 1, name: 'Factura Electrónica' },
+  { id: 4, name: 'Tiquete Electrónico' },
+];
+const INVOICE = 0;
+const TICKET = 1;
+
+/** What the invoice says besides who bought what, wherever it is registered. */
+export class InvoiceDetails {
+  date = getDate();
+  observations = '';
+  readonly contingency = new Contingency();
+  /** Position in `DOCUMENTS`; null while the company bills on paper only. */
+  typeIndex: number | null = null;
+  activityIndex = 0;
+
+  constructor(private readonly request: Payable) {
+    const { is_electronic_billing_enabled, default_electronic_document_type } = request.setting;
+    if (isSet(is_electronic_billing_enabled)) {
+      this.typeIndex = isSet(default_electronic_document_type) ? INVOICE : TICKET;
+    }
+    makeAutoObservable<this, 'request'>(this, { request: false, contingency: false }, { autoBind: true });
+  }
+
+  /** Goes to the tax authority in the customer's name. */
+  get isInvoice(): boolean {
+    return this.typeIndex === INVOICE;
+  }
+
+  get type(): number {
+    return DOCUMENTS[this.typeIndex ?? TICKET].id;
+  }
+
+  get activity(): EconomicActivity | undefined {
+    return this.request.economic_activity[this.activityIndex];
+  }
+
+  /** Electronic documents of Costa Rica name the activity that the company sells under. */
+  get needsActivity(): boolean {
+    const { company, setting } = this.request;
+    return Number(company.country_id) === COSTA_RICA && isSet(setting.is_electronic_billing_enabled);
+  }
+
+  get lacksActivity(): boolean {
+    return this.needsActivity && this.request.economic_activity.length === 0;
+  }
+
+  setDate(date: string): void {
+    this.date = date;
+  }
+
+  setObservations(text: string): void {
+    this.observations = text;
+  }
+
+  selectType(index: number): void {
+    this.typeIndex = index;
+  }
+
+  selectActivity(index: number): void {
+    this.activityIndex = index;
+  }
+
+  /** A contingency invoice has the number that it was written under. */
+  validateContingency(): boolean {
+    return this.typeIndex === null || this.contingency.validate();
+  }
+}
