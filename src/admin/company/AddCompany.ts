@@ -130,7 +130,8 @@ export class AddCompany {
       refused: () => toast.danger(`¡Error al guardar la ${company()}!`, 'Intente nuevamente'),
     });
     if (!saved) return;
-    if (Array.isArray(saved.companies)) preferences.set({ companies: saved.companies });
+    // Without a company nobody could go on working.
+    if (Array.isArray(saved.companies) && saved.companies.length) preferences.set({ companies: saved.companies });
     toast.success(`¡${Company()} guardada correctamente!`);
     router.replace('companies');
   }

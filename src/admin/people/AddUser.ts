@@ -142,7 +142,7 @@ export class AddUser {
     if (!user || !isOneself(user)) return '';
     const { role_index, companies } = form.values;
     const sameRole = role_index !== null && whole(this.roles.value?.[role_index].id) === whole(user.role_id);
-    const kept = user.companies.every(({ id }) =>
+    const kept = (user.companies ?? []).every(({ id }) =>
       companies.some((company) => whole(company.id) === whole(id) && isSet(company.selected)),
     );
     return sameRole && kept ? '' : 'Es su propio usuario: podría perder el acceso a lo que ahora usa';
