@@ -47,6 +47,23 @@ it('bills the order at its own taxes, with codes, add-ons, service and exonerati
 });
 
 it.each([
+  ['changed', () => bench.shop.documents.find(({ kind }) => kind === 'take_away')?.lines.pop()],
+  ['billed', () => bench.shop.documents.splice(0)],
+])('is not paid once somebody else has %s it', async (_case, change) => {
+  const order = bench.shop.documents.find(({ kind }) => kind === 'take_away');
+  const takeAway = new TakeAway(request(order?.id ?? 0));
+  await takeAway.load();
+  if (!takeAway.checkout) throw new Error('not loaded');
+  const sales = bench.shop.sales.length;
+  change();
+  await new Checkout(takeAway.checkout).pay();
+  expect([lastToast(), bench.shop.sales.length]).toEqual([
+    '¡La orden ha cambiado! / Vuelva atrás y búsquela en "Llevar"',
+    sales,
+  ]);
+});
+
+it.each([
   ['an order that is gone', () => undefined, '¡Error al cargar la ordern! / Intente nuevamente'],
   [
     'no connection',

@@ -60,6 +60,26 @@ export class TakeAway {
   }
 }
 
+const unitsOf = ({ products = [] }: Partial<RestaurantOrder>): string =>
+  products.map(({ id, quick_product_id, quantity }) => [id, quick_product_id, decimal(quantity)].join()).join(' ');
+
+/**
+ * Tells right before the payment whether the order still is what is being paid: others may add to it, or bill it. One
+ * that is gone after a first try may have been billed by that.
+ */
+function watch(company_id: number, order: RestaurantOrder): () => Promise<boolean> {
+  let tried = false;
+  return async () => {
+    const now = asRecord<Partial<RestaurantOrder>>(await getTakeAwayOrder(order.order_id, company_id));
+    if (isNone(now) ? tried : unitsOf(now) === unitsOf(order)) {
+      tried = true;
+      return true;
+    }
+    toast.warning('¡La orden ha cambiado!', 'Vuelva atrás y búsquela en "Llevar"', 6000);
+    return false;
+  };
+}
+
 function checkoutOf(
   { order_id: _id, terms, exoneration, ...shared }: TakeAwayRequest,
   order: RestaurantOrder,
@@ -82,6 +102,7 @@ function checkoutOf(
     sale_from_id: 3,
     sale_from_order_id: order.order_id,
     separated: false,
+    isCurrent: watch(shared.company.id, order),
     // The checkout keeps what is chosen in it: the next order starts afresh.
     selectCustomer: () => undefined,
     setCurrency: () => undefined,
