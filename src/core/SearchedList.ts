@@ -11,6 +11,9 @@ export interface Question {
   end_date: string;
 }
 
+/** A list by days of its own has no period. */
+export type AnyQuestion = Omit<Question, 'start_date' | 'end_date'> & Partial<Question>;
+
 interface Options<Row, Filter, Answer> {
   filter: Filter;
   items?: number;
@@ -26,7 +29,7 @@ interface Options<Row, Filter, Answer> {
  * A company's list with the panel that it is searched by. What the panel says counts from "Buscar" on;
  * `list.filter` is always what the rows shown were asked for.
  */
-export class SearchedList<Row, Filter extends Question, Answer = Row[]> {
+export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
   readonly list: PagedList<Row, Filter>;
   /** What the panel says. */
   draft: Filter;

@@ -29,6 +29,8 @@ interface Props<Row, Filter> {
   footer?: ReactElement;
   /** Thousands of rows may come: those that leave the screen are used again for those that enter it. */
   many?: boolean;
+  /** Pulled down, the list asks again. */
+  onRefresh?: () => void;
 }
 
 /** A list from its first moment to its last page: waiting, failed with another try, empty, filled. */
@@ -43,7 +45,7 @@ export const ListView = observer(function ListView<Row, Filter>(props: Props<Row
 }) as <Row, Filter>(props: Props<Row, Filter>) => ReactElement;
 
 const Rows = observer(function Rows<Row, Filter>(props: Props<Row, Filter>) {
-  const { list, keyOf, renderRow, icon, empty, header, footer, add, many } = props;
+  const { list, keyOf, renderRow, icon, empty, header, footer, add, many, onRefresh } = props;
   const { wide } = useShape();
   const { bottom } = useSafeAreaInsets();
   const { columns = wide ? 2 : 1 } = props;
@@ -53,6 +55,7 @@ const Rows = observer(function Rows<Row, Filter>(props: Props<Row, Filter>) {
     data: list.rows,
     keyExtractor: (row: Row) => String(keyOf(row)),
     ListHeaderComponent: header,
+    ...(onRefresh && { onRefresh, refreshing: false }),
     ListFooterComponent: (
       <>
         <MoreButton visible={list.more} loading={list.loading && !list.searching} onPress={list.next} />

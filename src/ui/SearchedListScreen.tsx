@@ -3,7 +3,7 @@ import { type ReactElement, type ReactNode, useEffect } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { dateFormat } from '../core/dates';
 import { router } from '../core/router';
-import type { Question, SearchedList } from '../core/SearchedList';
+import type { AnyQuestion, SearchedList } from '../core/SearchedList';
 import { useBackButton } from '../platform/backButton';
 import { CompanyBar } from './CompanyBar';
 import { Field } from './Field';
@@ -20,7 +20,7 @@ export const leave = (): true => {
   return true;
 };
 
-interface Props<Row, Filter extends Question, Answer> {
+interface Props<Row, Filter extends AnyQuestion, Answer> {
   searched: SearchedList<Row, Filter, Answer>;
   title: string;
   onBack?: () => true;
@@ -37,6 +37,8 @@ interface Props<Row, Filter extends Question, Answer> {
   columns?: number;
   /** Buttons in the header, before "Buscar". */
   actions?: ReactNode;
+  /** Above the filters and the rows; held sideways, beside them. */
+  side?: ReactNode;
   /** Between the filters and the rows. */
   bar?: ReactNode;
   /** Scrolls away with the rows. */
@@ -45,19 +47,20 @@ interface Props<Row, Filter extends Question, Answer> {
   footer?: ReactNode;
   /** The panel's own fields. */
   fields?: ReactNode;
+  onRefresh?: () => void;
   /** Dialogs over the screen. */
   children?: ReactNode;
 }
 
 /** A company's list: what it was asked for in one line, the rows, and the panel to ask for something else. */
-export const SearchedListScreen = observer(function SearchedListScreen<Row, Filter extends Question, Answer>(
+export const SearchedListScreen = observer(function SearchedListScreen<Row, Filter extends AnyQuestion, Answer>(
   props: Props<Row, Filter, Answer>,
 ) {
-  const { searched, title, onBack = leave, companies, placeholder, bar, header, footer } = props;
+  const { searched, title, onBack = leave, companies, placeholder, side, bar, header, footer } = props;
   const { onCompany = (company_index) => void searched.choose({ company_index } as Partial<Filter>) } = props;
   const { list, draft } = searched;
   const filled = !!list.rows?.length;
-  const { low } = useShape();
+  const { low, landscape } = useShape();
   const chosen = <Chosen filter={list.filter} more={props.chosen} onPress={searched.openSearch} />;
   // A phone held sideways has room for the rows when this scrolls away with them.
   const scrolls = low && filled && !list.changing;
@@ -70,28 +73,34 @@ export const SearchedListScreen = observer(function SearchedListScreen<Row, Filt
         <HeaderButton label="Buscar" icon="magnify" onPress={searched.openSearch} />
       </HeaderBar>
       <CompanyBar index={list.filter.company_index} onSelect={onCompany} companies={companies} />
-      {!scrolls && chosen}
-      {bar}
-      <ListView
-        list={list}
-        keyOf={props.keyOf}
-        renderRow={props.renderRow}
-        icon={props.icon}
-        empty={props.empty}
-        columns={props.columns}
-        many
-        header={
-          filled ? (
-            <>
-              {scrolls && chosen}
-              {header}
-            </>
-          ) : undefined
-        }
-        // The last row can be scrolled out from under what the footer puts over the list.
-        footer={footer ? <View style={styles.room} /> : undefined}
-      />
-      {filled && !list.changing && footer}
+      <View style={[CommonStyles.fill, !!side && landscape && styles.beside]}>
+        {side}
+        <View style={CommonStyles.fill}>
+          {!scrolls && chosen}
+          {bar}
+          <ListView
+            list={list}
+            keyOf={props.keyOf}
+            renderRow={props.renderRow}
+            icon={props.icon}
+            empty={props.empty}
+            columns={props.columns}
+            onRefresh={props.onRefresh}
+            many
+            header={
+              filled ? (
+                <>
+                  {scrolls && chosen}
+                  {header}
+                </>
+              ) : undefined
+            }
+            // The last row can be scrolled out from under what the footer puts over the list.
+            footer={footer ? <View style={styles.room} /> : undefined}
+          />
+          {filled && !list.changing && footer}
+        </View>
+      </View>
       <FilterPanel visible={searched.searching} onClose={searched.closeSearch} onSearch={() => void searched.search()}>
         {placeholder && (
           <Field
@@ -106,32 +115,36 @@ export const SearchedListScreen = observer(function SearchedListScreen<Row, Filt
           />
         )}
         {props.fields}
-        <DateRange
-          from={draft.start_date}
-          to={draft.end_date}
-          onChange={(start_date, end_date) => searched.set({ start_date, end_date } as Partial<Filter>)}
-        />
+        {draft.start_date !== undefined && draft.end_date !== undefined && (
+          <DateRange
+            from={draft.start_date}
+            to={draft.end_date}
+            onChange={(start_date, end_date) => searched.set({ start_date, end_date } as Partial<Filter>)}
+          />
+        )}
       </FilterPanel>
       {props.children}
     </View>
   );
-}) as <Row, Filter extends Question, Answer>(props: Props<Row, Filter, Answer>) => ReactElement;
+}) as <Row, Filter extends AnyQuestion, Answer>(props: Props<Row, Filter, Answer>) => ReactElement;
 
 interface ChosenProps {
-  filter: Question;
+  filter: AnyQuestion;
   more?: readonly (string | false | undefined)[];
   onPress: () => void;
 }
 
 function Chosen({ filter, more = [], onPress }: ChosenProps) {
+  const { search, start_date, end_date } = filter;
   const text = [
     ...more,
     // With blanks that don't break: the two days stay in one line.
-    `${dateFormat(filter.start_date)}\u00A0a\u00A0${dateFormat(filter.end_date)}`,
-    filter.search && `"${filter.search}"`,
+    start_date && end_date && `${dateFormat(start_date)}\u00A0a\u00A0${dateFormat(end_date)}`,
+    search && `"${search}"`,
   ]
     .filter(Boolean)
     .join(' · ');
+  if (!text) return null;
   return (
     <Pressable
       accessibilityRole="button"
@@ -148,6 +161,7 @@ function Chosen({ filter, more = [], onPress }: ChosenProps) {
 }
 
 const styles = StyleSheet.create({
+  beside: { flexDirection: 'row' },
   room: { height: 30 },
   chosen: {
     flexDirection: 'row',
