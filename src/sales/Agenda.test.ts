@@ -1,5 +1,5 @@
 import { beforeAll, expect, it, vi } from 'vitest';
-import { lastToast, testBackend } from '../../backend/testing';
+import { idle, lastToast, testBackend } from '../../backend/testing';
 import { addDays } from '../core/calendar';
 import { preferences } from '../platform/preferences';
 import { Agenda } from './Agenda';
@@ -22,28 +22,29 @@ async function openAccount() {
 
 it('a day shows its own sales, never the answer for another one', async () => {
   const agenda = new Agenda();
-  await agenda.days.start();
-  const [next, after] = [addDays(agenda.date, 1), addDays(agenda.date, 2)];
+  const { searched } = agenda;
+  await searched.list.start();
+  const { date } = searched.draft;
+  const [next, after] = [addDays(date, 1), addDays(date, 2)];
   bench.trouble.push({ path: 'collection/', delay: 60, times: 1 });
   agenda.selectDay(next);
-  agenda.edit({ option: 2 });
   agenda.selectDay(after);
-  await vi.waitFor(() => expect(agenda.days.value?.date).toBe(after));
-  await new Promise((resolve) => setTimeout(resolve, 80));
-  expect([agenda.days.value?.date, agenda.list.some(({ day }) => day === after)]).toEqual([after, true]);
+  await idle();
+  expect([searched.list.filter.date, searched.list.rows?.[0].day]).toEqual([after, after]);
   expect(sent('collection/getCollectionList')).toMatchObject({ date: after, option: 0, seller_id: 0, currency_id: 0 });
-  agenda.search();
-  await vi.waitFor(() => expect(agenda.days.value).not.toBeNull());
+  searched.set({ option: 2 });
+  await searched.search();
   expect(sent('collection/getCollectionList')).toMatchObject({ option: 2 });
 });
 
-it('a failed first load can be tried again', async () => {
-  const agenda = new Agenda();
+it('holds what is searched for before the first days are there', async () => {
+  const { searched } = new Agenda();
   bench.trouble.push({ path: 'collection/index', answer: 'error', times: 1 });
-  await agenda.days.start();
-  expect([agenda.days.failed, agenda.currencies.length]).toEqual([true, 1]);
-  await agenda.days.start();
-  expect([agenda.days.failed, agenda.currencies.length]).toEqual([false, 3]);
+  await searched.list.start();
+  expect(searched.list.failed).toBe(true);
+  searched.set({ search: 'nobody' });
+  await searched.search();
+  expect(searched.list.rows?.some(({ sale }) => sale)).toBe(false);
 });
 
 it('sums an account in its own currency', async () => {

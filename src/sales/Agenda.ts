@@ -1,20 +1,21 @@
-import { makeAutoObservable, observableRef } from 'mobx';
-import { asRecord, isSet, whole } from '../api/answers';
+import { makeAutoObservable } from 'mobx';
+import { asList, asRecord, isSet, whole } from '../api/answers';
 import { type CollectionList, collectionListIndex, getCollectionList } from '../api/collection';
 import type { Currency, Printer } from '../api/pos';
 import type { SaleRow } from '../api/sales';
 import type { StaffUser } from '../api/user';
 import { getDate } from '../core/dates';
-import { Load } from '../core/Load';
 import { type Params, router } from '../core/router';
+import { type AnyQuestion, SearchedList } from '../core/SearchedList';
 import { storedCompanies } from '../core/session';
 import { CreditPayment } from './CreditPayment';
 import { ALL_CURRENCIES } from './SalesHistory';
 
 export const OPTIONS = [{ name: 'Todos' }, { name: 'Pendientes' }, { name: 'Abonados' }];
 
-interface Filter {
-  search: string;
+interface Filter extends AnyQuestion {
+  /** The chosen day. */
+  date: string;
   /** Position in `OPTIONS`. */
   option: number;
   /** Null for all of them. */
@@ -23,133 +24,75 @@ interface Filter {
   currency_id: number;
 }
 
-const NO_FILTER: Filter = { search: '', option: 0, seller: null, currency_id: 0 };
+const NO_FILTER = { search: '', option: 0, seller: null, currency_id: 0 };
 
-/** What is shown, with the day and company that it was asked for. */
-interface Shown extends CollectionList {
-  company_index: number;
-  date: string;
+/** One sale to be collected on a day, or none. */
+export interface Due {
+  day: string;
+  first: boolean;
+  sale: SaleRow | null;
+}
+
+interface Answer extends CollectionList {
+  days: Due[];
+}
+
+/** From the chosen day on, in their order. */
+function daysOf(items: CollectionList['items'], date: string): Due[] {
+  const days = Object.keys(items).filter((day) => day >= date);
+  return days.sort().flatMap<Due>((day) => {
+    const sales = asList<SaleRow>(items[day]);
+    return sales.length
+      ? sales.map((sale, position) => ({ day, first: position === 0, sale }))
+      : [{ day, first: true, sale: null }];
+  });
 }
 
 /** The credit sales to be collected, day by day. */
 export class Agenda {
-  company_index = 0;
-  date = getDate();
-  filter = NO_FILTER;
-  /** What the search panel shows; it counts from "Buscar" on. */
-  draft = NO_FILTER;
-  searching = false;
+  readonly searched: SearchedList<Due, Filter, Answer>;
+  readonly payment = new CreditPayment(() => void this.searched.list.start());
   choosingSeller = false;
-  /** Days with something to collect, as far as they are known. */
-  marks: Record<string, readonly SaleRow[]> = {};
-  readonly days: Load<Shown>;
-  readonly payment = new CreditPayment(() => void this.days.start());
   /** Of the first company, for the whole visit; undefined until it is known. */
   private printer: Printer | null | undefined = undefined;
 
   constructor() {
-    this.days = new Load(async () => {
-      const shown = await this.load();
-      this.mark(shown.items);
-      return shown;
+    this.searched = new SearchedList({
+      filter: { company_index: 0, date: getDate(), ...NO_FILTER } as Filter,
+      ask: (filter) => this.ask(filter),
+      rowsOf: ({ days }) => days,
     });
-    makeAutoObservable<this, 'printer'>(
-      this,
-      {
-        days: false,
-        payment: false,
-        printer: false,
-        marks: observableRef,
-        filter: observableRef,
-        draft: observableRef,
-      },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'printer'>(this, { searched: false, payment: false, printer: false }, { autoBind: true });
   }
 
-  private async load(): Promise<Shown> {
-    const { company_index, date, filter } = this;
-    const company_id = this.company.id;
+  /** The printer comes with the first answer of all, which knows no filter but the day. */
+  private async ask({ company_index, seller, ...rest }: Filter): Promise<Answer> {
+    const company_id = storedCompanies()[company_index].id;
+    const { date, search, option, currency_id } = rest;
     if (this.printer === undefined) {
-      const first = asRecord<CollectionList & { printer: Printer | 0 }>(
-        await collectionListIndex(company_id, date),
-        'items',
-        'currencies',
-      );
+      const first = await collectionListIndex(company_id, date);
+      const answer = this.read(first, date);
       this.printer = first.printer || null;
-      return { ...first, company_index, date };
+      if (!search && !option && !seller && !currency_id) return answer;
     }
-    const { search, option, seller, currency_id } = filter;
-    const answer = await getCollectionList({
-      company_id,
-      search,
-      option,
-      seller_id: seller?.id ?? 0,
-      currency_id,
-      date,
-    });
-    return { ...asRecord<CollectionList>(answer, 'items', 'currencies'), company_index, date };
+    return this.read(await getCollectionList({ ...rest, company_id, seller_id: seller?.id ?? 0 }), date);
   }
 
-  private mark(items: Record<string, readonly SaleRow[]>): void {
-    this.marks = { ...this.marks, ...items };
-  }
-
-  get company() {
-    return storedCompanies()[this.company_index];
+  private read(answer: CollectionList, date: string): Answer {
+    const list = asRecord<CollectionList>(answer, 'items', 'currencies');
+    return { ...list, days: daysOf(list.items, date) };
   }
 
   get currencies(): Currency[] {
-    return [ALL_CURRENCIES, ...(this.days.value?.currencies ?? [])];
-  }
-
-  /** The days in their order, each with its sales. */
-  get list(): { day: string; sales: SaleRow[] }[] {
-    return Object.entries(this.days.value?.items ?? {})
-      .map(([day, sales]) => ({ day, sales }))
-      .sort((a, b) => a.day.localeCompare(b.day));
-  }
-
-  /** The list belongs to another day, company or search than what is chosen: the new one is on its way. */
-  private reload(): void {
-    this.days.value = null;
-    void this.days.start();
+    return [ALL_CURRENCIES, ...(this.searched.answer?.currencies ?? [])];
   }
 
   selectDay(date: string): void {
-    this.date = date;
-    this.reload();
+    void this.searched.choose({ date });
   }
 
   selectCompany(company_index: number): void {
-    this.company_index = company_index;
-    this.forgetFilter();
-    this.reload();
-  }
-
-  private forgetFilter(): void {
-    this.marks = {};
-    this.filter = NO_FILTER;
-    this.draft = NO_FILTER;
-  }
-
-  showSearch(): void {
-    this.searching = true;
-  }
-
-  hideSearch(): void {
-    this.searching = false;
-  }
-
-  edit(change: Partial<Filter>): void {
-    this.draft = { ...this.draft, ...change };
-  }
-
-  search(): void {
-    this.searching = false;
-    this.filter = this.draft;
-    this.marks = {};
-    this.reload();
+    void this.searched.choose({ company_index, ...NO_FILTER });
   }
 
   showSellers(): void {
@@ -161,15 +104,13 @@ export class Agenda {
   }
 
   selectSeller(seller: StaffUser | null): void {
-    this.edit({ seller });
+    this.searched.set({ seller });
     this.hideSellers();
   }
 
   /** The customer's account was open: whatever was changed there shows here. */
   returned({ refresh }: Params): void {
-    if (!isSet(refresh)) return;
-    this.forgetFilter();
-    this.reload();
+    if (isSet(refresh)) void this.searched.choose(NO_FILTER);
   }
 
   show(sale: SaleRow): void {
@@ -177,7 +118,7 @@ export class Agenda {
   }
 
   showCustomer(sale: SaleRow): void {
-    router.open('customerDetail', { customer_id: whole(sale.client_id), company: this.company });
+    router.open('customerDetail', { customer_id: whole(sale.client_id), company: this.searched.company });
   }
 
   showPayments(sale: SaleRow): void {
@@ -185,7 +126,7 @@ export class Agenda {
   }
 
   pay(sale: SaleRow): void {
-    const { value } = this.days;
-    if (value) void this.payment.start(sale, this.company, value, this.printer ?? null);
+    const { answer, company } = this.searched;
+    if (answer) void this.payment.start(sale, company, answer, this.printer ?? null);
   }
 }

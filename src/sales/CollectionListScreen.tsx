@@ -1,124 +1,95 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
-import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../api/paths';
 import type { SaleRow } from '../api/sales';
 import { CheckoutModal } from '../checkout/CheckoutModal';
 import { weekday } from '../core/calendar';
-import { router } from '../core/router';
 import { getPermission } from '../core/session';
-import { useBackButton } from '../platform/backButton';
 import { Avatar } from '../ui/Avatar';
 import { Button } from '../ui/Button';
-import { CompanyBar } from '../ui/CompanyBar';
 import { renderCurrencyButtonText, renderCurrencyDropdownRow } from '../ui/DropdownRenderers';
-import { Field, fieldStyles, Labelled } from '../ui/Field';
-import { FilterPanel } from '../ui/FilterPanel';
-import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
+import { fieldStyles, Labelled } from '../ui/Field';
 import { Icon } from '../ui/Icon';
-import { Loaded } from '../ui/Loaded';
 import { MonthCalendar } from '../ui/MonthCalendar';
 import { Ink, Palette } from '../ui/palette';
 import { RowMenu } from '../ui/RowMenu';
 import { useReturned } from '../ui/returned';
+import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SelectField } from '../ui/SelectField';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 import { UserPicker } from '../ui/UserPicker';
-import { Agenda, OPTIONS } from './Agenda';
+import { Agenda, type Due, OPTIONS } from './Agenda';
 import { Line } from './SaleCard';
 import { balanceOf, isActive, money, paymentType } from './saleState';
 
-const leave = () => {
-  router.back();
-  return true;
-};
-
 export default observer(function CollectionListScreen() {
   const [agenda] = useState(() => new Agenda());
-  const { landscape } = useShape();
-  useEffect(() => void agenda.days.start(), [agenda]);
+  const { searched, currencies } = agenda;
+  const { draft, list } = searched;
+  const { option, seller, currency_id } = list.filter;
   useReturned(agenda.returned);
-  useBackButton(leave);
   return (
-    <View style={CommonStyles.screen}>
-      <HeaderBar title="Lista de cobros" onBack={leave}>
-        <HeaderButton label="Buscar" icon="magnify" onPress={agenda.showSearch} />
-      </HeaderBar>
-      <CompanyBar index={agenda.company_index} onSelect={agenda.selectCompany} />
-      <View style={landscape ? styles.beside : CommonStyles.fill}>
-        <View style={landscape && styles.calendar}>
-          <Calendar agenda={agenda} folds={!landscape} />
-        </View>
-        <View style={CommonStyles.fill}>
-          <Loaded of={agenda.days}>{() => <Days agenda={agenda} />}</Loaded>
-        </View>
-      </View>
-      <SearchPanel agenda={agenda} />
+    <SearchedListScreen
+      searched={searched}
+      title="Lista de cobros"
+      onCompany={agenda.selectCompany}
+      chosen={[
+        option > 0 && OPTIONS[option].name,
+        seller?.name,
+        currency_id > 0 && currencies.find(({ id }) => id === currency_id)?.name,
+      ]}
+      placeholder="Buscar factura"
+      keyOf={({ day, sale }) => `${day} ${sale?.sale_id}`}
+      renderRow={(due) => <DueRow due={due} agenda={agenda} />}
+      icon="calendar-check-outline"
+      empty="No posee cobros para este día"
+      columns={1}
+      onRefresh={() => agenda.selectDay(draft.date)}
+      side={<Calendar agenda={agenda} />}
+      fields={<Fields agenda={agenda} />}
+    >
       <UserPicker
         visible={agenda.choosingSeller}
-        company={agenda.company}
+        company={searched.company}
         selectUser={agenda.selectSeller}
         close={agenda.hideSellers}
       />
       <CheckoutModal request={agenda.payment.checkout} />
-    </View>
+    </SearchedListScreen>
   );
 });
 
-const Calendar = observer(function Calendar({ agenda, folds }: { agenda: Agenda; folds: boolean }) {
-  const { marks } = agenda;
-  return (
+/** Held sideways, a phone is not as high as a month. */
+const Calendar = observer(function Calendar({ agenda }: { agenda: Agenda }) {
+  const { landscape } = useShape();
+  const { draft, answer } = agenda.searched;
+  const month = (
     <MonthCalendar
-      key={String(folds)}
-      date={agenda.date}
+      key={String(landscape)}
+      date={draft.date}
       onSelect={agenda.selectDay}
-      marked={(day) => !!marks[day]?.length}
-      folds={folds}
+      marked={(day) => !!answer?.items[day]?.length}
+      folds={!landscape}
     />
   );
+  return landscape ? <ScrollView style={styles.calendar}>{month}</ScrollView> : month;
 });
 
-interface Row {
-  day: string;
-  first: boolean;
-  sale: SaleRow | null;
-}
-
-/** From the chosen day on. */
-const Days = observer(function Days({ agenda }: { agenda: Agenda }) {
-  const { bottom } = useSafeAreaInsets();
-  const rows: Row[] = agenda.list
-    .filter(({ day }) => day >= agenda.date)
-    .flatMap<Row>(({ day, sales }) =>
-      sales.length
-        ? sales.map((sale, position) => ({ day, first: position === 0, sale }))
-        : [{ day, first: true, sale: null }],
-    );
-  return (
-    <FlatList
-      data={rows}
-      keyExtractor={({ day, sale }) => `${day} ${sale?.sale_id}`}
-      contentContainerStyle={{ paddingBottom: 16 + bottom }}
-      onRefresh={() => agenda.selectDay(agenda.date)}
-      refreshing={false}
-      renderItem={({ item: { day, first, sale } }) => (
-        <View style={[styles.row, first && styles.first]}>
-          <View style={styles.day}>
-            {first && (
-              <>
-                <Text style={styles.number}>{Number(day.slice(8))}</Text>
-                <Text style={styles.weekday}>{weekday(day)}</Text>
-              </>
-            )}
-          </View>
-          {sale ? <Card sale={sale} agenda={agenda} /> : <NothingDue />}
-        </View>
+const DueRow = ({ due: { day, first, sale }, agenda }: { due: Due; agenda: Agenda }) => (
+  <View style={[styles.row, first && styles.first]}>
+    <View style={styles.day}>
+      {first && (
+        <>
+          <Text style={styles.number}>{Number(day.slice(8))}</Text>
+          <Text style={styles.weekday}>{weekday(day)}</Text>
+        </>
       )}
-    />
-  );
-});
+    </View>
+    {sale ? <Card sale={sale} agenda={agenda} /> : <NothingDue />}
+  </View>
+);
 
 const NothingDue = () => (
   <View style={[styles.card, styles.nothing]}>
@@ -165,22 +136,13 @@ const Card = ({ sale, agenda }: { sale: SaleRow; agenda: Agenda }) => {
   );
 };
 
-const SearchPanel = observer(function SearchPanel({ agenda }: { agenda: Agenda }) {
-  const { draft, edit, currencies } = agenda;
+const Fields = observer(function Fields({ agenda }: { agenda: Agenda }) {
+  const { searched, currencies } = agenda;
+  const { draft, set } = searched;
   const currency = currencies.findIndex(({ id }) => id === draft.currency_id);
   return (
-    <FilterPanel visible={agenda.searching} onClose={agenda.hideSearch} onSearch={agenda.search}>
-      <Field
-        label="Buscar"
-        icon="magnify"
-        placeholder="Buscar factura"
-        autoCorrect={false}
-        returnKeyType="search"
-        value={draft.search}
-        onChangeText={(search) => edit({ search })}
-        onSubmitEditing={agenda.search}
-      />
-      <SelectField label="Estado" items={OPTIONS} index={draft.option} onSelect={(option) => edit({ option })} />
+    <>
+      <SelectField label="Estado" items={OPTIONS} index={draft.option} onSelect={(option) => set({ option })} />
       {getPermission('viewsellerlistinreceivablelist') && (
         <Labelled label="Vendedor">
           <Pressable
@@ -203,15 +165,14 @@ const SearchPanel = observer(function SearchPanel({ agenda }: { agenda: Agenda }
         index={Math.max(0, currency)}
         buttonText={renderCurrencyButtonText}
         renderRow={renderCurrencyDropdownRow}
-        onSelect={(index) => edit({ currency_id: currencies[index].id })}
+        onSelect={(index) => set({ currency_id: currencies[index].id })}
       />
-    </FilterPanel>
+    </>
   );
 });
 
 const styles = StyleSheet.create({
-  beside: { flex: 1, flexDirection: 'row' },
-  calendar: { width: 360, backgroundColor: Palette.footer },
+  calendar: { width: 360, flexGrow: 0, backgroundColor: Palette.footer },
   row: { flexDirection: 'row' },
   first: { marginTop: 10 },
   day: { width: 62, alignItems: 'center', paddingTop: 10, backgroundColor: Palette.footer },
