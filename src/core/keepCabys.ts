@@ -1,14 +1,20 @@
+import { isDone, UnexpectedAnswer } from '../api/answers';
 import { addCabysCode } from '../api/cabys';
 import type { CabysItem } from '../api/pos';
 import { reportFailure } from './failure';
 
 /**
- * Keeps the code chosen for a product of the catalogue. It is shown at once; if it could not be sent, that is told,
- * and `undo` puts the old one back. What the back end answers says nothing.
+ * Keeps the code chosen for a product of the catalogue. It is shown at once; if it could not be kept, that is told,
+ * and `undo` puts the old one back. Of what the back end answers, only a report of an error says something.
  */
-export async function keepCabys(product_id: number, { code }: CabysItem, undo: () => void): Promise<void> {
+export async function keepCabys(
+  product_id: number,
+  { code }: Pick<CabysItem, 'code'>,
+  undo: () => void,
+): Promise<void> {
   try {
-    await addCabysCode(product_id, code);
+    const answer = await addCabysCode(product_id, code);
+    if (typeof answer === 'object' && answer !== null && !isDone(answer)) throw new UnexpectedAnswer('code refused');
   } catch (error) {
     undo();
     reportFailure(error);

@@ -1,11 +1,10 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { asList, isDone, isSet, UnexpectedAnswer, whole } from '../api/answers';
-import { addCabysCode } from '../api/cabys';
+import { asList, isSet, whole } from '../api/answers';
 import { getProductMovementReport, type ProductMovementRow } from '../api/report';
 import { type FullSetting, getSetting } from '../api/setting';
 import { COSTA_RICA } from '../core/config';
 import { getEndDate, getStartDate } from '../core/dates';
-import { reportFailure } from '../core/failure';
+import { keepCabys } from '../core/keepCabys';
 import { type Params, router } from '../core/router';
 import { type Question, SearchedList } from '../core/SearchedList';
 import { storedCompanies } from '../core/session';
@@ -61,19 +60,9 @@ export class ProductMovement {
     const { item } = this;
     if (!item || !cabys) return;
     this.item = null;
-    void this.setCabys(item, String((cabys as { code: unknown }).code));
-  }
-
-  /** The row shows the new code at once, and the old one again when it could not be kept. */
-  private async setCabys({ id, cabys_code }: ProductMovementRow, code: string): Promise<void> {
-    this.showCode(id, code);
-    try {
-      const answer = await addCabysCode(id, code);
-      if (typeof answer === 'object' && answer !== null && !isDone(answer)) throw new UnexpectedAnswer('code refused');
-    } catch (error) {
-      this.showCode(id, cabys_code);
-      reportFailure(error);
-    }
+    const code = String((cabys as { code: unknown }).code);
+    this.showCode(item.id, code);
+    void keepCabys(item.id, { code }, () => this.showCode(item.id, item.cabys_code));
   }
 
   private showCode(id: number, cabys_code: string | null): void {

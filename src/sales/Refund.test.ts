@@ -3,7 +3,7 @@ import { saleRow } from '../../backend/receipts';
 import { saleFrom, stamp } from '../../backend/saleRecord';
 import { saleOf } from '../../backend/seeds/business';
 import type { Sale } from '../../backend/shop';
-import { lastToast, press, testBackend } from '../../backend/testing';
+import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import { decimal } from '../api/answers';
 import { taxedLine } from '../checkout/testRequest';
 import { cents } from '../core/money';
@@ -92,8 +92,15 @@ describe('single items', () => {
     refund.selectCabys(refund.lines[1]);
     refund.returned({ cabys: { code: '' } });
     expect(refund.lines[1].cabys_code).toBe(' ');
-    refund.selectCabys(refund.lines[1]);
-    refund.returned({ cabys: { code: '2399900000000' } });
+    const choose = () => {
+      refund.selectCabys(refund.lines[1]);
+      refund.returned({ cabys: { code: '2399900000000' } });
+    };
+    bench.trouble.push({ path: 'cabys/addCabysCode', answer: 'error', times: 1 });
+    choose();
+    await idle();
+    expect([refund.lines[1].cabys_code, lastToast()]).toEqual([' ', expect.stringContaining('error inesperado')]);
+    choose();
     await refund.apply();
     expect(refund.confirming).toBe('items');
   });

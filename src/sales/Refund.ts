@@ -1,6 +1,5 @@
 import { makeAutoObservable, observable, observableRef, runInAction } from 'mobx';
 import { asRecord, decimal, isSet, whole } from '../api/answers';
-import { addCabysCode } from '../api/cabys';
 import { getCashStatus } from '../api/cash';
 import type { CompanySetting } from '../api/pos';
 import { type Choice, getRefundSale } from '../api/reference';
@@ -17,6 +16,7 @@ import { currentSale } from '../checkout/currentSale';
 import { change } from '../core/change';
 import { COSTA_RICA } from '../core/config';
 import { reportFailure } from '../core/failure';
+import { keepCabys } from '../core/keepCabys';
 import { Load } from '../core/Load';
 import { getTotalPercents, isAmount, removeTaxesList } from '../core/money';
 import { checkRegister } from '../core/registerCheck';
@@ -195,10 +195,13 @@ export class Refund {
     const chosen = this.cabysOf;
     this.cabysOf = null;
     if (!chosen || !code || code === chosen.cabys_code) return;
-    for (const line of this.lines.filter(({ id }) => whole(id) === whole(chosen.id))) {
-      line.cabys_code = code;
-      addCabysCode(line.id, code).catch(() => undefined);
-    }
+    const before = chosen.cabys_code;
+    this.showCabys(chosen.id, code);
+    void keepCabys(whole(chosen.id), { code }, () => this.showCabys(chosen.id, before));
+  }
+
+  private showCabys(id: RefundedProduct['id'], code: RefundedProduct['cabys_code']): void {
+    for (const line of this.lines) if (whole(line.id) === whole(id)) line.cabys_code = code;
   }
 
   /** "Aplicar" in the header: the ticked lines. */

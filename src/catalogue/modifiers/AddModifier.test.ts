@@ -49,6 +49,20 @@ it('a new group needs a name and, of several companies, one', async () => {
   expect(group('Salsas')).toMatchObject({ color: '#F44336', options: [] });
 });
 
+it('a new group whose first answer got lost is not made twice', async () => {
+  const screen = new AddModifier(null);
+  // Another one has that name already.
+  screen.form.load({ name: 'Extras', company_index: 0 });
+  screen.openOptionModal();
+  screen.option.load({ name: 'Hielo', price: '0' });
+  screen.addOption();
+  const before = bench.shop.modifiers.length;
+  bench.trouble.push({ path: 'modifier/addModifier', answer: 'lost', times: 1 });
+  await screen.addModifier();
+  await screen.addModifier();
+  expect(bench.shop.modifiers.slice(before).map(({ name }) => name)).toEqual(['Extras']);
+});
+
 it('a deleted group is gone from the list and from the dishes', async () => {
   const modifiers = new Modifiers();
   await modifiers.list.start();

@@ -1,10 +1,12 @@
 import { makeAutoObservable } from 'mobx';
-import { whole } from '../../api/answers';
-import { addModifier, type ModifierOptionRow, type ModifierRow } from '../../api/modifier';
+import { asList, decimal, whole } from '../../api/answers';
+import { addModifier, getModifiers, type ModifierOptionRow, type ModifierRow } from '../../api/modifier';
 import { Form } from '../../core/Form';
 import { numericValue } from '../../core/money';
+import { NewRecord } from '../../core/NewRecord';
 import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
+import { isSameText } from '../../core/text';
 import { toast } from '../../platform/dialogs';
 import { Palette } from '../../ui/palette';
 import { moneyMark } from '../amounts';
@@ -17,6 +19,14 @@ interface Values {
 }
 
 /** Makes a group of add-ons, or changes one. */
+/** Two groups may share a name: only one with these very options is the same. */
+const holds = ({ modifier_option: own }: ModifierRow, options: ModifierOptionRow[]): boolean =>
+  own.length === options.length &&
+  own.every(({ name, price }, position) => {
+    const option = options[position];
+    return isSameText(name, option.name) && decimal(price) === decimal(option.price);
+  });
+
 export class AddModifier {
   readonly form: Form<Values>;
   /** The option being added, in its own dialog. */
@@ -26,6 +36,7 @@ export class AddModifier {
   }));
   add_option_modal = false;
   color_modal = false;
+  private readonly record = new NewRecord();
 
   constructor(readonly modifier: ModifierRow | null) {
     this.form = new Form<Values>(
@@ -37,7 +48,11 @@ export class AddModifier {
       },
       ({ name, company_index }) => ({ name: name === '', company_index: company_index === null }),
     );
-    makeAutoObservable(this, { form: false, option: false, modifier: false }, { autoBind: true });
+    makeAutoObservable<this, 'record'>(
+      this,
+      { form: false, option: false, modifier: false, record: false },
+      { autoBind: true },
+    );
   }
 
   showColors(open: boolean): void {
@@ -79,9 +94,14 @@ export class AddModifier {
     if (form.locked || !form.passes()) return;
     const { color, name, company_index, modifier_option } = form.values;
     const { id } = storedCompanies()[company_index as number];
+    const find = async () => {
+      const rows = asList<ModifierRow>(await getModifiers(name, id));
+      return rows.findLast((row) => isSameText(row.name, name) && holds(row, modifier_option))?.id;
+    };
     const saved = await form.save({
       title: 'Guardando aditivo',
-      send: () => addModifier(modifier?.id ?? 0, color, name, id, modifier_option),
+      send: () =>
+        this.record.save(modifier?.id ?? 0, find, (known) => addModifier(known, color, name, id, modifier_option)),
       saved: (answer) => whole(answer) > 0,
       refused: () => toast.danger('¡Error al guardar el aditivo!', 'Intente nuevamente', 2000),
     });

@@ -1,10 +1,12 @@
 import { makeAutoObservable } from 'mobx';
-import { isSet } from '../../api/answers';
-import { addPriceList, type PriceListForm, type PriceListRow } from '../../api/priceList';
+import { asList, decimal, isSet } from '../../api/answers';
+import { addPriceList, getPriceList, type PriceListForm, type PriceListRow } from '../../api/priceList';
 import type { Company } from '../../api/session';
 import { Form } from '../../core/Form';
 import { numericValue } from '../../core/money';
+import { NewRecord } from '../../core/NewRecord';
 import { positionOf } from '../../core/positions';
+import { isSameText } from '../../core/text';
 import { toast } from '../../platform/dialogs';
 import { amountMark, sameAmount } from '../amounts';
 
@@ -27,9 +29,16 @@ const wrong = ({ name, company_index, kind, percent }: Values) => ({
   percent: kind === 'percent' && amountMark(percent, true) && 'Debe de escribir el porcentaje',
 });
 
+const isSameList = (list: PriceListRow, body: PriceListForm): boolean =>
+  isSameText(list.name, body.name) &&
+  isSet(list.apply_value) === isSet(body.apply_value) &&
+  isSet(list.remove_percent) === isSet(body.remove_percent) &&
+  (decimal(list.percent) || 0) === (decimal(body.percent) || 0);
+
 /** Writes a price list. Of one that exists the company and the kind are fixed: products have values in it. */
 export class PriceListEditor {
   readonly form: Form<Values>;
+  private readonly record = new NewRecord();
 
   constructor(
     readonly companies: readonly Company[],
@@ -47,9 +56,9 @@ export class PriceListEditor {
       },
       wrong,
     );
-    makeAutoObservable<this, 'onSaved'>(
+    makeAutoObservable<this, 'onSaved' | 'record'>(
       this,
-      { form: false, companies: false, item: false, onSaved: false },
+      { form: false, companies: false, item: false, onSaved: false, record: false },
       { autoBind: true },
     );
   }
@@ -69,9 +78,12 @@ export class PriceListEditor {
       return;
     }
     const company_index = form.values.company_index as number;
+    const body = this.body(company_index);
+    const find = async () =>
+      asList<PriceListRow>(await getPriceList(body.company_id)).findLast((list) => isSameList(list, body))?.id;
     const answer = await form.save({
       title: 'Guardando lista de precios',
-      send: () => addPriceList(this.body(company_index)),
+      send: () => this.record.save(body.id, find, (id) => addPriceList({ ...body, id })),
       saved: ({ state }) => isSet(state),
       refused: () => toast.danger('¡Error al guardar la lista de precios!', 'Intente nuevamente', 2000),
     });

@@ -85,3 +85,16 @@ it('tells those who may not edit or delete', async () => {
   await lists.remove(list);
   expect(lastToast()).toBe('¡No tiene permisos para eliminar la lista de precios!');
 });
+
+it('makes a list once, also when the first answer got lost', async () => {
+  const lists = await open();
+  lists.add();
+  const { form, setKind, addList } = lists.editor as PriceListEditor;
+  form.set('name', 'Vecinos');
+  form.set('company_index', 1);
+  setKind('value');
+  bench.trouble.push({ path: 'priceList/addPriceList', answer: 'lost', times: 1 });
+  await addList();
+  await addList();
+  expect(names(lists)?.filter((name) => name === 'Vecinos')).toEqual(['Vecinos']);
+});
