@@ -3,11 +3,9 @@ import { asList, asRecord, decimal, UnexpectedAnswer, whole } from '../api/answe
 import {
   type CashClosing,
   closePosCash,
-  getCashStatus,
   getCloseCash,
   getCloseCashData,
   type OpenRegister,
-  registerState,
   type ShiftTotals,
 } from '../api/cash';
 import type { Currency } from '../api/pos';
@@ -20,7 +18,7 @@ import { isMoney } from '../core/money';
 import { router } from '../core/router';
 import { tell, toast } from '../platform/dialogs';
 import { misread } from '../sale/typed';
-import { difference, expectedCash } from './shift';
+import { difference, expectedCash, stateOf } from './shift';
 
 type Choice = Pick<Currency, 'id' | 'name' | 'symbol' | 'exchange_rate'>;
 
@@ -151,10 +149,7 @@ export class CloseCash {
         const data = await this.latestTotals(cash);
         return closePosCash(this.closingOf(cash, data));
       },
-      async () => {
-        const now = await getCashStatus(company_id);
-        return now.id === cash.id && registerState(now) === 'closed' ? 1 : undefined;
-      },
+      async () => ((await stateOf(company_id, cash.id)) === 'closed' ? 1 : undefined),
     );
   }
 

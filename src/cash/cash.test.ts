@@ -84,6 +84,9 @@ describe('closing', () => {
   it('keeps the dialog for what can be misread, and finds out whether a lost answer was a yes', async () => {
     const closing = await closer();
     await closing.startClosing();
+    // The company has another register, which is still open afterwards.
+    const other = { ...bench.shop.registers[0], id: 77, state: 2 };
+    bench.shop.registers.push(other);
     closing.count('10.000');
     await closing.close();
     expect([typeof closing.form.marks.balance, sent('closePosCash')]).toEqual(['string', 0]);
@@ -97,6 +100,7 @@ describe('closing', () => {
     press('Aceptar');
     await done;
     expect([sent('closePosCash'), bench.shop.registers[0].closure_balance]).toEqual([1, '700.50']);
+    bench.shop.registers.pop();
   });
 
   it('empties the dialog after a refusal', async () => {

@@ -1,5 +1,5 @@
 import { decimal } from '../api/answers';
-import type { OpenRegister, ShiftTotals } from '../api/cash';
+import { getCashes, type OpenRegister, registerState, type ShiftTotals } from '../api/cash';
 import { currencyFormat, isMoney } from '../core/money';
 
 interface Row {
@@ -16,6 +16,12 @@ export interface Section {
 }
 
 type Key = keyof ShiftTotals;
+
+/** A company may have several registers, and its status is that of one alone: the list knows them all. */
+export async function stateOf(company_id: number, cash_id: number): Promise<ReturnType<typeof registerState>> {
+  const { cashes } = await getCashes(company_id);
+  return registerState(cashes.find(({ id }) => id === cash_id));
+}
 
 /** What was counted, against what should be there. Not a number while the typed text is no amount. */
 export const difference = (counted: string, expected: number): number =>
