@@ -117,6 +117,25 @@ it.each([
   expect(decimal(sale.cart.lines.at(-1)?.quantity)).toBe(lost ? 2 : 3);
 });
 
+it('takes off what one waiter saw of a dish, not what the other has brought since', async () => {
+  const table = (await getTableOrders('', 1, 0, 0, 1000)).tables.find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  const [owner, other] = waiters;
+  const dish = owner.catalogue.items.rows?.find(
+    ({ modifiers, cabys, quantity }) => !modifiers?.length && cabys && decimal(quantity) > 20,
+  ) as Product;
+  const before = (await served(table)).get(whole(dish.id)) ?? 0;
+  await owner.restaurant.order.open(table);
+  await owner.entry.pick(dish);
+  await owner.restaurant.order.settled();
+  await other.restaurant.order.open(table);
+  await owner.entry.pick(dish);
+  await owner.restaurant.order.settled();
+  other.sale.cart.remove(other.sale.cart.lines[other.sale.cart.lines.length - 1]);
+  await other.restaurant.order.settled();
+  expect((await served(table)).get(whole(dish.id))).toBe(before + 1);
+});
+
 it.each([1, 2, 3, 4])(
   'two waiters at two tables lose no dish, and charge none twice, on a bad connection (%i)',
   async (seed) => {

@@ -42,7 +42,7 @@ export const isLine = (row: DocumentLine, { id, count }: LineKey): boolean =>
 export interface Change {
   kind: 'add' | 'update' | 'remove' | 'head';
   line?: SaleLine;
-  /** Of an update: units that the cart had before it. */
+  /** Of an update or a removal: units that the cart had before it. */
   from?: number;
   /** Of a removal: how many such lines stay. */
   stay?: number;
@@ -162,7 +162,7 @@ export class OrderLink {
     for (const change of waiting) this.replace(change, []);
     // The order never heard of a line that was still waiting here; its totals follow.
     if (waiting.some(({ kind }) => kind === 'add')) this.push({ kind: 'head', totals, date });
-    else this.push({ kind: 'remove', line: { ...line }, totals, date });
+    else this.push({ kind: 'remove', line: { ...line }, from: this.shown.get(whole(line.count)), totals, date });
   }
 
   head(totals: OrderTotals, date: string, typedName = false): void {
@@ -277,16 +277,16 @@ export class OrderLink {
   /** True when the change is on the order, false when the back end refuses it. */
   private async deliver(change: Change): Promise<boolean> {
     const { kind, line, totals, date } = change;
-    const order = this.again || kind === 'update' ? await readOrder(this.place) : undefined;
-    if ((this.again || kind === 'update') && !order) return kind === 'remove';
+    const reads = this.again || kind === 'update' || kind === 'remove';
+    const order = reads ? await readOrder(this.place) : undefined;
+    if (reads && !order) return kind === 'remove';
+    if (!this.again) this.written = Number.NaN;
     try {
       if (!line) return verdict(await updateTableOrder(change.renames ? totals : await this.withName(totals))) === 1;
       const rows = order?.products.filter((row) => isLine(row, line)) ?? [];
       if (kind === 'update') return await this.write(change, line, rows);
       if (kind === 'remove') {
-        if (!order || rows.length > (change.stay ?? 0)) {
-          await deleteTableOrderItem({ ...totals, product: JSON.stringify(line) });
-        }
+        if (rows.length > (change.stay ?? 0)) await this.takeOff(change, line, decimal(rows[0].quantity));
         return true;
       }
       this.written = decimal(line.quantity);
@@ -295,6 +295,16 @@ export class OrderLink {
       // The order could be read a moment ago: it is this change that fails.
       if (order && !(error instanceof ConnectionError)) this.failures += 1;
       throw error;
+    }
+  }
+
+  /** What another waiter has brought of it since stays. */
+  private async takeOff({ from, totals, date }: Change, line: SaleLine, present: number): Promise<void> {
+    const left = from === undefined ? 0 : Number((present - from).toFixed(6));
+    if (!(left > 0)) await deleteTableOrderItem({ ...totals, product: JSON.stringify(line) });
+    else if (present !== this.written) {
+      this.written = left;
+      await updateTableOrderItem(bodyOf(totals, date, withQuantity(line, left)));
     }
   }
 
