@@ -78,10 +78,12 @@ export class Profile {
       if (!!pin !== on) throw new UnexpectedAnswer('the PIN did not change');
       runInAction(() => this.setPin(pin));
     } catch {
-      runInAction(() => {
-        this.apply_pin = !on;
-      });
       toast.danger('¡Error al generar el PIN!', 'Intente nuevamente');
+      // Only the answer may have got lost: who relied on a PIN that is gone could not sign in.
+      const { pin } = await getUser()
+        .then((user) => asRecord<UserRecord>(user, 'id'))
+        .catch(() => this);
+      runInAction(() => this.setPin(pin));
     } finally {
       runInAction(() => {
         this.pin_loading = false;

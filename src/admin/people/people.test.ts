@@ -160,6 +160,9 @@ describe('the profile', () => {
       true,
       '¡Error al generar el PIN! / Intente nuevamente',
     ]);
+    bench.trouble.push({ path: 'user/add_user_pin', answer: 'lost', times: 1 });
+    await profile.getPIN(false);
+    expect([profile.pin, profile.apply_pin]).toEqual(['', false]);
   });
 
   it('saves the person and keeps the sign-in; no password stays behind', async () => {
