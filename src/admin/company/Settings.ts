@@ -96,8 +96,8 @@ export class Settings {
 
   /** The company shown, and what was changed of it, stay until the other one's settings are there. */
   async selectCompany(position: number): Promise<void> {
-    if (this.form.locked || (this.changed && !(await askToLose('¿Está seguro de cambiar de compañía?', 'Cambiar'))))
-      return;
+    if ((position === this.company_index && this.ready) || this.form.locked) return;
+    if (this.changed && !(await askToLose('¿Está seguro de cambiar de compañía?', 'Cambiar'))) return;
     this.wanted = position;
     await this.start();
     this.wanted = this.company_index;
