@@ -224,8 +224,17 @@ export const restaurant: Routes = {
     },
     'lounge/deleteLounge'({ id, company_id }, shop) {
       const position = shop.lounges.findIndex((lounge) => lounge.id === whole(id));
-      if (position >= 0) shop.lounges.splice(position, 1);
-      return { state: position >= 0, lounges: loungesOf(shop, company_id) };
+      const tables = shop.tables.filter((table) => table.lounge_id === whole(id));
+      // Nobody would find the orders of its tables on the floor plan.
+      const busy = openDocuments(shop, company_id, 'tables').some((order) =>
+        tables.some((table) => table.id === order.table_id),
+      );
+      const state = position >= 0 && !busy ? 1 : 0;
+      if (state) {
+        shop.lounges.splice(position, 1);
+        for (const table of tables) table.lounge_id = 0;
+      }
+      return { state, lounges: loungesOf(shop, company_id) };
     },
     'kitchen/getOrders': ({ company_id }, shop) => ({
       categories: shop.categories

@@ -74,7 +74,7 @@ const TableRows = observer(function TableRows({ screen }: { screen: AddLounge })
         </View>
       )}
       {!table_loading &&
-        tables.map((table, position) => (
+        inSight(tables).map(([table, position]) => (
           <View key={table.id || `new ${String(position)}`} style={styles.row}>
             <TablePicture table={table} />
             <View style={CommonStyles.fill}>
@@ -91,6 +91,15 @@ const TableRows = observer(function TableRows({ screen }: { screen: AddLounge })
     </View>
   );
 });
+
+type Row = AddLounge['tables'][number];
+
+/** With their positions. New ones stand under the button that made them: among sixty tables the last is out of sight. */
+function inSight(tables: readonly Row[]): [Row, position: number][] {
+  const rows = tables.map((table, position): [Row, number] => [table, position]);
+  const isNew = ([table]: [Row, number]) => !table.id;
+  return [...rows.filter(isNew), ...rows.filter((row) => !isNew(row))];
+}
 
 const SIZE = 46;
 

@@ -163,6 +163,6 @@ const styles = StyleSheet.create({
   help: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   hint: { padding: 10, textAlign: 'center', fontSize: 16, fontWeight: '600', backgroundColor: '#fff4cf' },
   legend: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 52, paddingHorizontal: 14, marginTop: 8 },
-  note: { marginTop: 4 },
+  note: { marginTop: 4, marginBottom: 10 },
   loading: { height: 60 },
 });
