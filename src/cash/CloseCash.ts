@@ -32,10 +32,8 @@ const markOf = (text: string): string | boolean => text !== '' && !isMoney(text)
 /** Somebody sold at another device while this one's cash was being counted. */
 class TotalsChanged extends Error {}
 
-function tellFailure(error: unknown): void {
-  if (!(error instanceof TotalsChanged)) reportFailure(error);
-  else toast.warning('¡El total en efectivo ha cambiado!', 'Revise el saldo contabilizado');
-}
+/** Somebody closed the register at another device. */
+class ClosedElsewhere extends Error {}
 
 /** Ends a shift: what was counted in the drawer, against what the shift has brought. */
 export class CloseCash {
@@ -81,8 +79,8 @@ export class CloseCash {
     if (!value) return false;
     const answer = await change({
       wait: 'Cargando datos',
-      send: async () =>
-        asRecord<ShiftTotals>(await getCloseCashData(this.company_id, value.cash.id, value.currencies[index].id)),
+      send: () => this.totalsOf(value.cash, value.currencies[index].id),
+      failed: this.tellFailure,
     });
     if (!answer) return false;
     runInAction(() => (this.shown = { index, data: answer }));
@@ -132,12 +130,33 @@ export class CloseCash {
         this.reset();
         toast.danger('¡Error al cerrar la caja!', 'Intente nuevamente');
       },
-      failed: tellFailure,
+      failed: this.tellFailure,
     });
-    if (answer === undefined) return;
+    if (answer !== undefined) await this.end('¡Caja cerrada con éxito!');
+  }
+
+  private async end(title: string, message?: string): Promise<void> {
     this.reset();
-    await tell('¡Caja cerrada con éxito!');
+    await tell(title, message);
     router.back();
+  }
+
+  private tellFailure(error: unknown): void {
+    if (error instanceof TotalsChanged) {
+      toast.warning('¡El total en efectivo ha cambiado!', 'Revise el saldo contabilizado');
+    } else if (error instanceof ClosedElsewhere) {
+      void this.end('¡La caja ya está cerrada!', 'Se cerró en otro dispositivo, con lo que se contabilizó allí');
+    } else reportFailure(error);
+  }
+
+  /** Only an open register has totals. */
+  private async totalsOf(cash: OpenRegister, currency_id: number): Promise<ShiftTotals> {
+    const answer = await getCloseCashData(this.company_id, cash.id, currency_id);
+    try {
+      return asRecord<ShiftTotals>(answer);
+    } catch (error) {
+      throw (await stateOf(this.company_id, cash.id)) === 'closed' ? new ClosedElsewhere() : error;
+    }
   }
 
   private async send(): Promise<unknown> {
@@ -155,7 +174,7 @@ export class CloseCash {
 
   /** What was sold meanwhile belongs to this shift too; where it was paid in cash, the count has to be looked at again. */
   private async latestTotals(cash: OpenRegister): Promise<ShiftTotals> {
-    const data = asRecord<ShiftTotals>(await getCloseCashData(this.company_id, cash.id, GENERAL.id));
+    const data = await this.totalsOf(cash, GENERAL.id);
     const expected = expectedCash(cash, data, 1);
     if (expected === this.expected) return data;
     if (!Number.isFinite(expected)) throw new UnexpectedAnswer('totals expected');

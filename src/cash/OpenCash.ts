@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { decimal } from '../api/answers';
+import { decimal, isDone } from '../api/answers';
 import { type CashRegisterStatus, getCashStatus, openCash, registerState } from '../api/cash';
 import type { Company } from '../api/session';
 import { Attempt } from '../core/Attempt';
@@ -9,6 +9,9 @@ import { router } from '../core/router';
 import { tell, toast } from '../platform/dialogs';
 import { misread } from '../sale/typed';
 import { difference } from './shift';
+
+/** Instead of an answer: the register is open, whoever opened it. */
+const OPEN_ALREADY = {};
 
 const NOT_COUNTED = '¡Debe digitar la cantidad contabilizada!';
 
@@ -55,14 +58,18 @@ export class OpenCash {
       refused: () => toast.danger('¡Error al abrir caja!', 'Intente nuevamente'),
     });
     if (answer === undefined) return;
-    await tell('¡Caja abierta correctamente!');
+    await tell(answer === OPEN_ALREADY ? '¡La caja ya está abierta!' : '¡Caja abierta correctamente!');
     router.back();
   }
 
-  private send(): Promise<unknown> {
+  private async send(): Promise<unknown> {
     const { cash, company, form } = this;
     const { open_balance, observation, agree } = form.values;
-    return this.attempt.send(
+    const isOpen = async () => {
+      const now = await getCashStatus(company.id);
+      return now.id === cash.id && registerState(now) === 'open';
+    };
+    const answer = await this.attempt.send<unknown>(
       () =>
         openCash({
           company_id: company.id,
@@ -72,10 +79,9 @@ export class OpenCash {
           observation,
           agree_status: agree ? 1 : 0,
         }),
-      async () => {
-        const now = await getCashStatus(company.id);
-        return now.id === cash.id && registerState(now) === 'open' ? true : undefined;
-      },
+      async () => ((await isOpen()) ? true : undefined),
     );
+    // A refusal may mean that somebody else was faster.
+    return !isDone(answer) && (await isOpen().catch(() => false)) ? OPEN_ALREADY : answer;
   }
 }

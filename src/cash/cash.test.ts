@@ -54,6 +54,25 @@ describe('opening', () => {
   });
 });
 
+it('says so when another device has opened or closed the register meanwhile', async () => {
+  const closing = await closer();
+  await closing.startClosing();
+  closing.count('700');
+  bench.shop.registers[0].state = 1;
+  const opening = new OpenCash(await getCashStatus(1), { id: 1 });
+  void closing.close();
+  await asked('¡La caja ya está cerrada!');
+  press('Aceptar');
+  expect([closing.closing, sent('closePosCash')]).toEqual([false, 0]);
+  opening.count('500');
+  bench.shop.registers[0].state = 2;
+  const opened = opening.open();
+  await asked('¡La caja ya está abierta!');
+  press('Aceptar');
+  await opened;
+  expect(bench.moves).toEqual([['back'], ['back']]);
+});
+
 describe('closing', () => {
   it('shows the currency that the totals belong to, and closes with all of them only', async () => {
     const closing = await closer();
