@@ -46,6 +46,6 @@ export function colorsOf(sale: SaleRow): (typeof LEGEND)[number] {
   return balanceOf(sale) > 0 ? LEGEND[2] : LEGEND[1];
 }
 
-/** An amount of a sale, in its own currency. */
-export const money = (currency: string, amount: Value | null | undefined): string =>
-  `${currency} ${currencyFormat(decimal(amount ?? 0) || 0)}`;
+/** An amount of a sale, in its own currency, which may have been deleted since. */
+export const money = (currency: string | null | undefined, amount: Value | null | undefined): string =>
+  `${currency ?? ''} ${currencyFormat(decimal(amount ?? 0) || 0)}`;
