@@ -36,8 +36,10 @@ const isApart = (one: Place, other: Place): boolean =>
 /** Until somebody draws the floor plan a table stands where it hides no other one of its room. */
 function findPlace(shop: Shop, table: StoredTable): void {
   const others = shop.tables.filter((other) => other !== table && other.lounge_id === table.lounge_id);
-  const places = [60, 290, 175, 405].flatMap((top_position) =>
-    Array.from({ length: 14 }, (_, column) => ({ left_position: 40 + column * 95, top_position })),
+  const places = [40, 135].flatMap((left) =>
+    [60, 290, 175, 405].flatMap((top_position) =>
+      Array.from({ length: 7 }, (_, column) => ({ left_position: left + column * 190, top_position })),
+    ),
   );
   const free = [table, ...places].find((place) => others.every((other) => isApart(place, other)));
   if (free) Object.assign(table, { left_position: free.left_position, top_position: free.top_position });

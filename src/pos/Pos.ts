@@ -129,7 +129,7 @@ export class Pos {
     this.isOpen = false;
     this.documents.close();
     this.stopFollowing();
-    this.restaurant.order.leave();
+    this.restaurant.leave();
   }
 
   /** What other waiters add to the open table is in this cart too, as long as nothing is being done with it. */
@@ -144,8 +144,7 @@ export class Pos {
     this.sale.exoneration.types = data.exoneration_type;
     this.catalogue.start(data.categories, data.products);
     this.restaurant.lists.setLounges(data.lounges);
-    this.restaurant.order.start();
-    this.restaurant.kitchenPrinters = data.printers_command;
+    this.restaurant.start(data.printers_command);
     this.payment.printer = data.printer;
     this.payment.activities = data.economic_activity;
     this.loading = false;

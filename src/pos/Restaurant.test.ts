@@ -6,6 +6,7 @@ import { getTableOrder, getTableOrders, type RestaurantOrder, type RestaurantTab
 import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
+import { preferences } from '../platform/preferences';
 import * as kitchen from '../printing/KitchenCommands';
 import { catalogueLine, hasUnprinted } from '../sale/lines';
 import { Pos } from './Pos';
@@ -335,6 +336,24 @@ it.each([
   press('Imprimir');
   await ended;
   await vi.waitFor(() => expect(commands).toHaveBeenCalledTimes(1));
+  commands.mockRestore();
+});
+
+it('offers the kitchen what it had not heard of when the app ended', async () => {
+  const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  await pos.restaurant.order.open(table);
+  const { name } = sellDish();
+  await vi.waitFor(() => expect(preferences.get('kitchen_news')).toBeTruthy(), { timeout: 3000 });
+  const next = new Pos(storedCompanies()[0]);
+  await next.open();
+  press('Imprimir');
+  await vi.waitFor(() => expect(commands).toHaveBeenCalled());
+  const [order, , lines] = commands.mock.calls[0];
+  expect([order, lines.map((line) => line.name)]).toEqual([table.order_id, [name]]);
+  next.close();
+  expect(preferences.get('kitchen_news')).toBeUndefined();
   commands.mockRestore();
 });
 

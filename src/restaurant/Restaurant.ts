@@ -1,12 +1,14 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { compareStructural, makeAutoObservable, observableRef, reaction } from 'mobx';
 import { asList, asRecord, isSet, whole } from '../api/answers';
-import type { KitchenPrinter } from '../api/pos';
+import type { KitchenPrinter, SaleLine } from '../api/pos';
 import { deleteTableOrder, type RestaurantTable, type TakeAwayOrder } from '../api/table';
 import { askAndChange } from '../core/change';
 import { reportFailure } from '../core/failure';
 import { getPermission } from '../core/session';
 import { ask, choose, toast, waiting } from '../platform/dialogs';
+import { preferences } from '../platform/preferences';
 import { type CommandTable, createCommand } from '../printing/KitchenCommands';
+import { hasUnprinted } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
 import { type OpenTable, placeOrder, sentFor, tellWhere } from './orders/newOrder';
 import { TableOrder } from './orders/TableOrder';
@@ -22,6 +24,19 @@ interface Ways {
 const NOTHING_TO_ASSIGN = ['¡Advertencia!', '¡No hay ítems agregados para asignar a mesa!'] as const;
 
 const TO_GO: OpenTable = { id: 0, name: '', rest_table_name: '', order_id: 0 };
+
+/** Dishes that the kitchen has not heard of, and where they belong. */
+interface News {
+  company_id: number;
+  order: number;
+  table: CommandTable;
+  lines: SaleLine[];
+}
+
+/** Where they are kept, in case the app ends before their table is left. */
+const KEPT_NEWS = 'kitchen_news';
+/** Milliseconds until they are written down: a tap does not wait for it. */
+const PAUSE = 1000;
 
 const asTable = ({ order_id }: TakeAwayOrder): OpenTable => ({
   id: 0,
@@ -41,6 +56,7 @@ export class Restaurant {
   renamed: RestaurantTable | null = null;
   typedName = '';
   nameError = false;
+  private stopKeeping = (): void => undefined;
 
   constructor(
     private readonly sale: Sale,
@@ -52,11 +68,56 @@ export class Restaurant {
       () => (this.hasNews ? this.offerCommand('cerrar la mesa', 'Cerrar Mesa') : undefined),
     );
     this.lists = new OpenOrders(sale);
-    makeAutoObservable<this, 'sale' | 'ways' | 'target'>(
+    makeAutoObservable<this, 'sale' | 'ways' | 'target' | 'stopKeeping'>(
       this,
-      { order: false, lists: false, renamed: observableRef, target: observableRef, sale: false, ways: false },
+      {
+        order: false,
+        lists: false,
+        renamed: observableRef,
+        target: observableRef,
+        sale: false,
+        ways: false,
+        stopKeeping: false,
+      },
       { autoBind: true },
     );
+  }
+
+  /** The sale screen opens. */
+  start(printers: KitchenPrinter[]): void {
+    this.kitchenPrinters = printers;
+    this.order.start();
+    const left = preferences.get<News>(KEPT_NEWS);
+    this.stopKeeping();
+    this.stopKeeping = reaction(
+      () => this.news,
+      (news) => (news ? preferences.set({ [KEPT_NEWS]: news }) : preferences.remove(KEPT_NEWS)),
+      { equals: compareStructural, delay: PAUSE },
+    );
+    if (left?.company_id === this.sale.company.id && this.printsCommands) void this.offerLeft(left);
+  }
+
+  /** It closes, and whoever left it was asked about the kitchen. */
+  leave(): void {
+    this.order.leave();
+    this.stopKeeping();
+    preferences.remove(KEPT_NEWS);
+  }
+
+  private get news(): News | undefined {
+    const { table } = this.order;
+    if (!this.hasNews || !table) return undefined;
+    const { name, rest_table_name, order_id } = table;
+    const lines = this.sale.cart.lines.filter(hasUnprinted).map((line) => ({ ...line }));
+    return { company_id: this.sale.company.id, order: order_id, table: { name, rest_table_name }, lines };
+  }
+
+  /** The app ended with them: when their table is opened again they pass for known. */
+  private async offerLeft({ order, table, lines }: News): Promise<void> {
+    const question = `¿Desea imprimir la comanda de ${table.rest_table_name?.trim() || table.name}?`;
+    const wanted = await ask('¡Quedaron items sin enviar a la cocina!', question, 'Imprimir');
+    if (!this.hasNews) preferences.remove(KEPT_NEWS);
+    if (wanted) await createCommand(order, table, lines, this.kitchenPrinters);
   }
 
   private get printsCommands(): boolean {
