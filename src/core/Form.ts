@@ -85,10 +85,15 @@ export class Form<Values extends object> {
     runInAction(() => (this.locked = false));
   }
 
+  /** Never while it is being saved, and otherwise only after a question. */
+  async mayLeave(title = '¿Está seguro de regresar?', action = 'Regresar'): Promise<boolean> {
+    if (this.locked) return false;
+    const sure = await ask(title, 'Si aun no ha guardado perderá los cambios realizados', action);
+    return sure && !this.locked;
+  }
+
   /** "Atras" and the device's back button. */
-  async leave(record?: Params, title = '¿Está seguro de regresar?'): Promise<void> {
-    if (this.locked) return;
-    const sure = await ask(title, 'Si aun no ha guardado perderá los cambios realizados', 'Regresar');
-    if (sure && !this.locked) router.back(record);
+  async leave(record?: Params): Promise<void> {
+    if (await this.mayLeave()) router.back(record);
   }
 }

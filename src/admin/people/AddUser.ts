@@ -11,7 +11,6 @@ import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
 import { isSameText, validateEmail } from '../../core/text';
 import { ask, toast } from '../../platform/dialogs';
-import { mayLeave } from '../mayLeave';
 import { isOneself, keepOwn, renewOwn } from './ownRecord';
 
 interface UserCompany {
@@ -133,7 +132,7 @@ export class AddUser {
   }
 
   async leave(): Promise<void> {
-    if (await mayLeave(this.form)) router.replace('user');
+    if (await this.form.mayLeave('¿Está seguro de salir?', 'Salir')) router.replace('user');
   }
 
   /** People who take a role or a company from themselves may not get back to where they could undo it. */

@@ -8,7 +8,6 @@ import { router } from '../../core/router';
 import { currentUser } from '../../core/session';
 import { validateEmail } from '../../core/text';
 import { toast } from '../../platform/dialogs';
-import { mayLeave } from '../mayLeave';
 import { keepOwn } from './ownRecord';
 
 const SHORTEST = 6;
@@ -117,7 +116,7 @@ export class Profile {
   }
 
   async back(): Promise<void> {
-    if (!this.user.value || (await mayLeave(this.form))) router.back();
+    if (!this.user.value || (await this.form.mayLeave('¿Está seguro de salir?', 'Salir'))) router.back();
   }
 
   async addProfile(): Promise<void> {

@@ -7,7 +7,7 @@ import { NewRecord } from '../../core/NewRecord';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { isSameText } from '../../core/text';
-import { ask, toast } from '../../platform/dialogs';
+import { toast } from '../../platform/dialogs';
 import { AgentEditor, type AgentRow, agentRows } from './agents';
 
 export type Row = Record<string, string>;
@@ -213,8 +213,6 @@ export class AddProvider {
   }
 
   async leave(): Promise<void> {
-    if (this.form.locked) return;
-    const message = 'Si aun no ha guardado perderá los cambios realizados';
-    if (await ask('¿Está seguro de regresar?', message, 'Regresar')) router.replace('provider');
+    if (await this.form.mayLeave()) router.replace('provider');
   }
 }
