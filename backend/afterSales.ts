@@ -28,13 +28,13 @@ function giveBack(shop: Shop, sale: Sale, position: number, quantity: number): v
   takeFromStock(shop, { ...sale.lines[position], quantity: -quantity });
 }
 
-function voidSale(body: Body, shop: Shop): number {
+function voidSale(body: Body, shop: Shop, user: User): number {
   const sale = saleOf(body, shop);
   if (!sale || isVoided(sale)) return 0;
   for (const position of sale.lines.keys())
     takeFromStock(shop, { ...sale.lines[position], quantity: -keptOfLine(sale, position) });
   followUpOf(sale).voided = stamp(new Date());
-  noteVoiding(shop, sale);
+  noteVoiding(shop, sale, registerOf(shop, sale.company_id, user)?.id);
   return sale.id;
 }
 
@@ -102,7 +102,10 @@ function refundItems(body: Body, shop: Shop, user: User, all: boolean): number {
 
 export const afterSales: Routes = {
   signedIn: {
-    'sales/deleteSale': (body, shop) => ({ last_id: voidSale(body, shop), sales: history(body, shop).sales }),
+    'sales/deleteSale': (body, shop, user) => ({
+      last_id: voidSale(body, shop, user),
+      sales: history(body, shop).sales,
+    }),
     'sales/sendSaleEmail': (body, shop) =>
       shop.sales.some(({ id }) => id === whole(body.sale_id)) && /^\S+@\S+\.\S+$/.test(String(body.email)) ? 1 : 0,
     'data/getRefundSale': () => ({ reason_list: named(REASONS), refund_type: named(REFUND_TYPES) }),

@@ -19,16 +19,25 @@ export interface Register extends CashRegisterStatus {
   since: number;
 }
 
-/** At which register a payment was taken, or a refund given, when it was not where the sale was made. */
-const places = new WeakMap<SaleBalance | Refund, number>();
+/** The number that a voiding would have as a record: dates don't tell what came first within a second. */
+interface Voiding {
+  id: number;
+}
 
-export const notePlace = (movement: SaleBalance | Refund, cash_id: unknown) =>
-  void places.set(movement, whole(cash_id));
+type Movement = Sale | SaleBalance | Refund | Voiding;
 
-/** The number that each voiding would have as a record: dates don't tell what came first within a second. */
-const voidings = new WeakMap<Sale, number>();
+/** At which register a payment was taken, or money given back, when it was not where the sale was made. */
+const places = new WeakMap<Movement, number>();
 
-export const noteVoiding = (shop: Shop, sale: Sale) => void voidings.set(sale, shop.nextId());
+export const notePlace = (movement: Movement, cash_id: unknown) => void places.set(movement, whole(cash_id));
+
+const voidings = new WeakMap<Sale, Voiding>();
+
+export function noteVoiding(shop: Shop, sale: Sale, cash_id: unknown): void {
+  const voiding = { id: shop.nextId() };
+  voidings.set(sale, voiding);
+  notePlace(voiding, cash_id);
+}
 
 type Sums = Record<'cash' | 'card' | 'check' | 'transaction', number>;
 
@@ -71,34 +80,33 @@ const through = (sums: Sums, rate: number): Sums => ({
 
 /**
  * What the register's shift has brought so far: of one currency in its own amounts, or of all (0) in the base one.
- * A voided sale never happened; when it is from an earlier shift, the cash that it brought leaves the drawer now.
+ * What a sale that is voided here had brought to this shift never came; the cash that it had brought before, or at
+ * another register, leaves the drawer.
  */
 export function shiftTotals(shop: Shop, register: Register, currency_id: number): ShiftTotals {
-  const now = ({ id }: { id: number }) => id > register.since;
-  const earlier = (movement: { id: number }) => !now(movement);
   const [atOnce, initial, later]: Sums[][] = [[], [], []];
   let [credit, cashBack, credited] = [0, 0, 0];
   for (const sale of shop.sales) {
     if (sale.company_id !== register.company_id || (currency_id && whole(sale.currency_id) !== currency_id)) continue;
     const rate = currency_id ? 1 : decimal(sale.currency_exchange);
-    const here = (movement: SaleBalance | Refund) => (places.get(movement) ?? sale.cash_id) === register.id;
-    const { voided, refunds } = followUpOf(sale);
-    const soldHere = sale.cash_id === register.id;
-    if (voided !== null) {
-      if (!soldHere || now(sale) || earlier({ id: voidings.get(sale) ?? 0 })) continue;
-      const paid = added([paidAtOnce(sale), ...sale.payments.filter(earlier).map(paidLater)]).cash;
-      cashBack += refunds.filter(earlier).reduce((left, { cash }) => left - cash, paid) / rate;
+    const here = (movement: Movement) =>
+      movement.id > register.since && (places.get(movement) ?? sale.cash_id) === register.id;
+    const elsewhere = (movement: Movement) => !here(movement);
+    const { refunds } = followUpOf(sale);
+    const voiding = voidings.get(sale);
+    if (voiding && here(voiding)) {
+      const before = sale.payments.filter(elsewhere).map(paidLater);
+      const paid = added(here(sale) ? before : [paidAtOnce(sale), ...before]).cash;
+      cashBack += refunds.filter(elsewhere).reduce((left, { cash }) => left - cash, paid) / rate;
       continue;
     }
-    if (soldHere && now(sale)) {
+    if (here(sale)) {
       const onCredit = whole(sale.payment_type) === 2;
       (onCredit ? initial : atOnce).push(through(paidAtOnce(sale), rate));
       if (onCredit) credit += decimal(sale.total) / rate;
     }
-    for (const payment of sale.payments)
-      if (now(payment) && here(payment)) later.push(through(paidLater(payment), rate));
-    for (const refund of refunds) {
-      if (!now(refund) || !here(refund)) continue;
+    for (const payment of sale.payments.filter(here)) later.push(through(paidLater(payment), rate));
+    for (const refund of refunds.filter(here)) {
       cashBack += refund.cash / rate;
       credited += refund.credit / rate;
     }

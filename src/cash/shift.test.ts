@@ -161,3 +161,23 @@ it('has the count looked at again when somebody sold while the drawer was counte
   await done;
   expect(bench.requests.at(-1)?.body).toMatchObject({ total: expected + 1000, missing_balance: 0 });
 });
+
+it("gives a voided sale's money back out of the drawer of whoever voids it", async () => {
+  const luis = Object.assign(bench.shop.registers[0], { state: 2 });
+  const ana = { ...luis, id: bench.shop.nextId(), user_id: 1 };
+  bench.shop.registers.push(ana);
+  const expected = async () => {
+    const drawers: number[] = [];
+    for (const email of ['caja@tarvelo.cr', 'admin@tarvelo.cr']) {
+      await bench.signIn(email);
+      const closing = new CloseCash(1);
+      await closing.first.start();
+      drawers.push(closing.expected);
+    }
+    return drawers;
+  };
+  const sale = await sell(1, () => ({ cash_id: luis.id }));
+  const [first, second] = await expected();
+  await annul(sale);
+  expect(await expected()).toEqual([first, second - 1000]);
+});
