@@ -1,7 +1,7 @@
 import { afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { isVoided } from '../../backend/saleRecord';
 import { saleOf } from '../../backend/seeds/business';
-import { testBackend } from '../../backend/testing';
+import { press, testBackend } from '../../backend/testing';
 import { decimal, whole } from '../api/answers';
 import type { SaleLine } from '../api/pos';
 import type { SignedInUser } from '../api/session';
@@ -145,6 +145,24 @@ async function day(seed: number, customers: number): Promise<string[]> {
     String(units) === String(soldTo(who)) ? [] : [`${who} wanted ${units} and has ${soldTo(who)}`],
   );
 }
+
+it.each([
+  ['another table', 11, false, 12],
+  ['the rest of a split bill', 13, true, 13],
+])('does not ask whether %s is the sale whose answer got lost', async (_case, first, separated, second) => {
+  const open = (sale_from_order_id: number, part: boolean, count: number) =>
+    new Checkout(
+      saleRequest(bench, { product_list: sale([1, 1, count]), sale_from_id: 3, sale_from_order_id, separated: part }),
+    );
+  const before = bench.shop.sales.length;
+  bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 });
+  await open(first, separated, 1).pay();
+  const paid = open(second, false, 2).pay();
+  await vi.waitFor(() => expect(dialogs.question?.title).toBe('¡Factura realizada con éxito!'));
+  press('Finalizar');
+  await paid;
+  expect(bench.shop.sales.length).toBe(before + 2);
+});
 
 it('none is lost and none is billed twice, however bad the connection', async () => {
   expect(await day(Number(process.env.SEED ?? 7), Number(process.env.CUSTOMERS ?? 60))).toEqual([]);

@@ -38,6 +38,10 @@ interface LostSale extends Pick<SaleRequest, 'company_id' | 'client_id' | 'curre
   date: string;
   cashier: string;
   client_name: string;
+  /** Kind and number of the document that was billed; empty for a cart built by hand. */
+  origin?: string;
+  /** Only a part of its bill. */
+  part?: boolean;
   goods: Goods[];
   /** The latest sale that there was before: this one can only be newer. */
   after: number;
@@ -73,11 +77,21 @@ function remember(company_id: number, ids: readonly number[]): void {
   preferences.set({ [LATEST]: { ...preferences.get<Record<number, number>>(LATEST), [company_id]: newest } });
 }
 
+const originOf = ({ sale_from_id, sale_from_order_id }: SaleRequest): string =>
+  whole(sale_from_order_id) > 0 ? `${sale_from_id}/${sale_from_order_id}` : '';
+
+/** Another document is another sale. And what was paid of a split bill is no longer on it when all of it is billed. */
+function mayBe({ origin, part }: LostSale, body: SaleRequest): boolean {
+  const present = originOf(body);
+  if (!origin || !present) return true;
+  return origin === present && (!part || isSet(body.separated));
+}
+
 /** Sends the sale, unless an earlier try turns out to have registered it. */
 export async function registerSale(body: SaleRequest): Promise<Outcome> {
   const { company_id } = body;
   const goods = goodsOf(JSON.parse(body.product_list) as SaleLine[]);
-  const known = await findAgain(company_id, goods);
+  const known = await findAgain(body, goods);
   if (known) return known;
   const sent = Math.max(Date.now(), ...lostSales(company_id).map((sale) => sale.sent + 1));
   keep(company_id, (sale) => sale, [
@@ -91,6 +105,8 @@ export async function registerSale(body: SaleRequest): Promise<Outcome> {
       date: body.date_invoice_manually,
       cashier: currentUser()?.name ?? '',
       goods,
+      origin: originOf(body),
+      part: isSet(body.separated),
       after: latest(company_id),
       others: [],
     },
@@ -110,7 +126,8 @@ function settle(company_id: number, sent: number, id: number): void {
 }
 
 /** What an earlier try has registered, when the cashier says that it is this very sale. */
-async function findAgain(company_id: number, cart: readonly Goods[]): Promise<Outcome | undefined> {
+async function findAgain(body: SaleRequest, cart: readonly Goods[]): Promise<Outcome | undefined> {
+  const { company_id } = body;
   const open = () => lostSales(company_id).filter(({ billed }) => billed === undefined);
   if (open().length === 0) return undefined;
   const history = await waiting('Revisando la venta anterior', () => salesSince(company_id, open()));
@@ -119,6 +136,10 @@ async function findAgain(company_id: number, cart: readonly Goods[]): Promise<Ou
     if (!found) return undefined;
     const [lost, sale] = found;
     const id = whole(sale.sale_id);
+    if (!mayBe(lost, body)) {
+      keep(company_id, (other) => (other.sent === lost.sent ? undefined : { ...other, others: [...other.others, id] }));
+      continue;
+    }
     const changed = !sameGoods(lost.goods, cart);
     if (await isSameSale(sale, changed, without(cart, lost.goods).length > 0)) {
       settle(company_id, lost.sent, id);
