@@ -148,8 +148,13 @@ it('keeps nothing of it on the device, and no secret comes in clear', async () =
   const kept = Array.from({ length: localStorage.length }, (_, at) => localStorage.getItem(localStorage.key(at) ?? ''));
   expect(kept.join()).toContain('gerencia@tarvelo.cr');
   expect(kept.join()).not.toMatch(/Muy-Secreta|7391/);
-  const { password, certified_password } = (await open()).form.values;
+  const { setSecret, form } = await open();
+  const { password, certified_password } = form.values;
   expect([password, certified_password]).toEqual(['*'.repeat(13), '****']);
+  // Whoever writes after the stars, or takes one away, begins a new secret.
+  for (const text of [`${password}O`, 'Ot']) setSecret('password', text);
+  setSecret('certified_password', '***');
+  expect(form.values).toMatchObject({ password: 'Ot', certified_password: '' });
 });
 
 it('activities: a main one first, none twice', async () => {

@@ -166,6 +166,12 @@ export class BillingSetup {
     });
   }
 
+  /** A stored secret arrives as so many stars: what is written after them, or left of them, is no part of a new one. */
+  setSecret(name: 'password' | 'certified_password', text: string): void {
+    const stars = this.typed[name] ? '' : this.form.values[name];
+    this.set(name, stars.startsWith(text) ? '' : text.startsWith(stars) ? text.slice(stars.length) : text);
+  }
+
   set<Name extends keyof SetupValues>(name: Name, value: SetupValues[Name]): void {
     this.typed[name] = true;
     this.touched = true;

@@ -90,7 +90,7 @@ const Input = observer(function Input({ setup, name, half, required = true, ...f
         required={required}
         value={setup.form.values[name]}
         error={setup.form.marks[name]}
-        onChangeText={(text) => setup.set(name, text)}
+        onChangeText={field.onChangeText ?? ((text) => setup.set(name, text))}
       >
         <Done shown={required && !setup.missing[name as Exclude<TextName, 'fax'>]} />
       </Field>
@@ -235,7 +235,14 @@ const Access = observer(function Access({ setup }: Part) {
           autoComplete="off"
           half
         />
-        <Input setup={setup} name="password" label="Contraseña" {...SECRET} half />
+        <Input
+          setup={setup}
+          name="password"
+          label="Contraseña"
+          {...SECRET}
+          onChangeText={(text) => setup.setSecret('password', text)}
+          half
+        />
       </View>
       <Button
         label="Probar Acceso"
@@ -262,6 +269,7 @@ const Certificate = observer(function Certificate({ setup }: Part) {
           inputMode="numeric"
           maxLength={4}
           {...SECRET}
+          onChangeText={(text) => setup.setSecret('certified_password', text)}
           half
         />
         <Place name="key" half>
