@@ -82,7 +82,10 @@ describe('a scanned code', () => {
     expect(lastToast()).toBe('¡Advertencia! / No se han econtrado productos con ese código');
     bench.trouble.push({ path: 'product/getProductByBarcodePos', answer: 'error' });
     await entry.scan(String(item?.bar_code));
-    expect([lastToast(), sale.cart.count]).toEqual(['¡Ha sucedido un error inesperado! / Intente nuevamente', 1]);
+    expect([lastToast(), sale.cart.count]).toEqual([
+      '¡Ha sucedido un error inesperado! / El producto no se agregó. Escanéelo de nuevo',
+      1,
+    ]);
   });
 
   it('comes after the lines of an order that were on their way', async () => {

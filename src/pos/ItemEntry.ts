@@ -179,7 +179,8 @@ export class ItemEntry {
       if (isWanted()) void this.pick(item);
     } catch (error) {
       this.missed = true;
-      reportFailure(error);
+      // The scanner has beeped: without a word the item would leave the shop unpaid.
+      reportFailure(error, 'El producto no se agregó. Escanéelo de nuevo');
     } finally {
       runInAction(() => {
         this.scans = this.scans.filter((scan) => scan !== own);
