@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { decimal, isSet, whole } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import type { ReceivableRow } from '../api/report';
-import { Picture } from '../ui/Picture';
+import { Avatar } from '../ui/Avatar';
 import { Ink } from '../ui/palette';
 import { RowMenu } from '../ui/RowMenu';
 import { CommonStyles } from '../ui/styles';
@@ -29,13 +29,7 @@ export const ReceivableInvoiceCard = memo(function ReceivableInvoiceCard({ sale,
   return (
     <PaperCard>
       <View style={styles.head}>
-        <Picture
-          folder={UploadPaths.CUSTOMER_URL}
-          file={sale.client_photo}
-          fallback="account"
-          size={46}
-          style={styles.photo}
-        />
+        <Avatar folder={UploadPaths.CUSTOMER_URL} file={sale.client_photo} name={sale.client_name} size={46} round />
         <View style={CommonStyles.fill}>
           <Text style={CommonStyles.textBold}>
             Factura #{sale.sale_invoice_number} {isSet(sale.is_paid) && <Text style={styles.stop}>Cancelado</Text>}
@@ -105,7 +99,6 @@ const Amount = ({ label, sale, amount, strong, color }: AmountProps) => (
 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: 12, marginBottom: 8 },
-  photo: { borderRadius: 23 },
   stop: { color: Ink.stop },
   columns: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 20, rowGap: 8 },
   plan: { flexGrow: 1, flexShrink: 1, flexBasis: 220 },

@@ -69,12 +69,13 @@ export function SaleCard({ sale, menu, actions }: Props) {
 interface LineProps {
   label: string;
   text: string | null | undefined;
-  color?: string;
+  /** In a record of its own; a list has one line for it. */
+  inFull?: boolean;
 }
 
 /** A value that is missing is said to be. */
-export const Line = ({ label, text, color = Ink.soft }: LineProps) => (
-  <Text style={[styles.line, { color }]} numberOfLines={1}>
+export const Line = ({ label, text, inFull = false }: LineProps) => (
+  <Text style={[styles.line, !inFull && styles.soft]} numberOfLines={inFull ? undefined : 1}>
     {label}
     {text?.trim() ? text.trim() : <Text style={{ color: Ink.stop }}>No definido</Text>}
   </Text>
@@ -93,6 +94,7 @@ const styles = StyleSheet.create({
   pending: { color: '#8a5200' },
   body: { flexGrow: 1, paddingHorizontal: 12, paddingBottom: 8, gap: 2 },
   line: { fontSize: 15 },
+  soft: { color: Ink.soft },
   amounts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 18, marginTop: 2 },
   total: { fontSize: 16, fontWeight: 'bold' },
   stampPlace: { ...StyleSheet.absoluteFill, alignItems: 'flex-end', justifyContent: 'center', paddingRight: 20 },

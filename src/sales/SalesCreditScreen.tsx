@@ -29,7 +29,7 @@ export default function SalesCreditScreen({ sale }: { sale: SaleRow }) {
             <View style={styles.block}>
               <Text style={CommonStyles.textBold}>Factura No. {sale.sale_invoice_number}</Text>
               <Text style={styles.text}>Fecha: {sale.sale_date}</Text>
-              <Line label="Cliente: " text={sale.client_name} color="black" />
+              <Line label="Cliente: " text={sale.client_name} inFull />
               <Text style={styles.text}>Pago inicial: {money(currency, sale.sale_initial_payment)}</Text>
               <Text style={styles.text}>Total: {money(currency, sale.sale_total)}</Text>
             </View>

@@ -36,7 +36,7 @@ export default function SalesDetailScreen({ sale, offline, proform }: Inputs) {
               {proform ? 'Proforma' : 'Factura'} No. {sale.sale_invoice_number}
             </Text>
             <Text style={styles.text}>Fecha: {sale.sale_date}</Text>
-            <Line label="Cliente: " text={sale.client_name} color="black" />
+            <Line label="Cliente: " text={sale.client_name} inFull />
           </View>
           <Goods sale={sale} />
           <Totals sale={sale} />

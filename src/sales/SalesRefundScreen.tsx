@@ -77,8 +77,8 @@ const Head = observer(function Head({ refund: { sale } }: { refund: Refund }) {
           <Text style={CommonStyles.note}>{sale.sale_date}</Text>
         </View>
         <Text style={styles.text}>Tipo de compra: {paymentType(sale)}</Text>
-        <Line label="Cajero: " text={sale.sale_cashier_name} color="black" />
-        <Line label="Cliente: " text={sale.client_name} color="black" />
+        <Line label="Cajero: " text={sale.sale_cashier_name} inFull />
+        <Line label="Cliente: " text={sale.client_name} inFull />
         <Text style={[styles.text, styles.bold, { color: Ink.go }]}>
           Total: {money(sale.currency, sale.sale_total)}
         </Text>
