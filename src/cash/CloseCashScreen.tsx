@@ -5,6 +5,7 @@ import type { OpenRegister } from '../api/cash';
 import { currencyFormat } from '../core/money';
 import { useBackButton } from '../platform/backButton';
 import { DialogCard } from '../ui/DialogCard';
+import { renderCurrencyButtonText, renderCurrencyDropdownRow } from '../ui/DropdownRenderers';
 import { FormField } from '../ui/FormScreen';
 import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
 import { Icon } from '../ui/Icon';
@@ -61,7 +62,8 @@ const Shift = observer(function Shift({ closing, cash }: { closing: CloseCash; c
             placeholder="Moneda"
             items={first.value?.currencies ?? []}
             index={shown.index}
-            buttonText={({ symbol, name }) => `${symbol} ${name}`}
+            buttonText={renderCurrencyButtonText}
+            renderRow={renderCurrencyDropdownRow}
             onSelect={closing.selectCurrency}
           />
         </View>

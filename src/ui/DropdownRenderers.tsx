@@ -23,7 +23,8 @@ export const getProfileAvatar = (size = 34) => (
 );
 
 export const renderButtonText = (item: Named): string => item.name;
-export const renderCurrencyButtonText = ({ symbol, name }: Currency): string => `${symbol} ${name}`;
+export const renderCurrencyButtonText = ({ symbol, name }: Pick<Currency, 'symbol' | 'name'>): string =>
+  `${symbol} ${name}`;
 
 const row = (text: string, selected: boolean) => (
   <Text style={[CommonStyles.text, styles.text, selected && styles.selected]}>{text}</Text>
@@ -31,8 +32,11 @@ const row = (text: string, selected: boolean) => (
 
 export const renderDropdownRow = (item: Named, _position: number, selected: boolean) => row(item.name, selected);
 
-export const renderCurrencyDropdownRow = (currency: Currency, _position: number, selected: boolean) =>
-  row(renderCurrencyButtonText(currency), selected);
+export const renderCurrencyDropdownRow = (
+  currency: Pick<Currency, 'symbol' | 'name'>,
+  _position: number,
+  selected: boolean,
+) => row(renderCurrencyButtonText(currency), selected);
 
 export const renderCompanyDropdownRow = (
   company: Named & Pick<Company, 'photo_url'>,
