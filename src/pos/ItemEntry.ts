@@ -18,6 +18,8 @@ import { ProductDetail } from './items/ProductDetail';
 
 export type ItemDialog = AddOns | EditLine | Fragments | ProductDetail | QuickItem;
 
+const warnOfCode = (): void => toast.warning('¡Advertencia!', 'No se han econtrado productos con ese código');
+
 /** How an item gets into the cart: tapped, scanned, or through one of the dialogs, of which one is open at a time. */
 export class ItemEntry {
   dialog: ItemDialog | null = null;
@@ -152,12 +154,13 @@ export class ItemEntry {
   }
 
   /** Whoever goes on with a hand scanner while one item still has a dialog gets the others after it. */
-  async scanByHand(code: string): Promise<void> {
+  async scanByHand(code: string, missing?: () => void): Promise<void> {
     while (this.busy) await when(() => !this.busy);
-    await this.scan(code);
+    await this.scan(code, missing);
   }
 
-  async scan(code: string): Promise<void> {
+  /** `missing` is told when there is no such item. */
+  async scan(code: string, missing = warnOfCode): Promise<void> {
     const { company, setting } = this.sale;
     // The camera goes on reading below a dialog, often the very item that opened it.
     if (!setting || this.busy) return;
@@ -169,7 +172,7 @@ export class ItemEntry {
       const item = asRecord<Product>(await getProductByBarcodePos(company.id, others, negative, code));
       if (isNone(item)) {
         this.missed = true;
-        toast.warning('¡Advertencia!', 'No se han econtrado productos con ese código');
+        missing();
         return;
       }
       this.catalogue.remember([item]);

@@ -12,6 +12,7 @@ import { companyIndex } from '../core/session';
 import { ask, choose, dialogs, toast, waiting } from '../platform/dialogs';
 import { Restaurant } from '../restaurant/Restaurant';
 import { Sale } from '../sale/Sale';
+import { storedCode } from '../ui/scanner/BarcodeReader';
 import { Catalogue } from './Catalogue';
 import { Documents } from './Documents';
 import { CartPapers } from './documents/CartPapers';
@@ -28,6 +29,8 @@ const RETRY = 5000;
 
 /** Milliseconds between two looks at the order of the open table. */
 const FOLLOW = 5000;
+
+const BARCODE = /^\d{8,14}$/;
 
 /** A phone held upright shows either what can be sold or the cart. */
 type Page = 'catalogue' | 'cart';
@@ -211,8 +214,21 @@ export class Pos {
   }
 
   submitSearch(): void {
-    if (this.tab === PRODUCTS) this.catalogue.submitSearch();
-    else this.documents.reload();
+    if (this.tab !== PRODUCTS) this.documents.reload();
+    else if (BARCODE.test(this.search.trim())) void this.sellCode(this.search);
+    else this.catalogue.submitSearch();
+  }
+
+  /** On a phone or tablet a hand scanner types into the search box: what it reads is sold, not only shown. */
+  private async sellCode(typed: string): Promise<void> {
+    // The next code may be on its way into the box already.
+    const isThere = () => this.search === typed;
+    let known = true;
+    await this.entry.scanByHand(storedCode(typed.trim()), () => {
+      known = false;
+      if (isThere()) this.catalogue.submitSearch();
+    });
+    if (known && isThere()) this.setSearch('');
   }
 
   showPage(page: Page): void {

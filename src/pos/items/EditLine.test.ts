@@ -171,6 +171,7 @@ describe('the CABYS code', () => {
     bench.requests.map(({ body }) => body as { cabys_code?: string }).filter(({ cabys_code }) => cabys_code === '0333');
 
   it('goes to the product too when it was changed', async () => {
+    await bench.signIn();
     const { sale, catalogue, edit } = open();
     edit.setCabys({ code: '0333', name: 'Frijoles', tax: 13 });
     edit.save();
