@@ -1,6 +1,6 @@
 import { FlashList } from '@shopify/flash-list';
 import { observer } from 'mobx-react-lite';
-import type { ReactElement, ReactNode } from 'react';
+import { type ReactElement, type ReactNode, useRef } from 'react';
 import { FlatList, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { PagedList } from '../core/PagedList';
@@ -64,6 +64,10 @@ const Rows = observer(function Rows<Row, Filter>(props: Props<Row, Filter>) {
     ),
   };
   const room = { paddingBottom: bottom + (add ? 84 : 12) };
+  // Turning the device draws the list anew, in other columns: it goes on from the same row.
+  const first = useRef(0);
+  const start = useRef({ columns, row: 0 });
+  if (start.current.columns !== columns) start.current = { columns, row: first.current };
   if (many && list.rows?.length) {
     return (
       <FlashList
@@ -71,6 +75,10 @@ const Rows = observer(function Rows<Row, Filter>(props: Props<Row, Filter>) {
         key={columns}
         // A row that is new at the top must be seen, not scrolled away.
         maintainVisibleContentPosition={{ disabled: true }}
+        initialScrollIndex={start.current.row || undefined}
+        onViewableItemsChanged={({ viewableItems }) => {
+          first.current = viewableItems[0]?.index ?? 0;
+        }}
         contentContainerStyle={room}
         renderItem={({ item, index }) => <>{renderRow(item, index)}</>}
       />
