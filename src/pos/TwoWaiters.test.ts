@@ -76,9 +76,11 @@ it('keeps the discount, the service charge and the name that each of two waiters
   giver.sale.discount.percent = 10;
   giver.sale.toggleServiceCharge();
   await giver.order.settled();
-  // He has not heard of it, and his dish brings the old terms.
+  giver.sale.clear();
+  // He has not heard of it, and his cart has the old terms.
   await waiters[1].entry.pick(dish);
   await other.order.settled();
+  await giver.order.open(table);
   await giver.order.follow();
   await giver.order.settled();
   await other.order.follow();

@@ -38,6 +38,9 @@ type LineKey = Pick<SaleLine, 'id' | 'count'>;
 export const isLine = (row: DocumentLine, { id, count }: LineKey): boolean =>
   whole(row.id) === whole(id) && whole(row.quick_product_id) === whole(count);
 
+/** What a head says besides the amounts. */
+export type Term = 'discount' | 'service' | 'client';
+
 /** A change on its way, with everything as it was when it was made. */
 export interface Change {
   kind: 'add' | 'update' | 'remove' | 'head';
@@ -48,6 +51,8 @@ export interface Change {
   stay?: number;
   /** Of a head: its name was typed here. Otherwise the order keeps the one that it has. */
   renames?: boolean;
+  /** What was set here with it. The rest stays as the order has it. */
+  terms?: readonly Term[];
   totals: OrderTotals;
   date: string;
 }
@@ -63,6 +68,19 @@ const LATE = 30_000;
 
 const isSame = (change: Change, { id, count }: LineKey): boolean =>
   whole(change.line?.id) === whole(id) && whole(change.line?.count) === whole(count);
+
+/** With the terms of the order: other waiters may have set them since. */
+function withTerms(totals: OrderTotals, order: RestaurantOrder | undefined, own: readonly Term[] = []): OrderTotals {
+  if (!order) return totals;
+  const { discount_percent, apply_service_tax, client_id, client_name } = order;
+  const is_general_discount = decimal(discount_percent) > 0 ? 1 : 0;
+  return {
+    ...totals,
+    ...(!own.includes('discount') && { discount_percent: discount_percent ?? 0, is_general_discount }),
+    ...(!own.includes('service') && { apply_service_tax }),
+    ...(!own.includes('client') && { client_id: client_id || null, client_name: client_name || null }),
+  };
+}
 
 /** A number, as a text or not. Anything else says nothing of what was asked. */
 function verdict(answer: unknown): number {
@@ -165,10 +183,11 @@ export class OrderLink {
     else this.push({ kind: 'remove', line: { ...line }, from: this.shown.get(whole(line.count)), totals, date });
   }
 
-  head(totals: OrderTotals, date: string, typedName = false): void {
+  head(totals: OrderTotals, date: string, terms: readonly Term[], typedName = false): void {
     const older = this.unsent.filter(({ kind }) => kind === 'head');
     for (const change of older) this.replace(change, []);
-    this.push({ kind: 'head', totals, date, renames: typedName || older.some(({ renames }) => renames) });
+    const set = [...terms, ...older.flatMap((change) => change.terms ?? [])];
+    this.push({ kind: 'head', totals, date, terms: set, renames: typedName || older.some(({ renames }) => renames) });
   }
 
   /** What can still be changed: the first one is on its way, or may even have arrived. */
@@ -276,24 +295,25 @@ export class OrderLink {
 
   /** True when the change is on the order, false when the back end refuses it. */
   private async deliver(change: Change): Promise<boolean> {
-    const { kind, line, totals, date } = change;
-    const reads = this.again || kind === 'update' || kind === 'remove';
-    const order = reads ? await readOrder(this.place) : undefined;
-    if (reads && !order) return kind === 'remove';
+    const { kind, line, date } = change;
     if (!this.again) this.written = Number.NaN;
+    const order = await readOrder(this.place);
+    if (!order) return kind === 'remove';
+    const totals = withTerms(change.totals, order, change.terms);
     try {
       if (!line) return verdict(await updateTableOrder(change.renames ? totals : await this.withName(totals))) === 1;
-      const rows = order?.products.filter((row) => isLine(row, line)) ?? [];
-      if (kind === 'update') return await this.write(change, line, rows);
+      const rows = order.products.filter((row) => isLine(row, line));
+      if (kind === 'update') return await this.write({ ...change, totals }, line, rows);
       if (kind === 'remove') {
-        if (rows.length > (change.stay ?? 0)) await this.takeOff(change, line, decimal(rows[0].quantity));
+        if (rows.length > (change.stay ?? 0))
+          await this.takeOff({ ...change, totals }, line, decimal(rows[0].quantity));
         return true;
       }
       this.written = decimal(line.quantity);
       return rows.length > 0 || verdict(await addTableOrderItem(bodyOf(totals, date, line))) > 0;
     } catch (error) {
       // The order could be read a moment ago: it is this change that fails.
-      if (order && !(error instanceof ConnectionError)) this.failures += 1;
+      if (!(error instanceof ConnectionError)) this.failures += 1;
       throw error;
     }
   }
@@ -327,8 +347,8 @@ export class OrderLink {
     const count = whole(line.count);
     const present = decimal(row?.quantity ?? 0);
     const wanted = decimal(line.quantity);
-    const arrived = this.again && present === wanted;
-    const quantity = arrived || from === undefined ? wanted : present + wanted - from;
+    const arrived = this.again && (present === wanted || present === this.written);
+    const quantity = arrived ? present : from === undefined ? wanted : present + wanted - from;
     if (!row && !(quantity > 0)) return false;
     const written = quantity > 0 && quantity !== wanted ? withQuantity(line, quantity) : line;
     this.written = decimal(written.quantity);

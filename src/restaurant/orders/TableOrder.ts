@@ -9,7 +9,7 @@ import type { CartMirror } from '../../sale/Cart';
 import { customerOfOrder, lineOfDocument, loadOrder } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import { now, type OpenTable, orderNumber, placeOrder, tellWhere, totalsFor } from './newOrder';
-import { type Change, isLine, OrderLink, type OrderPlace, type Outcome, readOrder } from './OrderLink';
+import { type Change, isLine, OrderLink, type OrderPlace, type Outcome, readOrder, type Term } from './OrderLink';
 
 const RESTAURANT_ORDER = 3;
 
@@ -21,8 +21,7 @@ const termsOf = ({ discount_percent, apply_service_tax, client_id, client_name }
   client: whole(client_id) > 0 ? whole(client_id) : (client_name ?? '').trim(),
 });
 
-/** So long another device may not have heard of new terms, and send the old ones with its next dish. */
-const NEWS = 12_000;
+const TERMS: readonly Term[] = ['discount', 'service', 'client'];
 
 /** A way to an order on which something waits. */
 interface Waiting {
@@ -54,7 +53,6 @@ export class TableOrder implements CartMirror {
   private service = false;
   /** The order's terms as last read, or sent from here: where it says something else, another waiter changed them. */
   private heard: ReturnType<typeof termsOf> | undefined;
-  private termsSent = 0;
   /** The question that stands before the cart is emptied. */
   private closing: Promise<void> | undefined;
 
@@ -67,17 +65,7 @@ export class TableOrder implements CartMirror {
   ) {
     makeAutoObservable<
       this,
-      | 'sale'
-      | 'print'
-      | 'offerNews'
-      | 'closing'
-      | 'offer'
-      | 'links'
-      | 'names'
-      | 'service'
-      | 'followed'
-      | 'heard'
-      | 'termsSent'
+      'sale' | 'print' | 'offerNews' | 'closing' | 'offer' | 'links' | 'names' | 'service' | 'followed' | 'heard'
     >(
       this,
       {
@@ -92,7 +80,6 @@ export class TableOrder implements CartMirror {
         service: false,
         followed: false,
         heard: false,
-        termsSent: false,
       },
       { autoBind: true },
     );
@@ -226,7 +213,6 @@ export class TableOrder implements CartMirror {
         const origin = { sale_from: RESTAURANT_ORDER, id: opened.order_id };
         loadOrder(sale, order, origin);
         this.heard = termsOf(order);
-        this.termsSent = 0;
         const rows = link.mend(order.products, this.totals(), now());
         if (link.changes.length > 0) loadOrder(sale, { ...order, products: rows }, origin);
         link.know(sale.cart.lines);
@@ -270,7 +256,7 @@ export class TableOrder implements CartMirror {
   added(line: SaleLine): void {
     if (this.table && this.order > 0) {
       line.count = orderNumber();
-      this.linkTo(this.table).add(line, this.head(), now());
+      this.linkTo(this.table).add(line, this.totals(), now());
     } else this.askForOrder();
   }
 
@@ -282,11 +268,11 @@ export class TableOrder implements CartMirror {
   }
 
   changed(line: SaleLine): void {
-    this.link?.update(line, this.head(), now());
+    this.link?.update(line, this.totals(), now());
   }
 
   removed(line: SaleLine): void {
-    this.link?.remove(line, this.head(), now());
+    this.link?.remove(line, this.totals(), now());
   }
 
   /** A part of the bill was paid: the back end has taken it off, and these quantities are what is left of it. */
@@ -296,7 +282,13 @@ export class TableOrder implements CartMirror {
 
   /** The discount, the service charge or the name changed. */
   update(renames = false): void {
-    this.link?.head(this.head(), now(), renames);
+    const { link, heard } = this;
+    if (!link) return;
+    const totals = this.totals();
+    const terms = termsOf(totals);
+    const set = TERMS.filter((term) => terms[term] !== heard?.[term]);
+    this.heard = terms;
+    link.head(totals, now(), set, renames);
   }
 
   /** Before the cart lets go of the order: who was chosen or typed since the latest change is still to be told. */
@@ -308,30 +300,12 @@ export class TableOrder implements CartMirror {
     return totalsFor(this.sale, this.order, this.table?.rest_table_name ?? '');
   }
 
-  /** What goes out with a change. */
-  private head() {
-    const totals = this.totals();
-    const terms = termsOf(totals);
-    if (!compareStructural(terms, this.heard)) this.termsSent = Date.now();
-    this.heard = terms;
-    return totals;
-  }
-
-  /**
-   * Another waiter's discount, service charge or customer is the order's now. Terms that were set here a moment ago
-   * are sent again: he did not know of them yet.
-   */
-  private takeTerms(order: RestaurantOrder, link: OrderLink): boolean {
+  /** Another waiter's discount, service charge or customer is the order's now. */
+  private takeTerms(order: RestaurantOrder): boolean {
     const { cart, discount } = this.sale;
     const { heard } = this;
     const terms = termsOf(order);
     if (compareStructural(terms, heard)) return false;
-    if (Date.now() - this.termsSent < NEWS) {
-      const totals = this.totals();
-      this.heard = termsOf(totals);
-      link.head(totals, now());
-      return false;
-    }
     this.heard = terms;
     runInAction(() => {
       if (terms.discount !== heard?.discount) discount.percent = decimal(order.discount_percent) || null;
@@ -405,7 +379,7 @@ export class TableOrder implements CartMirror {
     const rows = link.mend(order.products, this.totals(), now());
     if (link.changes.length > 0) return 'same';
     const changed = this.take(rows, link);
-    return this.takeTerms(order, link) || changed ? 'changed' : 'same';
+    return this.takeTerms(order) || changed ? 'changed' : 'same';
   }
 
   /** Lines that are the same stay as they are, with what the kitchen has received of them. */
@@ -507,7 +481,6 @@ export class TableOrder implements CartMirror {
         sale.cart.origin = { sale_from: RESTAURANT_ORDER, id: order };
         this.service = sale.serviceCharge;
         this.heard = termsOf(this.totals());
-        this.termsSent = 0;
         this.linkTo(opened).know(sale.cart.lines, true);
       });
       if (at.id === table.id) toast.success('¡Productos asignados correctamente!');
