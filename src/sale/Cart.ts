@@ -49,6 +49,7 @@ export class Cart {
         mirror: observableRef,
         awaited: false,
         edited: false,
+        isUnsaved: false,
       },
       { autoBind: true },
     );
