@@ -60,6 +60,15 @@ describe('the lists of a restaurant', () => {
 
   beforeEach(() => pos.open());
 
+  it('are there with the connection when they did not load', async () => {
+    bench.trouble.push({ path: '', answer: 'drop' });
+    pos.selectTab(TAKE_AWAY);
+    await vi.waitFor(() => expect(takeAway().failed).toBe(true));
+    bench.trouble.length = 0;
+    await pos.documents.refresh();
+    expect(ids(takeAway)).not.toHaveLength(0);
+  });
+
   it('keep the pages that were opened, and begin anew in another room', async () => {
     const { lists } = pos.restaurant;
     pos.selectTab(TABLES);

@@ -134,6 +134,8 @@ const unique = <Row extends { id: number }>(rows: Row[] | null): Row[] | null =>
 /** Most refreshes change a few rows or none: only those are drawn again. */
 function renew<Row extends { id: number }>(list: PagedList<Row>, rows: readonly Row[], items: number): void {
   const { rows: before } = list;
+  // A list that did not load is there with the connection, without another tap.
+  if (list.failed && !list.search) list.show(rows.slice(0, items));
   if (!before || list.loading) return;
   const old = new Map(before.map((row) => [row.id, row]));
   const next = rows.slice(0, items * (list.page + 1)).map((row) => {
