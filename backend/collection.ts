@@ -26,6 +26,17 @@ function isDue(sale: Sale, day: Date, text: string): boolean {
   return days ?? sale.end_date_payment_credit?.slice(0, 10) === text;
 }
 
+/** The next day on which something of a sale is to be collected; empty when there is none. */
+export function nextDue(sale: Sale): string {
+  if (sale.balance <= 0) return '';
+  const today = new Date();
+  for (let ahead = 0; ahead <= 31; ahead++) {
+    const day = new Date(today.getFullYear(), today.getMonth(), today.getDate() + ahead);
+    if (isDue(sale, day, dateText(day))) return dateText(day);
+  }
+  return sale.end_date_payment_credit?.slice(0, 10) ?? '';
+}
+
 const OPTIONS: ((sale: Sale) => boolean)[] = [
   () => true,
   ({ balance }) => balance > 0,

@@ -11,7 +11,7 @@ import type {
 } from '../src/api/report';
 import { dateText } from '../src/core/dates';
 import { cents } from '../src/core/money';
-import { WEEK } from './collection';
+import { nextDue, WEEK } from './collection';
 import { saleCurrencies } from './currencies';
 import { nameOfUser } from './documents';
 import { keptOf } from './productForm';
@@ -85,7 +85,7 @@ const PLANS = ['Sin plan', 'Semanal', 'Quincenal', 'Mensual'];
 const receivable = (shop: Shop, sale: Sale): ReceivableRow => ({
   ...saleRow(shop, sale),
   is_paid: sale.balance > 0 ? 0 : 1,
-  pay_date: sale.end_date_payment_credit ?? '',
+  pay_date: nextDue(sale),
   sale_seller_name: nameOfUser(shop, sale.user_id),
   sale_credit_type: PLANS[whole(sale.credit_date_type)] ?? PLANS[0],
   date_type: sale.credit_date_type,
