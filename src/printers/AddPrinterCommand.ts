@@ -76,6 +76,13 @@ export class AddPrinterCommand {
     return rows.map(({ id, name }) => ({ id, name, is_selected: chosen.includes(whole(id)) ? 1 : 0 }));
   }
 
+  /** Chosen ones that are in no list, as that of combos and typed items: saving must not take them from the printer. */
+  private get unlisted(): CommandCategory[] {
+    const listed = this.choices.map(({ id }) => whole(id));
+    const others = this.form.values.categories.filter((id) => !listed.includes(id));
+    return others.map((id) => ({ id, name: '', is_selected: 1 }));
+  }
+
   get select_all(): boolean {
     return this.choices.length > 0 && this.choices.every(({ is_selected }) => is_selected);
   }
@@ -92,7 +99,11 @@ export class AddPrinterCommand {
   }
 
   selectAllCategory(): void {
-    this.form.set('categories', this.select_all ? [] : this.choices.map(({ id }) => whole(id)));
+    const listed = this.select_all ? [] : this.choices;
+    this.form.set(
+      'categories',
+      [...listed, ...this.unlisted].map(({ id }) => whole(id)),
+    );
   }
 
   private get fields(): Fields {
@@ -107,7 +118,7 @@ export class AddPrinterCommand {
       ethernet_printer_ip,
       printer_length,
       company_id: storedCompanies()[this.categories.filter.company_index].id,
-      categories: this.choices,
+      categories: [...this.choices, ...this.unlisted],
     };
   }
 }

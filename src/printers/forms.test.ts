@@ -137,6 +137,18 @@ it('gives a kitchen printer its categories, all with their mark', async () => {
   expect(chosen(await openKitchen(stored))).toEqual(chosen(screen));
 });
 
+it('goes on printing what belongs to no category that can be chosen', async () => {
+  const stored = bench.shop.kitchen_printers[0];
+  stored.categories = [{ id: 0 }];
+  const screen = await openKitchen(stored as CommandPrinterRow);
+  screen.selectAllCategory();
+  const saving = screen.draft.save();
+  await idle();
+  press('Aceptar');
+  await saving;
+  expect(bench.shop.kitchen_printers[0].categories).toContainEqual({ id: 0 });
+});
+
 it('makes a printer once whose first answer got lost, with what was written since', async () => {
   const { shop, trouble } = bench;
   const receipt = new AddPrinter(null, lists);
