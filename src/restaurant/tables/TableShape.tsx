@@ -53,6 +53,7 @@ export function dimensionsOf(type: unknown, scale: number): Shape {
 
 const HEXAGON = 7;
 const FRAME = 3;
+const EDGE = 1.5;
 
 interface Props {
   table: RestaurantTable;
@@ -69,7 +70,7 @@ export function TableShape({ table, scale, framed }: Props) {
     return (
       <Svg width={width + 2 * FRAME} height={height + 2 * FRAME} style={styles.hexagon}>
         {framed && <Polygon points={hexagon(width + 2 * FRAME, height + 2 * FRAME, 0)} fill={Palette.main} />}
-        <Polygon points={hexagon(width, height, FRAME)} fill={color} />
+        <Polygon points={hexagon(width, height, FRAME)} fill={color} stroke={Palette.background} strokeWidth={EDGE} />
       </Svg>
     );
   }
@@ -78,7 +79,7 @@ export function TableShape({ table, scale, framed }: Props) {
       style={[
         { position: 'absolute', width, height, backgroundColor: color },
         form?.(width, height),
-        framed && width > 1 && styles.framed,
+        width > 1 && (framed ? styles.framed : styles.apart),
       ]}
     />
   );
@@ -100,4 +101,6 @@ const hexagon = (width: number, height: number, from: number): string =>
 const styles = StyleSheet.create({
   hexagon: { position: 'absolute', left: -FRAME, top: -FRAME },
   framed: { borderWidth: FRAME, borderColor: Palette.main },
+  // Seen only where two tables touch.
+  apart: { borderWidth: EDGE, borderColor: Palette.background },
 });
