@@ -5,13 +5,13 @@ import { UploadPaths } from '../api/paths';
 import type { ReceivablePage } from '../api/report';
 import { storedCompanies } from '../core/session';
 import { CustomerPicker } from '../customers/CustomerPicker';
+import { CurrencyField } from '../ui/CurrencyField';
 import { fieldStyles, Labelled } from '../ui/Field';
 import { Icon } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
 import { Ink } from '../ui/palette';
 import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SearchPicker } from '../ui/SearchPicker';
-import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
 import { AccountsToCollect } from './AccountsToCollect';
 import { ReceivableInvoiceCard } from './ReceivableInvoiceCard';
@@ -65,15 +65,10 @@ export default observer(function AccountsToCollectReportScreen() {
               text={draft.customer?.name ?? 'Todos'}
               onPress={() => accounts.showCustomers(true)}
             />
-            <SelectField
-              label="Moneda"
-              items={currencies}
-              index={Math.max(
-                0,
-                currencies.findIndex(({ id }) => id === draft.currency_id),
-              )}
-              buttonText={({ symbol, name }) => `${symbol} ${name}`.trim()}
-              onSelect={(position) => report.set({ currency_id: currencies[position].id })}
+            <CurrencyField
+              currencies={currencies}
+              id={draft.currency_id}
+              onSelect={(id) => report.set({ currency_id: id })}
             />
           </>
         }

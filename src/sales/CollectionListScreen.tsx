@@ -8,7 +8,7 @@ import { weekday } from '../core/calendar';
 import { getPermission } from '../core/session';
 import { Avatar } from '../ui/Avatar';
 import { Button } from '../ui/Button';
-import { renderCurrencyButtonText, renderCurrencyDropdownRow } from '../ui/DropdownRenderers';
+import { CurrencyField } from '../ui/CurrencyField';
 import { fieldStyles, Labelled } from '../ui/Field';
 import { Icon } from '../ui/Icon';
 import { MonthCalendar } from '../ui/MonthCalendar';
@@ -139,7 +139,6 @@ const Card = ({ sale, agenda }: { sale: SaleRow; agenda: Agenda }) => {
 const Fields = observer(function Fields({ agenda }: { agenda: Agenda }) {
   const { searched, currencies } = agenda;
   const { draft, set } = searched;
-  const currency = currencies.findIndex(({ id }) => id === draft.currency_id);
   return (
     <>
       <SelectField label="Estado" items={OPTIONS} index={draft.option} onSelect={(option) => set({ option })} />
@@ -159,14 +158,7 @@ const Fields = observer(function Fields({ agenda }: { agenda: Agenda }) {
           </Pressable>
         </Labelled>
       )}
-      <SelectField
-        label="Moneda"
-        items={currencies}
-        index={Math.max(0, currency)}
-        buttonText={renderCurrencyButtonText}
-        renderRow={renderCurrencyDropdownRow}
-        onSelect={(index) => set({ currency_id: currencies[index].id })}
-      />
+      <CurrencyField currencies={currencies} id={draft.currency_id} onSelect={(id) => set({ currency_id: id })} />
     </>
   );
 });

@@ -5,7 +5,7 @@ import { isSet } from '../api/answers';
 import type { SaleRow } from '../api/sales';
 import { CheckoutModal } from '../checkout/CheckoutModal';
 import { isIOS } from '../platform/device';
-import { renderCurrencyButtonText, renderCurrencyDropdownRow } from '../ui/DropdownRenderers';
+import { CurrencyField } from '../ui/CurrencyField';
 import { EmailDialog } from '../ui/EmailDialog';
 import { Icon } from '../ui/Icon';
 import { Overlay } from '../ui/Overlay';
@@ -52,16 +52,10 @@ export default observer(function SalesScreen(inputs: Inputs) {
             index={draft.option}
             onSelect={(option) => searched.set({ option })}
           />
-          <SelectField
-            label="Moneda"
-            items={currencies}
-            index={Math.max(
-              0,
-              currencies.findIndex(({ id }) => id === draft.currency_id),
-            )}
-            buttonText={renderCurrencyButtonText}
-            renderRow={renderCurrencyDropdownRow}
-            onSelect={(index) => searched.set({ currency_id: currencies[index].id })}
+          <CurrencyField
+            currencies={currencies}
+            id={draft.currency_id}
+            onSelect={(id) => searched.set({ currency_id: id })}
           />
         </>
       }
