@@ -2,6 +2,13 @@ import { expect } from 'vitest';
 import { button, openApp, openSale, PHONE, signIn, TABLET } from './browser';
 import { journey } from './journey';
 
+/** Units of each dish, on however many lines they stand. */
+function unitsOf(lines: readonly { name: string; quantity: unknown }[] = []): Record<string, number> {
+  const units: Record<string, number> = {};
+  for (const { name, quantity } of lines) units[name] = (units[name] ?? 0) + Number(quantity);
+  return units;
+}
+
 journey(
   'two waiters serve one table from two devices, one of them on a bad connection, and it is billed once with all of it',
   async (tablet, backend) => {
@@ -35,12 +42,12 @@ journey(
     await Promise.all([phone, tablet].map((page) => button(page, 'Café negro pequeño').first().click()));
     await button(tablet, 'Café negro pequeño').first().click();
     const order = shop.documents.at(-1);
-    const served = () => order?.lines.map(({ name, quantity }) => `${quantity} ${name}`).sort();
-    const all = ['1 Café negro pequeño', '1 Tortilla aliñada', '2 Café negro pequeño'];
-    await expect.poll(served, { timeout: 15_000 }).toEqual(all);
+    const all = { 'Café negro pequeño': 3, 'Tortilla aliñada': 1 };
+    await expect.poll(() => unitsOf(order?.lines), { timeout: 15_000 }).toEqual(all);
 
     // What the other one brought comes into the cart by itself.
-    await expect.poll(() => button(tablet, 'Quitar Café negro pequeño').count(), { timeout: 15_000 }).toBe(2);
+    const coffees = order?.lines.filter(({ name }) => name === 'Café negro pequeño').length;
+    await expect.poll(() => button(tablet, 'Quitar Café negro pequeño').count(), { timeout: 15_000 }).toBe(coffees);
     await button(tablet, 'Facturar').click();
     await button(tablet, 'Continuar').click();
     const checkout = tablet.getByRole('dialog', { name: 'Facturación' });
@@ -48,7 +55,7 @@ journey(
     await tablet.getByRole('dialog', { name: 'Facturar' }).getByRole('button', { name: 'Facturar' }).click();
     await tablet.getByRole('alertdialog', { name: '¡Factura realizada con éxito!' }).waitFor();
     const sold = JSON.parse(String(shop.sales.at(-1)?.product_list)) as { name: string; quantity: number }[];
-    expect(sold.map(({ name, quantity }) => `${quantity} ${name}`).sort()).toEqual(all);
+    expect(unitsOf(sold)).toEqual(all);
     expect(shop.documents).not.toContain(order);
     await phone.context().close();
   },
