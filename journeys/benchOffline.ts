@@ -32,7 +32,8 @@ export async function benchOffline(page: Page, tell: (name: string, value: numbe
   for (let tap = 0; tap < TAPS; tap += 1) {
     // A new line each, and then one more of each.
     const tile = button(page, names[tap % Math.min(names.length, TAPS / 2)]).first();
-    await tile.scrollIntoViewIfNeeded();
+    // In sight, and no longer under what takes the second tap of a double tap.
+    await tile.click({ trial: true });
     const { x, y } = (await tile.boundingBox()) ?? { x: 0, y: 0 };
     await page.waitForTimeout(100);
     taps.push((await time(TOTAL, () => page.mouse.click(x + 20, y + 20, { delay: 50 }))).painted);
