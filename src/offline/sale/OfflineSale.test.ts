@@ -74,7 +74,7 @@ describe('what can be sold', () => {
 
   it('is found by name, brand or code, whatever the letters, and a quote is only a letter', async () => {
     await store.run("UPDATE product SET brand = 'D''Oro [ÑÁÑEZ] 5*' WHERE id = ?", [second.id]);
-    for (const typed of ['ñáñez', 'nanez ', '[ñá', '5*', 'oro%ñez', 'd_oro'])
+    for (const typed of ['ñáñez', 'nanez ', '[ñá', '5*', 'oro%ñez', 'oro 5*', 'd_oro'])
       expect(await listed(typed)).toEqual([second.id]);
     expect(await listed(first.name.toUpperCase())).toEqual([first.id]);
     expect(await listed(first.code)).toEqual([first.id]);

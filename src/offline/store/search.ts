@@ -1,7 +1,8 @@
 /** The other forms of a letter, as names are written with them. */
 const ACCENTED: Record<string, string> = { a: 'áàâäã', c: 'ç', e: 'éèêë', i: 'íìîï', n: 'ñ', o: 'óòôöõ', u: 'úùûü' };
 
-const WILDCARDS: Record<string, string> = { '%': '*', _: '?' };
+/** Between two words there may be others, as in the search with a connection. */
+const WILDCARDS: Record<string, string> = { '%': '*', ' ': '*', _: '?' };
 
 function formsOf(letter: string): string {
   if (letter in WILDCARDS) return WILDCARDS[letter];
