@@ -2,17 +2,21 @@ import { clientOf, documentRows } from './documents';
 import { documentLine } from './lines';
 import { dropDocument, openDocument } from './order';
 import type { Routes } from './server';
+import type { Shop } from './shop';
+
+/** A workshop's list tells what services and products come to, and that of repaired devices has the lines themselves. */
+const rowsOf = (shop: Shop, company_id: unknown, kind: 'repair_orders' | 'device_repair_orders', search?: unknown) =>
+  documentRows(shop, company_id, kind, search).map(({ subtotal: _net, total_tax: _tax, total: _total, ...row }) => row);
 
 /** What workshops, clinics and repair shops hand to the sale screen to be billed. */
 export const workOrder: Routes = {
   signedIn: {
-    'repairOrders/getRepairOrders': ({ company_id, search }, shop) =>
-      documentRows(shop, company_id, 'repair_orders', search),
+    'repairOrders/getRepairOrders': ({ company_id, search }, shop) => rowsOf(shop, company_id, 'repair_orders', search),
     'repairOrders/getRepairOrder': ({ order_id }, shop) =>
       openDocument(shop, 'repair_orders', order_id)?.lines.map(documentLine) ?? { error: 'not_found' },
     'repairOrders/deleteRepairOrder': ({ order_id, company_id, search }, shop) => ({
       state: dropDocument(shop, 'repair_orders', order_id),
-      repair_orders: documentRows(shop, company_id, 'repair_orders', search),
+      repair_orders: rowsOf(shop, company_id, 'repair_orders', search),
     }),
 
     'medical/getMedicalConsultationPos': ({ company_id, search }, shop) =>
@@ -27,11 +31,10 @@ export const workOrder: Routes = {
       items: documentRows(shop, company_id, 'consultations'),
     }),
 
-    'deviceRepair/getDeviceRepairOrderPos': ({ company_id }, shop) =>
-      documentRows(shop, company_id, 'device_repair_orders'),
+    'deviceRepair/getDeviceRepairOrderPos': ({ company_id }, shop) => rowsOf(shop, company_id, 'device_repair_orders'),
     'deviceRepair/deleteDeviceRepairOrderPos': ({ id, company_id }, shop) => ({
       state: dropDocument(shop, 'device_repair_orders', id),
-      device_repair_orders: documentRows(shop, company_id, 'device_repair_orders'),
+      device_repair_orders: rowsOf(shop, company_id, 'device_repair_orders'),
     }),
   },
 };

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { decimal, whole } from '../../api/answers';
+import { whole } from '../../api/answers';
 import type { DocumentRow } from '../../api/pos';
 import { askAndChange } from '../../core/change';
 import { reportFailure } from '../../core/failure';
@@ -117,7 +117,7 @@ export class DocumentLoader {
       const rows = await waiting('Revisando el documento', () => kindOf(name).list(this.sale.company.id, ''));
       const now = rows.find(({ id }) => whole(id) === whole(row.id));
       if (!now) return GONE;
-      return Math.abs(decimal(now.total) - decimal(row.total)) > 0.011 ? CHANGED : undefined;
+      return Math.abs(kindOf(name).worth(now) - kindOf(name).worth(row)) > 0.011 ? CHANGED : undefined;
     } catch {
       return undefined;
     }

@@ -36,6 +36,8 @@ beforeEach(async () => {
 
 const rowsOf = (name: KindName): Promise<DocumentRow[]> => KINDS[name].list(1, '') as Promise<DocumentRow[]>;
 
+const worthOf = (name: KindName, row: DocumentRow) => (KINDS[name].worth as (row: DocumentRow) => number)(row);
+
 /** The first company's documents of every trade, whatever its edition: each kind gets one of its own. */
 function ofEveryTrade(): void {
   const [order] = bench.shop.documents.filter(
@@ -66,7 +68,7 @@ it.each<KindName>(['orders', 'proforms', 'repair_orders', 'consultations', 'devi
       await loader.open(name, row);
       const { cart } = pos.sale;
       expect([loader.isChosen(name, row), cart.lines.length > 0]).toEqual([true, true]);
-      const total = name === 'device_repair_orders' ? pos.sale.charged.total : decimal(row.total);
+      const total = worthOf(name, row);
       expect(pos.sale.toPay).toBe(`${row.currency_symbol} ${currencyFormat(total)}`);
       const goods = cart.lines.filter(({ is_service }) => !isSet(is_service)).map(({ id }) => id);
       const sold = (item: unknown) =>
@@ -77,6 +79,22 @@ it.each<KindName>(['orders', 'proforms', 'repair_orders', 'consultations', 'devi
       expect(goods.map(stockOf)).toEqual(left);
     }
     expect(await rowsOf(name)).toEqual([]);
+  },
+);
+
+it.each<KindName>(['repair_orders', 'consultations', 'device_repair_orders'])(
+  'asks before it bills one of the %s to which work was added meanwhile',
+  async (name) => {
+    refill('orders', 29);
+    ofEveryTrade();
+    const [row] = await rowsOf(name);
+    await loader.open(name, row);
+    const mayBill = loader.watch();
+    const document = bench.shop.documents.find(({ id }) => id === row.id) as OpenDocument;
+    document.lines = [...document.lines, { ...document.lines[0], count: 9 }];
+    const answer = mayBill?.();
+    await vi.waitFor(() => press('Cancelar'));
+    expect(await answer).toBe(false);
   },
 );
 

@@ -1,4 +1,4 @@
-import { asList, asRecord, isDone, isSet, whole } from '../../api/answers';
+import { asList, asRecord, decimal, isDone, isSet, whole } from '../../api/answers';
 import {
   type DocumentCurrency,
   deleteOrder,
@@ -46,6 +46,8 @@ export interface DocumentKind<Row extends { id: number }> {
   sale_from: number;
   empty: string;
   list: (company_id: number, search: string) => Promise<Row[]>;
+  /** What a row says that its document comes to: another figure later tells that somebody has changed it. */
+  worth: (row: Row) => number;
   /** What a row puts into the cart. */
   read: (row: Row, symbol: string) => Promise<SaleDocument>;
   /** A document that could not be read leaves the cart as it was, not empty. */
@@ -73,6 +75,7 @@ const orders: DocumentKind<OrderRow> = {
   sale_from: 2,
   empty: 'No hay órdenes para mostrar',
   list: async (company_id, search) => asList(await getOrders(company_id, search)),
+  worth: ({ total }) => decimal(total),
   async read(row, symbol) {
     const order = asRecord<RegisterOrder>(await getOrder(row.id), 'products');
     const currency = currencyOf(row);
@@ -107,6 +110,7 @@ const proforms: DocumentKind<ProformRow> = {
   empty: 'No hay proformas para mostrar',
   list: async (company_id, search) =>
     asList(asRecord<{ proforms: unknown }>(await getProforms(company_id, search, getDate())).proforms),
+  worth: ({ total }) => decimal(total),
   async read(row, symbol) {
     const proform = asRecord<Proform>(await getProform(row.id), 'products');
     const currency = currencyOf(row);
@@ -143,6 +147,7 @@ const repairOrders: DocumentKind<RepairOrderRow> = {
   sale_from: 1,
   empty: 'No hay órdenes para mostrar',
   list: async (company_id, search) => asList(await getRepairOrders(company_id, search, getDate())),
+  worth: ({ total_service, total_product }) => (decimal(total_service) || 0) + (decimal(total_product) || 0),
   async read(row, symbol) {
     const lines = asList<DocumentLine>(await getRepairOrder(row.id));
     return {
@@ -171,6 +176,7 @@ const consultations: DocumentKind<ConsultationRow> = {
   sale_from: 5,
   empty: 'No hay consultas para mostrar',
   list: async (company_id, search) => asList(await getMedicalConsultationPos(company_id, search)),
+  worth: ({ total }) => decimal(total),
   async read({ id }, symbol) {
     const reservation = asRecord<Reservation>(await getReservation(id), 'services');
     return {
@@ -204,6 +210,8 @@ const deviceRepairs: DocumentKind<DeviceRepairRow> = {
   sale_from: 6,
   empty: 'No hay órdenes para mostrar',
   list: async (company_id) => asList(await getDeviceRepairOrderPos(company_id)),
+  worth: ({ products }) =>
+    asList<DocumentLine>(products).reduce((sum, { quantity, price }) => sum + decimal(quantity) * decimal(price), 0),
   async read(row, symbol) {
     return {
       origin: { sale_from: 6, id: row.id },
