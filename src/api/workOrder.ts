@@ -75,7 +75,8 @@ export type DeviceRepairRow = {
   client_is_exempt: Flag | null;
   responsable_name: string | null;
   currency_symbol: string;
-  products: DocumentLine[];
+  /** None yet when nothing was used. */
+  products: DocumentLine[] | null;
 };
 
 export const getDeviceRepairOrderPos = request<DeviceRepairRow[], [company_id: number]>(

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { whole } from '../../api/answers';
-import type { DocumentRow } from '../../api/pos';
+import { decimal, UnexpectedAnswer, whole } from '../../api/answers';
+import type { DocumentRow, SaleLine } from '../../api/pos';
 import { askAndChange } from '../../core/change';
 import { reportFailure } from '../../core/failure';
 import { ask, dialogs, toast, waiting } from '../../platform/dialogs';
@@ -41,6 +41,8 @@ const CHANGED: Doubt = [
 /** Whether lines that are nowhere else may go. The second tap of a double tap asks nothing again. */
 export const mayLoseLines = async (way: string): Promise<boolean> =>
   !dialogs.question && ask('¿Desea borrar la factura?', `Los ítems agregados se borran al ${way}`, 'Borrar');
+
+const hasAmount = ({ price, quantity }: SaleLine): boolean => Number.isFinite(decimal(price) * decimal(quantity));
 
 /** Puts a document that waits to be billed into the cart, and takes one off its list. */
 export class DocumentLoader {
@@ -84,6 +86,7 @@ export class DocumentLoader {
     try {
       const document = await kind.read(row, money.symbol);
       if (!isWanted()) return;
+      if (!document.lines.every(hasAmount)) throw new UnexpectedAnswer('incomplete line');
       loadDocument(this.sale, document);
       this.opened = { name, row };
       this.loaded();

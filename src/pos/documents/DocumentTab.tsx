@@ -8,6 +8,7 @@ import { isIOS } from '../../platform/device';
 import type { Sale } from '../../sale/Sale';
 import { EmailDialog } from '../../ui/EmailDialog';
 import { EmptyState } from '../../ui/EmptyState';
+import { Guard } from '../../ui/Guard';
 import { LoadingOrFailed } from '../../ui/ListView';
 import { Portal } from '../../ui/Portal';
 import { RowMenu } from '../../ui/RowMenu';
@@ -34,7 +35,8 @@ export const DocumentTab = observer(function DocumentTab({ name, list, ...shared
   if (!list.rows) return <LoadingOrFailed failed={list.failed} onRetry={list.reload} />;
   const columns = tablet || (landscape && !low) ? 2 : 1;
   return (
-    <>
+    // A row that can't be drawn takes the list away, not the cart beside it.
+    <Guard>
       <FlatList
         {...searchedList}
         key={`${name}${columns}`}
@@ -61,7 +63,7 @@ export const DocumentTab = observer(function DocumentTab({ name, list, ...shared
           }}
         />
       </Portal>
-    </>
+    </Guard>
   );
 });
 

@@ -113,7 +113,7 @@ const consultations: CardText<ConsultationRow> = {
 /** The lines' own prices: neither discounts nor add-ons count here. */
 function amountsOf({ products }: DeviceRepairRow) {
   let [net, gross] = [0, 0];
-  for (const { quantity, price, apply_iva, selected_taxes } of products) {
+  for (const { quantity, price, apply_iva, selected_taxes } of products ?? []) {
     gross += decimal(quantity) * decimal(price);
     net += decimal(quantity) * decimal(isSet(apply_iva) ? removeTaxesList(price, selected_taxes) : price);
   }

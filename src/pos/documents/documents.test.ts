@@ -136,6 +136,18 @@ describe('a document on its way', () => {
     expect([pos.sale.cart.origin, pos.sale.cart.lines.length]).toEqual([null, 0]);
   });
 
+  it('is not taken in with a line that has no price', async () => {
+    ofEveryTrade();
+    const [row] = await rowsOf('repair_orders');
+    const document = bench.shop.documents.find(({ id }) => id === row.id) as OpenDocument;
+    document.lines = [{ ...document.lines[0], price: '', real_price: '' }];
+    await loader.open('repair_orders', row);
+    expect([lastToast(), pos.sale.cart.lines.length]).toEqual([
+      '¡Ha sucedido un error inesperado! / Intente nuevamente',
+      0,
+    ]);
+  });
+
   it.each<[KindName, string, number]>([
     ['orders', 'order/getOrder', 0],
     ['consultations', 'reservation/getReservation', 1],

@@ -211,11 +211,11 @@ const deviceRepairs: DocumentKind<DeviceRepairRow> = {
   empty: 'No hay órdenes para mostrar',
   list: async (company_id) => asList(await getDeviceRepairOrderPos(company_id)),
   worth: ({ products }) =>
-    asList<DocumentLine>(products).reduce((sum, { quantity, price }) => sum + decimal(quantity) * decimal(price), 0),
+    (products ?? []).reduce((sum, { quantity, price }) => sum + decimal(quantity) * decimal(price), 0),
   async read(row, symbol) {
     return {
       origin: { sale_from: 6, id: row.id },
-      lines: row.products.map((line, position) => ({
+      lines: (row.products ?? []).map((line, position) => ({
         ...bare(line, position, symbol),
         discount_percent: line.discount,
       })),
