@@ -64,11 +64,14 @@ const startAgain = () => go(CommonActions.reset({ index: 0, routes: [{ name: 'au
 
 type SceneProps = NativeStackScreenProps<ParamListBase>;
 
+/** Several entries of the menu may open one scene, each with a title of its own. */
+const titleOf = (key: SceneKey, { title }: { title?: string } = {}): string => title ?? scenes[key].title;
+
 const sceneOf =
   (key: SceneKey): FunctionComponent<SceneProps> =>
-  ({ route }) => (
-    <SceneContext value={route.key}>
-      {scenes[key].load ? <Scene scene={key} params={route.params} /> : <PendingScreen title={scenes[key].title} />}
+  ({ route: { key: own, params } }) => (
+    <SceneContext value={own}>
+      {scenes[key].load ? <Scene scene={key} params={params} /> : <PendingScreen title={titleOf(key, params)} />}
     </SceneContext>
   );
 
