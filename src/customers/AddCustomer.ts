@@ -3,11 +3,11 @@ import { asList, asRecord, isSet, whole } from '../api/answers';
 import { addCustomer, type Client, getCustomerInformation } from '../api/customer';
 import type { Value } from '../api/pos';
 import type { Choice, IdentificationType } from '../api/reference';
+import { Attempt } from '../core/Attempt';
 import { AppConfig, COSTA_RICA } from '../core/config';
 import { getYear } from '../core/dates';
 import { Form } from '../core/Form';
 import { Load } from '../core/Load';
-import { NewRecord } from '../core/NewRecord';
 import { Photo } from '../core/Photo';
 import { positionOf } from '../core/positions';
 import { router } from '../core/router';
@@ -78,7 +78,7 @@ export class AddCustomer {
   readonly lists: Load<Lists>;
   readonly years = YEARS;
   readonly lookup = new TaxpayerLookup();
-  private readonly record = new NewRecord();
+  private readonly record = new Attempt();
   /** Which part of the address is being chosen. */
   picking: Level | null = null;
 

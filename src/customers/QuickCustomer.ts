@@ -4,10 +4,10 @@ import { addQuickCustomer } from '../api/customer';
 import type { Customer } from '../api/pos';
 import { getIdentificationType, type IdentificationType } from '../api/reference';
 import type { Company } from '../api/session';
+import { Attempt } from '../core/Attempt';
 import { COSTA_RICA } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { Load } from '../core/Load';
-import { NewRecord } from '../core/NewRecord';
 import { validateEmail } from '../core/text';
 import { toast, waiting } from '../platform/dialogs';
 import { findCustomer } from './findCustomer';
@@ -30,7 +30,7 @@ export class QuickCustomer {
   /** Whom the form corrects; a new customer when there is none. */
   private corrected: Customer | null = null;
   private saving = false;
-  private record = new NewRecord();
+  private record = new Attempt();
 
   constructor(
     private readonly company: Company,
@@ -165,7 +165,7 @@ export class QuickCustomer {
 
   private fill(customer: Customer | null): void {
     this.corrected = customer;
-    this.record = new NewRecord();
+    this.record = new Attempt();
     this.identification = customer?.identification ?? '';
     this.identification_type = customer?.identification_type;
     this.name = customer?.name ?? '';

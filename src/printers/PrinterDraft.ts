@@ -1,7 +1,7 @@
 import { asList } from '../api/answers';
 import type { Printer } from '../api/pos';
+import { Attempt } from '../core/Attempt';
 import { Form, type Marks } from '../core/Form';
-import { NewRecord } from '../core/NewRecord';
 import { router } from '../core/router';
 import { tell, toast } from '../platform/dialogs';
 import type { PaperLine } from '../platform/printing/paper';
@@ -45,7 +45,7 @@ const sameText = (one: unknown, other: unknown) => String(one ?? '').trim() === 
 /** A printer that is being written: tried on paper before it is saved, and made once. */
 export class PrinterDraft<Values extends Asked, Own extends Fields> {
   readonly form: Form<Values>;
-  private readonly record = new NewRecord();
+  private readonly record = new Attempt();
   private sent?: Own;
 
   constructor(private readonly kind: Kind<Values, Own>) {

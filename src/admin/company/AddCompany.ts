@@ -3,9 +3,9 @@ import { asList } from '../../api/answers';
 import { addCompany, getCompanies } from '../../api/company';
 import { type Choice, getCompanyType } from '../../api/reference';
 import type { Company as CompanyRecord } from '../../api/session';
+import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
-import { NewRecord } from '../../core/NewRecord';
 import { Photo } from '../../core/Photo';
 import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
@@ -68,7 +68,7 @@ export class AddCompany {
   readonly photo: Photo;
   readonly types: Load<Choice[]>;
   tab_index = GENERAL;
-  private readonly record = new NewRecord();
+  private readonly record = new Attempt();
 
   constructor(readonly company: CompanyRecord | null) {
     this.photo = new Photo(company?.photo_url);

@@ -3,10 +3,10 @@ import { asList, decimal, whole } from '../../api/answers';
 import { addCoupon, type Coupon, getCoupons } from '../../api/coupon';
 import { getPartners } from '../../api/customer';
 import type { Choice } from '../../api/reference';
+import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
 import { getQuantity, isMoney } from '../../core/money';
-import { NewRecord } from '../../core/NewRecord';
 import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
 import { isSameText } from '../../core/text';
@@ -37,7 +37,7 @@ export class AddCoupon {
   readonly partners: Load<Partners>;
   color_modal = false;
   private wanted: number | null;
-  private readonly record = new NewRecord();
+  private readonly record = new Attempt();
 
   constructor(readonly coupon: Coupon | null) {
     this.wanted = coupon ? companyPosition(coupon.company_id) : 0;

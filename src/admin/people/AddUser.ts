@@ -3,9 +3,9 @@ import { asList, asRecord, isSet, whole } from '../../api/answers';
 import type { Value } from '../../api/pos';
 import type { Choice } from '../../api/reference';
 import { addUser, addUserIndex, getUsers, type StaffUser, updateUserPassword } from '../../api/user';
+import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
-import { NewRecord } from '../../core/NewRecord';
 import { Photo } from '../../core/Photo';
 import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
@@ -47,7 +47,7 @@ export class AddUser {
   readonly photo: Photo;
   readonly roles: Load<Choice[]>;
   selected_all = false;
-  private readonly record = new NewRecord();
+  private readonly record = new Attempt();
 
   constructor(readonly user: StaffUser | null) {
     this.photo = new Photo(user?.photo_url);

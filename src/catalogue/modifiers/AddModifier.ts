@@ -1,9 +1,9 @@
 import { makeAutoObservable } from 'mobx';
 import { asList, decimal, whole } from '../../api/answers';
 import { addModifier, getModifiers, type ModifierOptionRow, type ModifierRow } from '../../api/modifier';
+import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import { numericValue } from '../../core/money';
-import { NewRecord } from '../../core/NewRecord';
 import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
 import { isSameText } from '../../core/text';
@@ -36,7 +36,7 @@ export class AddModifier {
   }));
   add_option_modal = false;
   color_modal = false;
-  private readonly record = new NewRecord();
+  private readonly record = new Attempt();
 
   constructor(readonly modifier: ModifierRow | null) {
     this.form = new Form<Values>(

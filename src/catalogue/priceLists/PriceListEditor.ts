@@ -2,9 +2,9 @@ import { makeAutoObservable } from 'mobx';
 import { asList, decimal, isSet } from '../../api/answers';
 import { addPriceList, getPriceList, type PriceListForm, type PriceListRow } from '../../api/priceList';
 import type { Company } from '../../api/session';
+import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import { numericValue } from '../../core/money';
-import { NewRecord } from '../../core/NewRecord';
 import { positionOf } from '../../core/positions';
 import { isSameText } from '../../core/text';
 import { toast } from '../../platform/dialogs';
@@ -38,7 +38,7 @@ const isSameList = (list: PriceListRow, body: PriceListForm): boolean =>
 /** Writes a price list. Of one that exists the company and the kind are fixed: products have values in it. */
 export class PriceListEditor {
   readonly form: Form<Values>;
-  private readonly record = new NewRecord();
+  private readonly record = new Attempt();
 
   constructor(
     readonly companies: readonly Company[],

@@ -52,12 +52,21 @@ describe('a new product', () => {
       '1412.50',
     ]);
 
+    // What was made without an answer is corrected, however it was called then.
+    screen.change({ product_name: 'Café de altura' });
     const taps = [save(screen), screen.addProduct()];
     await Promise.all(taps);
     await screen.addProduct();
-    const made = bench.shop.products.filter(({ name }) => name === 'Café de la casa');
+    const made = bench.shop.products.filter(({ name }) => /^Café de (la casa|altura)$/.test(name));
     expect(made).toMatchObject([
-      { price: '1412.50', quantity: 10.5, apply_iva: 1, cabys: { code: cabys().code }, company_id: 1 },
+      {
+        name: 'Café de altura',
+        price: '1412.50',
+        quantity: 10.5,
+        apply_iva: 1,
+        cabys: { code: cabys().code },
+        company_id: 1,
+      },
     ]);
     expect(bench.moves).toEqual([['back'], ['refresh', { refresh_product: 1 }]]);
   });

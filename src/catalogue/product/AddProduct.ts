@@ -3,11 +3,11 @@ import { asList, asRecord, decimal, isSet, whole } from '../../api/answers';
 import type { CabysItem, CompanySetting } from '../../api/pos';
 import { addProduct, getProduct, getProductInfo, getProducts, type ProductRow } from '../../api/product';
 import { getSetting } from '../../api/setting';
+import { Attempt } from '../../core/Attempt';
 import { change } from '../../core/change';
 import { COSTA_RICA } from '../../core/config';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
-import { NewRecord } from '../../core/NewRecord';
 import { type Params, router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
 import { tell, toast } from '../../platform/dialogs';
@@ -42,6 +42,15 @@ interface Inputs {
   service: number;
 }
 
+/** Looks for a product of that name at that price: it can only be the one that was sent with them. */
+const findProduct =
+  ({ product_name, product_sale_price }: ProductValues, company_id: number, service: 0 | 1) =>
+  async () => {
+    const name = product_name.trim();
+    const found = asList<ProductRow>(await getProducts(name, company_id, 0, service));
+    return found.find((row) => row.name === name && decimal(row.price) === decimal(product_sale_price))?.id;
+  };
+
 /** Makes a product or a service, or changes one. */
 export class AddProduct {
   readonly form = new Form<ProductValues>({ ...NO_VALUES }, (values) =>
@@ -60,7 +69,7 @@ export class AddProduct {
   apply_modifier = false;
   modifier_modal = false;
   private exact: Exact = {};
-  private readonly record = new NewRecord();
+  private readonly record = new Attempt();
 
   constructor(readonly inputs: Inputs) {
     this.service = isSet(inputs.service);
@@ -290,17 +299,13 @@ export class AddProduct {
     if (!lists || form.locked) return;
     if (!form.passes()) return this.tellWhatIsWrong();
     const { values } = form;
+    const company_id = storedCompanies()[values.company_index as number].id;
+    const service = this.service ? 1 : 0;
     const saved = await form.save({
       title: `Guardando ${this.noun}`,
       send: () =>
-        this.record.save(this.inputs.product?.id ?? 0, this.findAgain, (product_id) =>
-          addProduct(
-            bodyOf(values, lists, this.exact, {
-              service: this.service ? 1 : 0,
-              product_id,
-              company_id: storedCompanies()[values.company_index as number].id,
-            }),
-          ),
+        this.record.save(this.inputs.product?.id ?? 0, findProduct(values, company_id, service), (product_id) =>
+          addProduct(bodyOf(values, lists, this.exact, { service, product_id, company_id })),
         ),
       saved: (answer) => whole(answer) > 0,
       refused: () => toast.danger(`¡Error al guardar el ${this.noun}!`, 'Intente nuevamente'),
@@ -308,15 +313,6 @@ export class AddProduct {
     if (saved === undefined) return;
     await tell(`¡${this.service ? 'Servicio' : 'Producto'} guardado correctamente!`);
     router.back({ refresh_product: 1 });
-  }
-
-  /** A product of that name at that price, which can only be the one that was sent before. */
-  private async findAgain(): Promise<number | null | undefined> {
-    const { product_name, product_sale_price, company_index } = this.form.values;
-    const company = storedCompanies()[company_index as number];
-    const name = product_name.trim();
-    const found = asList<ProductRow>(await getProducts(name, company.id, 0, this.service ? 1 : 0));
-    return found.find((row) => row.name === name && decimal(row.price) === decimal(product_sale_price))?.id;
   }
 
   /** Goes to the tab with the first mark. */

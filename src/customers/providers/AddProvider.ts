@@ -2,8 +2,8 @@ import { makeAutoObservable, observable, observableRef } from 'mobx';
 import { asList, isSet, whole } from '../../api/answers';
 import { addProvider, getProviderPage, type Provider, type ProviderForm } from '../../api/provider';
 import type { Company } from '../../api/session';
+import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
-import { NewRecord } from '../../core/NewRecord';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { isSameText } from '../../core/text';
@@ -61,7 +61,7 @@ export class AddProvider {
   /** The companies are being chosen, after which the provider is saved. */
   choosing = false;
   readonly selected = observable.set<number>();
-  private readonly record = new NewRecord();
+  private readonly record = new Attempt();
 
   constructor(
     readonly provider: Provider | null,

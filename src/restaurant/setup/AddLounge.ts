@@ -162,14 +162,16 @@ export class AddLounge {
     const { form, lounge } = this;
     // Without the company's own tables the save could send those of another one, or none.
     if (this.loading || this.table_loading || form.locked || !form.passes()) return;
-    const company = storedCompanies()[form.values.company_index ?? 0];
+    const { name, company_index } = form.values;
+    const company = storedCompanies()[company_index ?? 0];
     this.sent = true;
     const saved = await form.save({
       title: 'Guardando salón',
       send: () =>
-        this.attempt.send(
-          () => addLounge(lounge?.id ?? 0, form.values.name, company.id, this.tables),
-          async () => (lounge ? undefined : newestNamed(asList(await getLounges(company.id)), form.values.name)),
+        this.attempt.save(
+          lounge?.id ?? 0,
+          async () => newestNamed(asList(await getLounges(company.id)), name),
+          (id) => addLounge(id, name, company.id, this.tables),
         ),
       saved: (id) => whole(id) > 0,
       refused: () => toast.danger('¡Error al guardar el salón!', 'Intente nuevamente'),

@@ -65,16 +65,11 @@ export class AddTable {
     const saved = await form.save({
       title: 'Guardando mesa',
       send: () =>
-        this.attempt.send(
-          () =>
-            addTable({
-              ...values,
-              id: table?.id ?? 0,
-              photo_url: photo.quoted,
-              company_id: company.id,
-              old_photo: photo.old_photo,
-            }),
-          async () => (table ? undefined : newestNamed(await allTables(company.id), values.name)),
+        this.attempt.save(
+          table?.id ?? 0,
+          async () => newestNamed(await allTables(company.id), values.name),
+          (id) =>
+            addTable({ ...values, id, photo_url: photo.quoted, company_id: company.id, old_photo: photo.old_photo }),
         ),
       saved: (id) => whole(id) > 0,
       refused: () => toast.danger('¡Error al guardar la mesa!', 'Intente nuevamente'),

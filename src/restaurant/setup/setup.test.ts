@@ -71,7 +71,7 @@ it('saves a lounge with its tables and a new one, and leaves those of other loun
   expect(after[0].tables.map(({ id }) => id)).not.toContain(lounge.tables[0].id);
 });
 
-it('makes one table and one lounge when the answer to the first try is lost', async () => {
+it('makes one table and one lounge when the answer to the first try is lost, as they were last written', async () => {
   const table = new AddTable(null);
   table.form.load({ name: 'Mesa del balcón', fields: '2', company_index: 0 });
   const lounge = new AddLounge(null);
@@ -79,8 +79,15 @@ it('makes one table and one lounge when the answer to the first try is lost', as
   await lounge.selectCompany(0);
   lounge.form.set('name', 'Balcón');
   for (const path of ['table/addTable', 'lounge/addLounge']) bench.trouble.push({ path, answer: 'lost', times: 1 });
-  for (const screen of [table, table, lounge, lounge]) await screen.save();
-  expect([sent('table/addTable').length, sent('lounge/addLounge').length]).toEqual([1, 1]);
+  for (const screen of [table, lounge]) await screen.save();
+  table.form.load({ name: 'Mesa del jardín', fields: '6' });
+  lounge.form.set('name', 'Jardín');
+  for (const screen of [table, lounge]) await screen.save();
+  const { tables, lounges } = bench.shop;
+  expect(tables.filter(({ name }) => /balcón|jardín/.test(name))).toMatchObject([
+    { name: 'Mesa del jardín', fields: '6' },
+  ]);
+  expect(lounges.filter(({ name }) => /Balcón|Jardín/.test(name))).toMatchObject([{ name: 'Jardín' }]);
   expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }], ['back'], ['refresh', { refresh: 1 }]]);
 });
 
