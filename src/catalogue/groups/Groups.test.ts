@@ -36,13 +36,14 @@ it('writes one new brand at a time, and keeps what was typed when it could not b
   bench.trouble.push({ path: 'brand/addBrand', answer: 'lost', times: 1 });
   await groups.save(newGroup(groups));
   expect(newGroup(groups).name).toBe('Nokia');
+  newGroup(groups).setName('Motorola');
   await groups.save(newGroup(groups));
   expect([newGroup(groups), lastToast(), rows(groups).at(-1)?.name]).toEqual([
     undefined,
     '¡Marca guardada correctamente!',
-    'Nokia',
+    'Motorola',
   ]);
-  expect(rows(groups).filter(({ name }) => name === 'Nokia')).toHaveLength(1);
+  expect(rows(groups).map(({ name }) => name)).not.toContain('Nokia');
 });
 
 it('leads back to the model that is not saved yet', async () => {

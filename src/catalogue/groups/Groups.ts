@@ -1,4 +1,5 @@
 import { makeAutoObservable, observable } from 'mobx';
+import { Attempt } from '../../core/Attempt';
 import { askAndChange, change } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { Photo } from '../../core/Photo';
@@ -69,8 +70,7 @@ export class Draft {
   name: string;
   readonly photo: Photo;
   missing = false;
-  /** It was sent, and nobody knows whether it arrived. */
-  inDoubt = false;
+  readonly attempt = new Attempt();
 
   constructor(
     readonly level: Level,
@@ -80,7 +80,11 @@ export class Draft {
   ) {
     this.name = entry.name;
     this.photo = new Photo(entry.photo_url);
-    makeAutoObservable(this, { level: false, entry: false, parent: false, photo: false }, { autoBind: true });
+    makeAutoObservable(
+      this,
+      { level: false, entry: false, parent: false, photo: false, attempt: false },
+      { autoBind: true },
+    );
   }
 
   setName(name: string): void {
@@ -199,24 +203,23 @@ export class Groups<Group extends Entry> {
     const form = { id: entry.id, name, photo_url: photo.bare ?? old_photo, old_photo };
     const answer = await change({
       wait: saving,
-      send: async () => {
-        const id = entry.id || (draft.inDoubt ? await this.findAgain(draft) : 0);
-        draft.inDoubt = true;
-        const given = await this.kind.save({ ...form, id }, this.company_id, parent);
-        draft.inDoubt = false;
-        return given;
-      },
+      send: () =>
+        draft.attempt.save(entry.id, this.finder(level, name, parent), (id) =>
+          this.kind.save({ ...form, id }, this.company_id, parent),
+        ),
     });
     if (answer) this.take(answer, saved, notSaved);
   }
 
-  /** A row of that name that was not there before: an earlier try made it, though its answer did not come. */
-  private async findAgain({ level, name, parent }: Draft): Promise<number> {
+  /** Looks for a row of that name that is not there yet: only this try can have made it. */
+  private finder(level: Level, name: string, parent: number | null) {
     const rowsOf = (groups: Group[]): Entry[] =>
       level === 'group' ? groups : groups.filter(({ id }) => id === parent).flatMap(this.kind.membersOf);
     const before = new Set(rowsOf(this.list.rows ?? []).map(({ id }) => id));
-    const now = rowsOf(await this.kind.load(this.company_id, ''));
-    return now.find((row) => row.name.trim() === name.trim() && !before.has(row.id))?.id ?? 0;
+    return async () => {
+      const now = rowsOf(await this.kind.load(this.company_id, ''));
+      return now.find((row) => row.name.trim() === name.trim() && !before.has(row.id))?.id;
+    };
   }
 
   async remove(level: Level, entry: Entry): Promise<void> {
