@@ -3,7 +3,28 @@ import { preferences } from '../platform/preferences';
 
 const refused = observable.box('');
 
-export const currentToken = (): string => preferences.get<{ token?: string }>('user')?.token ?? '';
+interface Person {
+  id?: unknown;
+  token?: string;
+}
+
+export const currentPerson = (): Person => preferences.get<Person>('user') ?? {};
+export const currentToken = (): string => currentPerson().token ?? '';
+
+let replacement: Promise<unknown> = Promise.resolve();
+
+/** Work that ends with another token for the same person: from its first moment the old one may be refused. */
+export function replacingToken(work: Promise<void>): Promise<void> {
+  replacement = work.catch(() => undefined);
+  return work;
+}
+
+/** Whether somebody has another token by now than the one he sent something with. */
+export async function hasOtherToken({ id, token }: Person): Promise<boolean> {
+  await replacement;
+  const now = currentPerson();
+  return !!now.token && now.id === id && now.token !== token;
+}
 
 /** "token_expired", "token_invalid" and their like, or the framework's own word. */
 export function refusesToken(answer: unknown): boolean {

@@ -1,5 +1,5 @@
 import { preferences } from '../platform/preferences';
-import { currentToken, noteRefusal, refusesToken } from './refusedToken';
+import { currentPerson, currentToken, hasOtherToken, noteRefusal, refusesToken } from './refusedToken';
 
 /** The server was not reached, or the connection broke before the answer was complete. */
 export class ConnectionError extends Error {}
@@ -55,13 +55,23 @@ async function textOf(response: Response, arriving: (bytes: number) => void): Pr
  * A text body goes out unchanged; in a record, keys without a value are left out and null travels as null.
  */
 export async function send<Answer>(path: string, body?: object | string, options: Options = {}): Promise<Answer> {
+  const sender = currentPerson();
+  const answer = await deliver<Answer>(path, body, options);
+  // Whoever renews the token tells of it himself.
+  if (path === 'refreshToken' || !refusesToken(answer)) return answer;
+  // Nothing was done with a token that was replaced while the request was on its way.
+  if (await hasOtherToken(sender)) return send(path, body, options);
+  noteRefusal(sender.token ?? '');
+  return answer;
+}
+
+async function deliver<Answer>(path: string, body: object | string | undefined, options: Options): Promise<Answer> {
   const { method = 'POST', slow = false, arriving } = options;
   const form = body instanceof FormData;
   const content = form || typeof body === 'string' ? body : body && JSON.stringify(body);
   const { size = typeof content === 'string' ? content.length : 0 } = options;
   const patience = PATIENCE * (slow === 'minutes' ? 10 : slow ? 2 : 1) + size / PACE;
   const url = addressOf(path, options);
-  const sentToken = currentToken();
   const end = new AbortController();
   const wait = () => setTimeout(() => end.abort(), patience);
   let timer = wait();
@@ -85,10 +95,7 @@ export async function send<Answer>(path: string, body?: object | string, options
   } finally {
     clearTimeout(timer);
   }
-  const answer = JSON.parse(text) as Answer;
-  // Whoever renews the token tells of it himself.
-  if (path !== 'refreshToken' && refusesToken(answer)) noteRefusal(sentToken);
-  return answer;
+  return JSON.parse(text) as Answer;
 }
 
 /** Exactly these keys of a long body in the back end's order, whatever order the record was built in. */

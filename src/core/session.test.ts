@@ -43,3 +43,12 @@ it('knows a refused token until the person has another one, or has signed out', 
   await getCashStatus(1);
   expect(tokenRefused()).toBe(false);
 });
+
+it('sends again what was on its way with a token that was replaced meanwhile', async () => {
+  await bench.signIn();
+  bench.trouble.push({ path: 'cash/getCashStatus', delay: 50, times: 1 });
+  const status = getCashStatus(1);
+  await renewToken();
+  expect(await status).not.toHaveProperty('error');
+  expect(tokenRefused()).toBe(false);
+});

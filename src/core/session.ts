@@ -1,5 +1,5 @@
 import { UnexpectedAnswer, whole } from '../api/answers';
-import { refusesToken, TokenRefused } from '../api/refusedToken';
+import { refusesToken, replacingToken, TokenRefused } from '../api/refusedToken';
 import { ConnectionError } from '../api/request';
 import { type Company, type Permission, refreshToken, type SignedInUser, type SignInAnswer } from '../api/session';
 import { preferences } from '../platform/preferences';
@@ -59,7 +59,9 @@ export const storeSignOut = (): void =>
   preferences.set({ is_login: false, user: { ...currentUser(), token: undefined } });
 
 /** Asks for a new token, whatever the date. */
-export async function renewToken(): Promise<void> {
+export const renewToken = (): Promise<void> => replacingToken(replaceToken());
+
+async function replaceToken(): Promise<void> {
   const token = await refreshToken();
   if (refusesToken(token)) throw new TokenRefused();
   // The person is told of the connection: trying again is what helps.
