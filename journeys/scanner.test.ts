@@ -118,14 +118,13 @@ journey(
     await scan(2);
     expect(await search.inputValue()).toBe('arroz');
 
-    // The form over the sale is no place for a code: neither its field nor its button takes it for an order.
+    // The form over the sale is no place for a code: neither its field nor its button takes it. Its item is sold after.
     await button(page, 'Agregar Item').click();
     const leave = page.getByRole('dialog').getByRole('button', { name: 'Atras' });
     await leave.focus();
     await type(items[3].bar_code);
     await leave.click();
-    expect(await button(page, `Quitar ${items[3].name}`).count()).toBe(0);
-    for (const { name } of items.slice(0, 3)) await button(page, `Quitar ${name}`).waitFor();
+    for (const { name } of items.slice(0, 4)) await button(page, `Quitar ${name}`).waitFor();
   },
   { viewport: TABLET },
 );
