@@ -66,6 +66,9 @@ function usable(name: TableName, rows: readonly Answered[]): Answered[] {
 
 const PORTION = 5000;
 
+/** The offset skips nothing. It has SQLite write down each row's text once, and not again for each of its columns. */
+const ROWS = 'SELECT value AS cells FROM json_each(?) LIMIT -1 OFFSET 0';
+
 /**
  * Many rows travel as one text, because a statement or a bound value for each takes several times as long. What they all
  * have in common is sent once.
@@ -78,9 +81,9 @@ function insertOf(name: TableName, into: string, rows: readonly Answered[]): [sq
   const same = places.filter((place) => cells.every((row) => row[place] === cells[0][place]));
   const other = places.filter((place) => !same.includes(place));
   const names = [...other, ...same].map((place) => columns[place]);
-  const values = [...other.map((_place, position) => `value ->> ${position}`), ...same.map(() => '?')];
+  const values = [...other.map((_place, position) => `cells ->> ${position}`), ...same.map(() => '?')];
   return [
-    `INSERT INTO ${into} (${names.join(', ')}) SELECT ${values.join(', ')} FROM json_each(?)`,
+    `INSERT INTO ${into} (${names.join(', ')}) SELECT ${values.join(', ')} FROM (${ROWS})`,
     [...same.map((place) => cells[0][place]), JSON.stringify(cells.map((row) => other.map((place) => row[place])))],
   ];
 }
