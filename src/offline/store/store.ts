@@ -88,24 +88,15 @@ function insertOf(name: TableName, into: string, rows: readonly Answered[]): [sq
   ];
 }
 
-/** A row that breaks a rule of the table is left out; any other trouble, as a full disk, fails. */
-async function fill(
-  to: Statements,
-  name: TableName,
-  into: string,
-  answered: readonly Answered[],
-  tell: (share: number) => void,
-): Promise<void> {
+type Statement = [sql: string, values: Bound[], written: number];
+
+/** Makes a table and fills it. A row that breaks a rule is left out; any other trouble, as a full disk, fails. */
+function* filling(name: TableName, into: string, answered: readonly Answered[]): Generator<Statement> {
+  yield [definitionOf(name).replace(name, into), [], 0];
   const rows = usable(name, answered);
-  let written: Promise<unknown> = Promise.resolve();
   for (let from = 0; from < rows.length; from += PORTION) {
-    // Made ready while the one before it is being written.
-    const [sql, values] = insertOf(name, into, rows.slice(from, from + PORTION));
-    await written;
-    tell(from / rows.length);
-    written = to.run(sql, values);
+    yield [...insertOf(name, into, rows.slice(from, from + PORTION)), from / rows.length];
   }
-  await written;
 }
 
 /**
@@ -121,10 +112,16 @@ export async function refill(
   const names = [...answers.keys()];
   const old = await namesIn(to);
   const fresh = (name: TableName) => (old.has(name) ? `fresh_${name}` : name);
+  let running: Promise<unknown> = Promise.resolve();
   for (const [position, name] of names.entries()) {
-    await to.run(definitionOf(name).replace(name, fresh(name)));
-    await fill(to, name, fresh(name), answers.get(name) ?? [], (share) => tell((position + share) / names.length));
+    // Each is made ready while the one before it is being written.
+    for (const [sql, values, written] of filling(name, fresh(name), answers.get(name) ?? [])) {
+      await running;
+      tell((position + written) / names.length);
+      running = to.run(sql, values);
+    }
   }
+  await running;
   for (const name of names.filter((each) => old.has(each))) {
     await to.run(`DROP TABLE ${name}`);
     await to.run(`ALTER TABLE ${fresh(name)} RENAME TO ${name}`);
