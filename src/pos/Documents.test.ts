@@ -63,7 +63,8 @@ describe('the lists of a restaurant', () => {
   it('are there with the connection when they did not load', async () => {
     bench.trouble.push({ path: '', answer: 'drop' });
     pos.selectTab(TAKE_AWAY);
-    await vi.waitFor(() => expect(takeAway().failed).toBe(true));
+    await idle();
+    expect(takeAway().failed).toBe(true);
     bench.trouble.length = 0;
     await pos.documents.refresh();
     expect(ids(takeAway)).not.toHaveLength(0);
