@@ -48,3 +48,8 @@ export function asRecord<Fields extends object>(answer: unknown, ...needed: (key
   }
   return answer as Fields;
 }
+
+/** Where the answer itself is of no use to anybody, it still fails when it reports an error. */
+export function refuseReport(answer: unknown): void {
+  if (answer !== null && typeof answer === 'object') asRecord(answer);
+}

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { ProductRow } from '../api/product';
 import { FormScreen } from '../ui/FormScreen';
-import { AddButton, LoadingOrFailed } from '../ui/ListView';
+import { AddButton } from '../ui/ListView';
 import { useReturned } from '../ui/returned';
 import { CommonStyles } from '../ui/styles';
 import { BottomTabStrip, type Tab } from '../ui/TabStrip';
@@ -33,7 +33,6 @@ interface Inputs {
 export default observer(function AddProductScreen(inputs: Inputs) {
   const [product] = useState(() => new AddProduct(inputs));
   const { form, lists, tab_index } = product;
-  useEffect(() => void lists.start(), [lists]);
   useReturned(product.returned);
   return (
     <View style={CommonStyles.fill}>
@@ -42,9 +41,9 @@ export default observer(function AddProductScreen(inputs: Inputs) {
         form={form}
         required={tab_index === TABS.GENERAL}
         onBack={() => void form.leave()}
-        onSave={lists.value ? () => void product.addProduct() : undefined}
-        waiting={!lists.value && <LoadingOrFailed failed={lists.failed} onRetry={() => void lists.start()} />}
-        footer={lists.value && <BottomTabStrip index={tab_index} data={tabs} onSelect={product.selectTab} />}
+        onSave={() => void product.addProduct()}
+        load={lists}
+        footer={<BottomTabStrip index={tab_index} data={tabs} onSelect={product.selectTab} />}
       >
         {tab_index === TABS.GENERAL && <GeneralTab product={product} />}
         {tab_index === TABS.PHOTOS && <PhotosTab product={product} />}

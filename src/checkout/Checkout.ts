@@ -1,5 +1,5 @@
 import { makeAutoObservable, runInAction } from 'mobx';
-import { isDone, isSet, UnexpectedAnswer } from '../api/answers';
+import { isSet, refuseReport } from '../api/answers';
 import { getCashStatus, registerState } from '../api/cash';
 import { type Customer, type SaleLine, sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../api/pos';
 import { reportFailure } from '../core/failure';
@@ -19,11 +19,6 @@ import { offerReceipt } from './receipt';
 import { Tenders } from './Tenders';
 
 const warn = (text: string): void => toast.warning('¡Advertencia!', text);
-
-/** What such an answer says is nobody's concern, unless it reports an error. */
-function refuseReport(answer: unknown): void {
-  if (answer !== null && typeof answer === 'object' && !isDone(answer)) throw new UnexpectedAnswer('error reported');
-}
 
 /** The id of the sale or payment; 'known' of a payment recorded earlier whose id can't be had; null when nothing is. */
 type Registered = number | 'known' | null;

@@ -1,4 +1,4 @@
-import { isDone, UnexpectedAnswer } from '../api/answers';
+import { refuseReport } from '../api/answers';
 import { addCabysCode } from '../api/cabys';
 import type { CabysItem } from '../api/pos';
 import { reportFailure } from './failure';
@@ -13,8 +13,7 @@ export async function keepCabys(
   undo: () => void,
 ): Promise<void> {
   try {
-    const answer = await addCabysCode(product_id, code);
-    if (typeof answer === 'object' && answer !== null && !isDone(answer)) throw new UnexpectedAnswer('code refused');
+    refuseReport(await addCabysCode(product_id, code));
   } catch (error) {
     undo();
     reportFailure(error);

@@ -74,7 +74,7 @@ export const FormScreen = observer(function FormScreen({
   });
   useEffect(() => guardWork(() => !form.locked), [form]);
   return (
-    <View style={CommonStyles.screen}>
+    <View style={styles.screen}>
       <HeaderBar title={title} onBack={onBack} twoLines={twoLines}>
         {onSave && ready && <HeaderButton label={save} icon="content-save" onPress={onSave} disabled={form.locked} />}
       </HeaderBar>
@@ -214,6 +214,7 @@ export const FormSelect = observer(function FormSelect<Values extends object, It
 }) as <Values extends object, Item extends { name: string }>(props: FormSelectProps<Values, Item>) => ReactElement;
 
 const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: 'white' },
   scroll: { backgroundColor: 'white' },
   body: { width: '100%', maxWidth: 1000, alignSelf: 'center', padding: 16 },
   note: {

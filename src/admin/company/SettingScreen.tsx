@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { whole } from '../../api/answers';
 import { AppConfig, Edition } from '../../core/config';
 import { CompanyBar } from '../../ui/CompanyBar';
-import { AmountField, Field, fieldStyles } from '../../ui/Field';
+import { AmountField, Field, type FieldProps, fieldStyles } from '../../ui/Field';
 import { FormScreen, Place } from '../../ui/FormScreen';
 import { Icon } from '../../ui/Icon';
 import { LoadingOrFailed } from '../../ui/ListView';
@@ -14,7 +14,7 @@ import { SearchPicker } from '../../ui/SearchPicker';
 import { Segments } from '../../ui/Segments';
 import { CommonStyles } from '../../ui/styles';
 import { Toggle } from '../../ui/Toggle';
-import { INVOICE, Settings, TICKET } from './Settings';
+import { INVOICE, type PercentKey, Settings, TICKET } from './Settings';
 
 interface Inputs {
   /** 1 from the sale screen, which hears of the changes. */
@@ -121,17 +121,13 @@ const Restaurant = observer(function Restaurant({ settings }: { settings: Settin
       <Flag settings={settings} name="apply_service_tax" label="Impuesto por servicios" />
       {settings.isOn('apply_service_tax') && (
         <Row label="Porcentaje: " below>
-          <View style={styles.field}>
-            <Place name="percent_service_tax">
-              <AmountField
-                accessibilityLabel="Porcentaje"
-                placeholder="Impuesto de servicio"
-                value={settings.percent('percent_service_tax')}
-                onChangeText={settings.setPercentServiceTax}
-                error={!!settings.form.marks.percent_service_tax}
-              />
-            </Place>
-          </View>
+          <PercentField
+            settings={settings}
+            name="percent_service_tax"
+            accessibilityLabel="Porcentaje"
+            placeholder="Impuesto de servicio"
+            onChangeText={settings.setPercentServiceTax}
+          />
         </Row>
       )}
       <Flag
@@ -142,6 +138,21 @@ const Restaurant = observer(function Restaurant({ settings }: { settings: Settin
         onChange={(on) => void settings.setTableGrid(on)}
       />
     </>
+  );
+});
+
+interface PercentProps extends FieldProps {
+  settings: Settings;
+  name: PercentKey;
+}
+
+const PercentField = observer(function PercentField({ settings, name, ...field }: PercentProps) {
+  return (
+    <View style={styles.field}>
+      <Place name={name}>
+        <AmountField {...field} value={settings.percent(name)} error={!!settings.form.marks[name]} />
+      </Place>
+    </View>
   );
 });
 
@@ -160,17 +171,13 @@ const Limits = observer(function Limits({ settings }: { settings: Settings }) {
         <NumberText settings={settings} name="refund_days" placeholder="Devoluciones" />
       </Row>
       <Row label="Descuento máximo general (%)">
-        <View style={styles.field}>
-          <Place name="max_general_discount">
-            <AmountField
-              accessibilityLabel="Descuento máximo general (%)"
-              placeholder="Descuento máximo general"
-              value={settings.percent('max_general_discount')}
-              onChangeText={settings.setMaxGeneralDiscount}
-              error={!!form.marks.max_general_discount}
-            />
-          </Place>
-        </View>
+        <PercentField
+          settings={settings}
+          name="max_general_discount"
+          accessibilityLabel="Descuento máximo general (%)"
+          placeholder="Descuento máximo general"
+          onChangeText={settings.setMaxGeneralDiscount}
+        />
       </Row>
       {panel.value?.bills && (
         <Row label="Opción por defecto para Documento Electrónico al pagar: ">

@@ -20,7 +20,7 @@ interface Panel {
   countries: Choice[];
 }
 
-type PercentKey = 'percent_service_tax' | 'max_general_discount';
+export type PercentKey = 'percent_service_tax' | 'max_general_discount';
 
 /** A percentage that can't be read would count as none at all in every sale. */
 const unread = (percent: unknown): boolean => !isEmpty(percent) && !isAmount(String(percent));

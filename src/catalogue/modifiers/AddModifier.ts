@@ -18,7 +18,6 @@ interface Values {
   modifier_option: ModifierOptionRow[];
 }
 
-/** Makes a group of add-ons, or changes one. */
 /** Two groups may share a name: only one with these very options is the same. */
 const holds = ({ modifier_option: own }: ModifierRow, options: ModifierOptionRow[]): boolean =>
   own.length === options.length &&
@@ -27,6 +26,7 @@ const holds = ({ modifier_option: own }: ModifierRow, options: ModifierOptionRow
     return isSameText(name, option.name) && decimal(price) === decimal(option.price);
   });
 
+/** Makes a group of add-ons, or changes one. */
 export class AddModifier {
   readonly form: Form<Values>;
   /** The option being added, in its own dialog. */

@@ -1,4 +1,4 @@
-import { asList, asRecord, decimal, isSet, whole } from '../../api/answers';
+import { asList, asRecord, decimal, isSet, refuseReport, whole } from '../../api/answers';
 import { addOfflineSale } from '../../api/offline';
 import { sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../../api/pos';
 import { refusesToken, TokenRefused } from '../../api/refusedToken';
@@ -137,9 +137,7 @@ async function askForDocument(sale: Sale, registered_id: number, electronic: boo
 /** Only once the sale can't be sent a second time. */
 async function follow(sale: Sale, registered_id: number, electronic: boolean): Promise<void> {
   try {
-    const answer = await askForDocument(sale, registered_id, electronic);
-    // What it says otherwise is nobody's business.
-    if (answer !== null && typeof answer === 'object') asRecord(answer);
+    refuseReport(await askForDocument(sale, registered_id, electronic));
   } catch {
     warnOfDocument(sale.id, electronic);
   }
