@@ -4,9 +4,10 @@ import type * as StoreModule from '../src/offline/store/store';
 import type { Statements } from '../src/platform/database';
 import { benchOffline } from './benchOffline';
 import { button, openApp, signIn, TABLET } from './browser';
+import { quantile } from './measure';
 
 const PRODUCTS = 20_000;
-const ROUNDS = 4;
+const ROUNDS = 7;
 
 /** Tables of the catalogue, with the paths that answer their rows. */
 const CATALOGUE = {
@@ -61,11 +62,11 @@ interface Work {
 }
 
 /**
- * Runs in the page. Fills the catalogue's tables from the back end's answers as a refresh does, and next to it by
- * copying the same rows from other tables of the same file, which is the least that SQLite itself needs for them.
+ * Runs in the page. Makes and fills the catalogue's tables from the back end's answers as the first download does, and
+ * next to it by copying the same rows from other tables of the same file, which is the least that SQLite needs for them.
  */
 async function fillAndCopy({ url, catalogue, rounds }: Work): Promise<{ filled: number[]; copied: number[] }> {
-  const { store, refill, complete } = globalThis.moduleHolding('json_each') as typeof StoreModule;
+  const { store, refill } = globalThis.moduleHolding('json_each') as typeof StoreModule;
   const tables = Object.keys(catalogue) as (keyof typeof catalogue)[];
   const answers = new Map<keyof typeof catalogue, Record<string, unknown>[]>();
   for (const table of tables) {
@@ -75,24 +76,20 @@ async function fillAndCopy({ url, catalogue, rounds }: Work): Promise<{ filled: 
     await store.run(`CREATE TABLE bench_${table} AS SELECT * FROM ${table}`);
   }
   const times = { filled: [] as number[], copied: [] as number[] };
-  const time = async (kind: keyof typeof times, work: (to: Statements) => Promise<void>, after = async () => {}) => {
+  const time = async (kind: keyof typeof times, work: (to: Statements) => Promise<void>) => {
     const start = performance.now();
     await store.transaction(work);
-    await after();
     times[kind].push(performance.now() - start);
   };
   for (let round = 0; round < rounds; round++) {
-    await time(
-      'filled',
-      (to) => refill(to, answers),
-      () => store.transaction(complete),
-    );
+    for (const table of tables) await store.run(`DROP TABLE ${table}`);
+    await time('filled', (to) => refill(to, answers));
     // The same tables and indexes under other names.
     const made = await store.all<{ name: string; sql: string }>(
       `SELECT name, sql FROM sqlite_master WHERE tbl_name IN (${tables.map(() => '?').join(', ')}) ORDER BY type DESC`,
       tables,
     );
-    const copies = made.map(({ name, sql }) => sql.replace(name, `copy_${name}`).replace(/ ON /, ' ON copy_'));
+    const copies = made.map(({ name, sql }) => sql.replace(name, `copy_${name}`).replace(/ ON "?/, '$&copy_'));
     await time('copied', async (to) => {
       for (const sql of copies.filter((text) => text.startsWith('CREATE TABLE'))) await to.run(sql);
       for (const table of tables) await to.run(`INSERT INTO copy_${table} SELECT * FROM bench_${table}`);
@@ -117,8 +114,7 @@ export async function benchStore(browser: Browser, tell: (name: string, value: n
   await openOfflineSale(page);
   const url = `${backend.url}/api/v3/offline/PATH?token=${users[0].token}`;
   const { filled, copied } = await page.evaluate(fillAndCopy, { url, catalogue: CATALOGUE, rounds: ROUNDS });
-  // The best round of each: whatever else the machine does only makes them slower.
-  const [fill, copy] = [Math.min(...filled), Math.min(...copied)];
+  const [fill, copy] = [quantile(filled, 0.5), quantile(copied, 0.5)];
   tell('store_fill', fill, 'ms');
   tell('store_fill_share', (100 * copy) / fill, '%');
   await benchOffline(page, tell);

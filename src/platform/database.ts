@@ -1,6 +1,6 @@
 import { openFile } from './databaseFile';
 
-export type Bound = string | number | null;
+export type Bound = string | number | Uint8Array | null;
 
 /** Statements with bound values; nothing else ever becomes a part of the SQL. */
 export interface Statements {

@@ -7,7 +7,7 @@ import { preferences } from '../../platform/preferences';
 import { Refused, SETTLED, type Step, type Transfer } from '../transfer/Transfer';
 import { fetching, rowsOf, STORING } from './download';
 import { returnStock, takeStock } from './stock';
-import { complete, insert, refill, store } from './store';
+import { insert, refill, store } from './store';
 import type { MasterName, Row } from './tables';
 
 interface Group {
@@ -164,8 +164,6 @@ async function takeWaitingSales(to: Statements, replace: () => Promise<void>): P
   await replace();
   await to.run('DELETE FROM product_edit');
   const lines = await waitingLines(to);
-  if (lines.length === 0) return;
-  await complete(to);
   await eachCompany(lines, (company_id, own) => takeStock(to, company_id, own));
 }
 
@@ -206,7 +204,6 @@ export async function refreshStore(name: GroupName, transfer: Transfer): Promise
         const replace = () => refill(to, answers, tell);
         await (replacing ? replacing(to, replace) : replace());
       });
-      await store.transaction(complete);
     },
   };
   try {

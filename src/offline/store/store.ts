@@ -1,41 +1,48 @@
 import { AppConfig } from '../../core/config';
+import { sleep } from '../../core/dates';
 import { type Bound, openDatabase, type Statements } from '../../platform/database';
 import { columnsOf, DOCUMENT_TABLES, definitionOf, type Fields, MASTER_TABLES, type TableName, tables } from './tables';
 
 /** All that the device needs to sell without a connection, and all that it sold so. */
 export const store = openDatabase(AppConfig.database_name);
 
-/** What only this device knows, neither downloaded nor uploaded, and the ways to find rows quickly. */
-const OWN: Record<string, string> = {
+/** What only this device knows, neither downloaded nor uploaded. */
+const OWN_TABLES = [
   /** In which company a product was changed, until the change is uploaded. */
-  product_edit: 'TABLE product_edit (product_id INTEGER, company_id INTEGER, PRIMARY KEY (product_id, company_id))',
+  'product_edit (product_id INTEGER, company_id INTEGER, PRIMARY KEY (product_id, company_id))',
   /** A sale that was sent to the back end, with the id that it has there once that is known. */
-  sales_upload: `TABLE sales_upload (sales_id INTEGER PRIMARY KEY, sent_at INTEGER, latest_id INTEGER,
-    registered_id INTEGER, is_followed INTEGER)`,
-  product_name: 'INDEX product_name ON product (name)',
-  product_company_product: 'INDEX product_company_product ON product_company (company_id, product_id)',
-  product_company_tax_product: 'INDEX product_company_tax_product ON product_company_tax (company_id, product_id)',
-  sales_item_sale: 'INDEX sales_item_sale ON sales_item (sales_id)',
-  sales_item_tax_detail_item: 'INDEX sales_item_tax_detail_item ON sales_item_tax_detail (sales_item_id)',
-  proform_item_proform: 'INDEX proform_item_proform ON proform_item (proform_id)',
-  proform_item_tax_detail_item: 'INDEX proform_item_tax_detail_item ON proform_item_tax_detail (proform_item_id)',
-};
+  `sales_upload (sales_id INTEGER PRIMARY KEY, sent_at INTEGER, latest_id INTEGER, registered_id INTEGER,
+    is_followed INTEGER)`,
+];
 
 /** Holds a row once the first download has ended. */
 const ENDED = 'store_download';
 
-const namesIn = async (from: Statements): Promise<Set<string>> =>
-  new Set((await from.all<{ name: string }>('SELECT name FROM sqlite_master')).map(({ name }) => name));
+/** The names of all that the file holds, and of the tables that have an index. */
+async function contentOf(from: Statements): Promise<{ names: Set<string>; indexed: Set<string> }> {
+  const found = await from.all<{ type: string; name: string; tbl_name: string }>(
+    'SELECT type, name, tbl_name FROM sqlite_master',
+  );
+  const indexes = found.filter(({ type }) => type === 'index');
+  return { names: new Set(found.map(({ name }) => name)), indexed: new Set(indexes.map(({ tbl_name }) => tbl_name)) };
+}
 
-/** Adds what is missing of the device's own tables and indexes. */
-export async function complete(to: Statements): Promise<void> {
-  const names = await namesIn(to);
-  for (const [name, definition] of Object.entries(OWN)) if (!names.has(name)) await to.run(`CREATE ${definition}`);
+/** The statement that makes a table's index. The table that this one replaces may hold the usual name until it is gone. */
+const indexOf = (name: TableName, table: string, taken: ReadonlySet<string>): string =>
+  `CREATE INDEX ${taken.has(`${name}_index`) ? `${name}_other_index` : `${name}_index`} ON ${table} (${tables[name].index})`;
+
+/** Adds what is missing of the device's own tables and of the indexes. */
+async function complete(to: Statements): Promise<void> {
+  for (const definition of OWN_TABLES) await to.run(`CREATE TABLE IF NOT EXISTS ${definition}`);
+  const { names, indexed } = await contentOf(to);
+  for (const name of [...MASTER_TABLES, ...DOCUMENT_TABLES]) {
+    if (tables[name].index && !indexed.has(name)) await to.run(indexOf(name, name, names));
+  }
 }
 
 /** False when there is no complete store to sell from yet. Any other trouble with the file is an error. */
 export async function openStore(): Promise<boolean> {
-  const names = await namesIn(store);
+  const { names } = await contentOf(store);
   if (![...MASTER_TABLES, ...DOCUMENT_TABLES].every((name) => names.has(name))) return false;
   // Earlier versions kept no record of the end.
   if (names.has(ENDED) && !(await store.first(`SELECT 1 FROM ${ENDED}`))) return false;
@@ -50,24 +57,25 @@ const bound = (value: unknown): Bound => {
 
 type Answered = Record<string, unknown>;
 
-/** Without the rows that break a rule of the table: an id that is none or is there already, a name that is missing. */
-function usable(name: TableName, rows: readonly Answered[]): Answered[] {
-  const demanded = Object.entries(tables[name].columns).flatMap(([column, type]) =>
-    type.endsWith('NOT NULL') ? column : [],
-  );
+/** Tells the rows that keep the rules of a table from those with an id that is none or was there, or without a name. */
+function rulesOf(name: TableName): (row: Answered) => boolean {
+  const columns = Object.entries(tables[name].columns);
+  const demanded = columns.filter(([, type]) => type.endsWith('NOT NULL')).map(([column]) => column);
   const ids = new Set<number>();
-  return rows.filter((row) => {
+  return (row) => {
     const id = Number(row?.id ?? Number.NaN);
     if (!Number.isSafeInteger(id) || ids.has(id) || demanded.some((column) => row[column] == null)) return false;
     ids.add(id);
     return true;
-  });
+  };
 }
 
 const PORTION = 5000;
 
 /** The offset skips nothing. It has SQLite write down each row's text once, and not again for each of its columns. */
-const ROWS = 'SELECT value AS cells FROM json_each(?) LIMIT -1 OFFSET 0';
+const ROWS = 'SELECT value AS cells FROM json_each(CAST(? AS TEXT)) LIMIT -1 OFFSET 0';
+
+const encoder = new TextEncoder();
 
 /**
  * Many rows travel as one text, because a statement or a bound value for each takes several times as long. What they all
@@ -81,48 +89,61 @@ function insertOf(name: TableName, into: string, rows: readonly Answered[]): [sq
   const same = places.filter((place) => cells.every((row) => row[place] === cells[0][place]));
   const other = places.filter((place) => !same.includes(place));
   const names = [...other, ...same].map((place) => columns[place]);
-  const values = [...other.map((_place, position) => `cells ->> ${position}`), ...same.map(() => '?')];
+  const values = [...other.map((_place, position) => `json_extract(cells, '$[${position}]')`), ...same.map(() => '?')];
+  // As bytes it reaches SQLite in a fifth of the time.
+  const text = JSON.stringify(cells.map((row) => other.map((place) => row[place])));
   return [
     `INSERT INTO ${into} (${names.join(', ')}) SELECT ${values.join(', ')} FROM (${ROWS})`,
-    [...same.map((place) => cells[0][place]), JSON.stringify(cells.map((row) => other.map((place) => row[place])))],
+    [...same.map((place) => cells[0][place]), encoder.encode(text)],
   ];
 }
 
 type Statement = [sql: string, values: Bound[], written: number];
 
-/** Makes a table and fills it. A row that breaks a rule is left out; any other trouble, as a full disk, fails. */
-function* filling(name: TableName, into: string, answered: readonly Answered[]): Generator<Statement> {
-  yield [definitionOf(name).replace(name, into), [], 0];
-  const rows = usable(name, answered);
-  for (let from = 0; from < rows.length; from += PORTION) {
-    yield [...insertOf(name, into, rows.slice(from, from + PORTION)), from / rows.length];
+/** Fills a new table. A row that breaks a rule is left out; any other trouble, as a full disk, fails. */
+function* filling(
+  name: TableName,
+  into: string,
+  answered: readonly Answered[],
+  taken: ReadonlySet<string>,
+): Generator<Statement> {
+  const isUsable = rulesOf(name);
+  for (let from = 0; from < answered.length; from += PORTION) {
+    const rows = answered.slice(from, from + PORTION).filter(isUsable);
+    if (rows.length) yield [...insertOf(name, into, rows), from / answered.length];
   }
+  if (tables[name].index) yield [indexOf(name, into, taken), [], 1];
 }
+
+/** SQLite runs beside the app, but a statement gets there only when the app is idle for a moment after asking for it. */
+const started = (work: Promise<unknown>): Promise<unknown> => Promise.race([work, sleep(2)]);
 
 /**
  * Puts the back end's rows in the place of all that some tables hold. New tables take the place of the old ones, all at
  * the end: where rows are written over others that the same transaction deleted, SQLite keeps a copy of each page, and
- * needs many times as long. The indexes are gone with the old tables; `complete` makes them again.
+ * needs many times as long.
  */
 export async function refill(
   to: Statements,
   answers: ReadonlyMap<TableName, readonly Answered[]>,
   tell: (share: number) => void = () => undefined,
 ): Promise<void> {
-  const names = [...answers.keys()];
-  const old = await namesIn(to);
-  const fresh = (name: TableName) => (old.has(name) ? `fresh_${name}` : name);
+  const answered = [...answers.keys()];
+  const { names } = await contentOf(to);
+  const fresh = (name: TableName) => (names.has(name) ? `fresh_${name}` : name);
+  for (const name of answered) await to.run(definitionOf(name).replace(name, fresh(name)));
   let running: Promise<unknown> = Promise.resolve();
-  for (const [position, name] of names.entries()) {
+  for (const [position, name] of answered.entries()) {
     // Each is made ready while the one before it is being written.
-    for (const [sql, values, written] of filling(name, fresh(name), answers.get(name) ?? [])) {
+    for (const [sql, values, written] of filling(name, fresh(name), answers.get(name) ?? [], names)) {
       await running;
-      tell((position + written) / names.length);
+      tell((position + written) / answered.length);
       running = to.run(sql, values);
+      await started(running);
     }
   }
   await running;
-  for (const name of names.filter((each) => old.has(each))) {
+  for (const name of answered.filter((each) => names.has(each))) {
     await to.run(`DROP TABLE ${name}`);
     await to.run(`ALTER TABLE ${fresh(name)} RENAME TO ${name}`);
   }

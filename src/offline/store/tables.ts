@@ -24,6 +24,8 @@ interface Table {
   columns: Record<string, Declared>;
   /** Columns that name a row of another table. */
   references?: Record<string, string>;
+  /** The columns by which a large table is searched. */
+  index?: string;
   source?: Source;
   /** Values that no answer gives. */
   fixed?: Record<string, number>;
@@ -151,6 +153,7 @@ const MASTER = {
     },
     source: { path: 'getOfflineProducts', of: 'companies' },
     fixed: { state: 0 },
+    index: 'name',
   },
   tax: {
     columns: {
@@ -203,11 +206,13 @@ const MASTER = {
     },
     source: { path: 'getOfflineProductCompany', of: 'companies' },
     references: PRODUCT,
+    index: 'company_id, product_id',
   },
   product_company_tax: {
     columns: { company_id: 'INTEGER', product_id: 'INTEGER', tax_id: 'INTEGER', tax_rate_id: 'INTEGER' },
     source: { path: 'getOfflineProductCompanyTax', of: 'companies' },
     references: { ...PRODUCT, ...TAX },
+    index: 'company_id, product_id',
   },
   setting: {
     columns: {
@@ -312,10 +317,12 @@ const DOCUMENTS = {
       is_fragment: "INTEGER '0'",
     },
     references: { ...PRODUCT, sales_id: 'sales' },
+    index: 'sales_id',
   },
   sales_item_tax_detail: {
     columns: { sales_item_id: 'INTEGER', tax_id: 'INTEGER', tax_rate_id: 'INTEGER', percent: 'DECIMAL(18,8)' },
     references: { sales_item_id: 'sales_item', ...TAX },
+    index: 'sales_item_id',
   },
   proform: {
     columns: {
@@ -361,10 +368,12 @@ const DOCUMENTS = {
       is_fragment: "INTEGER '0'",
     },
     references: { ...PRODUCT, proform_id: 'proform' },
+    index: 'proform_id',
   },
   proform_item_tax_detail: {
     columns: { proform_item_id: 'INTEGER', tax_id: 'INTEGER', tax_rate_id: 'INTEGER', percent: 'DECIMAL(18,8)' },
     references: { proform_item_id: 'proform_item', ...TAX },
+    index: 'proform_item_id',
   },
 } as const satisfies Record<string, Table>;
 
