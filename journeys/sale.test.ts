@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { button, openSale, PHONE, signIn, TABLET } from './browser';
 import { journey } from './journey';
@@ -17,6 +17,17 @@ async function sellRice(page: Page): Promise<void> {
   await button(page, RICE).click();
   await button(page, 'Facturar el total').click();
 }
+
+/** The first digit is there before the browser got round to anything else, as on a slow machine. */
+const typeAtOnce = (field: Locator, text: string) =>
+  field.evaluate(async (input: HTMLInputElement, digits) => {
+    input.focus();
+    input.select();
+    for (const digit of digits) {
+      document.execCommand('insertText', false, digit);
+      await new Promise((resolve) => setTimeout(resolve, 10));
+    }
+  }, text);
 
 /** Sends the sale, once the last step has told the right change or balance. */
 async function pay(page: Page, rest: string): Promise<void> {
@@ -45,7 +56,7 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
       // 1,150 + 890 + 760, less a tenth, is 2,520.
       await page.getByRole('checkbox', { name: 'Tarjeta' }).click();
       await page.getByLabel('Monto Tarjeta').fill('1260');
-      await page.getByLabel('Monto Efectivo').fill('2000');
+      await typeAtOnce(page.getByLabel('Monto Efectivo'), '2000');
       await pay(page, '₡ 740.00');
 
       await button(page, 'Imprimir').click();

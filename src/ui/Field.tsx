@@ -1,6 +1,7 @@
 import { type ReactNode, type Ref, useState } from 'react';
-import { StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
+import { StyleSheet, Text, type TextInputProps, View } from 'react-native';
 import { numericValue } from '../core/money';
+import { TextInput } from '../platform/textInput';
 import { Icon, type IconName } from './Icon';
 import { Ink, Palette } from './palette';
 import { CommonStyles, noOutline } from './styles';
@@ -99,17 +100,9 @@ export function Field({
   );
 }
 
-/**
- * Takes an amount or a quantity: a typed comma becomes the decimal point. An empty field has nothing to select: a slow
- * browser would do it late, and the second digit would replace the first.
- */
+/** Takes an amount or a quantity: a typed comma becomes the decimal point. */
 export const AmountField = ({ onChangeText, ...props }: FieldProps) => (
-  <Field
-    inputMode="decimal"
-    selectTextOnFocus={!!props.value}
-    {...props}
-    onChangeText={(text) => onChangeText?.(numericValue(text))}
-  />
+  <Field inputMode="decimal" selectTextOnFocus {...props} onChangeText={(text) => onChangeText?.(numericValue(text))} />
 );
 
 export const fieldStyles = StyleSheet.create({

@@ -1,7 +1,8 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { decimal } from '../api/answers';
 import { numericValue } from '../core/money';
+import { TextInput } from '../platform/textInput';
 import { Icon, type IconName } from './Icon';
 import { Ink, Palette } from './palette';
 import { CommonStyles, noOutline } from './styles';

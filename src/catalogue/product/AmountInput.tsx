@@ -28,7 +28,7 @@ export const AmountInput = observer(function AmountInput({ product, name, rule, 
     <Place name={name} half={half}>
       <Field
         inputMode="decimal"
-        selectTextOnFocus={form.values[name] !== ''}
+        selectTextOnFocus
         placeholder={percent ? '0.00' : '0'}
         {...field}
         value={draft ?? form.values[name]}

@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { decimal, isSet } from '../../api/answers';
 import type { Modifier, ModifierOption } from '../../api/pos';
+import { TextInput } from '../../platform/textInput';
 import type { Money } from '../../sale/Money';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';

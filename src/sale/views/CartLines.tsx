@@ -23,33 +23,38 @@ export const CartLines = late(function CartLines({ sale, rules }: { sale: Sale; 
     shown.current = lines.length;
   }, [lines.length]);
   const services = AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING;
-  if (sale.cart.loading) return <LoadingSpinner />;
-  if (lines.length === 0) {
-    return (
-      <View style={CommonStyles.fill}>
-        <EmptyState
-          icon={services ? 'briefcase-outline' : 'cart-outline'}
-          text={services ? 'No hay servicios para facturar' : 'No hay productos para facturar'}
-        />
-      </View>
-    );
-  }
+  const empty = sale.cart.loading || lines.length === 0;
+  // The list stays while there is nothing in it: it scrolls a moment after it was told to, and must be there then.
   return (
     <>
-      <View style={styles.columns}>
-        <Text style={[styles.column, CartColumns.quantity]}>Cant</Text>
-        <Text style={[styles.column, CartColumns.discount]}>Desc</Text>
-        <Text style={[styles.column, CartColumns.amount, { textAlign: 'right' }]}>Total</Text>
-        <View style={CartColumns.bin} />
-      </View>
+      {!empty && (
+        <View style={styles.columns}>
+          <Text style={[styles.column, CartColumns.quantity]}>Cant</Text>
+          <Text style={[styles.column, CartColumns.discount]}>Desc</Text>
+          <Text style={[styles.column, CartColumns.amount, { textAlign: 'right' }]}>Total</Text>
+          <View style={CartColumns.bin} />
+        </View>
+      )}
       <View style={CommonStyles.fill}>
         <FlashList
           ref={list}
-          data={lines}
+          data={sale.cart.loading ? [] : lines}
           keyExtractor={({ count }) => String(count)}
           keyboardShouldPersistTaps="handled"
           renderItem={({ item, index }) => <CartLine line={item} shaded={index % 2 === 1} sale={sale} rules={rules} />}
         />
+        {empty && (
+          <View style={StyleSheet.absoluteFill}>
+            {sale.cart.loading ? (
+              <LoadingSpinner />
+            ) : (
+              <EmptyState
+                icon={services ? 'briefcase-outline' : 'cart-outline'}
+                text={services ? 'No hay servicios para facturar' : 'No hay productos para facturar'}
+              />
+            )}
+          </View>
+        )}
       </View>
     </>
   );

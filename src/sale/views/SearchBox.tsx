@@ -1,5 +1,6 @@
 import { useRef } from 'react';
-import { ActivityIndicator, Platform, Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { ActivityIndicator, Platform, Pressable, StyleSheet, View } from 'react-native';
+import { TextInput } from '../../platform/textInput';
 import { Icon } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
