@@ -1,5 +1,6 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import { cents } from '../src/core/money';
+import { saleCurrencies } from './currencies';
 import { stamp } from './saleRecord';
 import type { Body, Route, Routes } from './server';
 import { type Register, shiftTotals } from './shifts';
@@ -132,7 +133,7 @@ export const cash: Routes = {
           open_balance: open_balance.toFixed(2),
           cash_number: since,
         },
-        currencies: shop.currencies,
+        currencies: saleCurrencies(shop, company_id),
         data: shiftTotals(shop, register, 0),
       };
     },

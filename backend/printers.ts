@@ -11,6 +11,7 @@ import type {
 import { currencyFormat } from '../src/core/money';
 import { sampleReceipt } from '../src/printing/sample';
 import { type Receipt, templateOf } from '../src/printing/template';
+import { currenciesOf } from './currencies';
 import { nameOfUser } from './documents';
 import type { Body, Routes } from './server';
 import type { Sale, Shop } from './shop';
@@ -169,7 +170,8 @@ function keepTemplate(shop: Shop, setting: PrintTemplate): number {
 /** What a receipt's record also has when the company has a print template of its own. */
 export function templateFields(shop: Shop, sale: Sale): Partial<Receipt> {
   if (!keptOf(shop).templates.has(keyOf(sale.company_id, 1))) return {};
-  const rateOf = (wanted: (currency: Currency) => boolean) => decimal(shop.currencies.find(wanted)?.exchange_rate) || 1;
+  const currencies = currenciesOf(shop, sale.company_id);
+  const rateOf = (wanted: (currency: Currency) => boolean) => decimal(currencies.find(wanted)?.exchange_rate) || 1;
   const rate = rateOf(({ id }) => id === whole(sale.currency_id));
   const dollars = rateOf(({ code_iso }) => code_iso === 'USD');
   return {

@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
-import { decimal, isDone } from '../api/answers';
-import { type CashRegisterStatus, getCashStatus, openCash, registerState } from '../api/cash';
+import { decimal, isDone, whole } from '../api/answers';
+import { type CashRegisterStatus, openCash } from '../api/cash';
 import type { Company } from '../api/session';
 import { Attempt } from '../core/Attempt';
 import { Form } from '../core/Form';
@@ -8,7 +8,7 @@ import { isMoney } from '../core/money';
 import { router } from '../core/router';
 import { tell, toast } from '../platform/dialogs';
 import { misread } from '../sale/typed';
-import { difference } from './shift';
+import { difference, stateOf } from './shift';
 
 /** Instead of an answer: the register is open, whoever opened it. */
 const OPEN_ALREADY = {};
@@ -65,10 +65,7 @@ export class OpenCash {
   private async send(): Promise<unknown> {
     const { cash, company, form } = this;
     const { open_balance, observation, agree } = form.values;
-    const isOpen = async () => {
-      const now = await getCashStatus(company.id);
-      return now.id === cash.id && registerState(now) === 'open';
-    };
+    const isOpen = async () => (await stateOf(company.id, whole(cash.id))) === 'open';
     const answer = await this.attempt.send<unknown>(
       () =>
         openCash({
