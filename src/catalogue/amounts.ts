@@ -1,6 +1,7 @@
 import { decimal } from '../api/answers';
 import type { Value } from '../api/pos';
-import { getQuantity, isAmount, isMoney, NO_THOUSANDS, numericValue } from '../core/money';
+import { getQuantity, isAmount, numericValue } from '../core/money';
+import { misread } from '../sale/typed';
 
 /** As a field shows a stored amount, unless that would change it. */
 export const sameAmount = (value: Value): Value => {
@@ -16,8 +17,6 @@ const isNumber = (text: string): boolean => isAmount(unsigned(text));
 /** What is wrong with an amount: nothing in it where there must be something, or no number. */
 export const amountMark = (text: string, required = false): boolean => (text.trim() ? !isNumber(text) : required);
 
-export function moneyMark(text: string, required = false): boolean | string {
-  if (amountMark(text, required)) return true;
-  const thousands = text.trim() !== '' && !isMoney(unsigned(text));
-  return thousands && NO_THOUSANDS;
-}
+/** The same for money, where separated thousands are told of. */
+export const moneyMark = (text: string, required = false): boolean | string =>
+  misread(unsigned(text)) ?? amountMark(text, required);
