@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { SaleLine } from '../../api/pos';
+import { NO_THOUSANDS } from '../../core/money';
 import { preferences } from '../../platform/preferences';
 import { LineEdit } from './LineEdit';
 
@@ -53,6 +54,7 @@ it.each<[Typed, Record<string, unknown>]>([
   [{ quantity: '-5' }, { quantity: true }],
   [{ price: '-5' }, { price: true }],
   [{ price: 'abc' }, { price: true }],
+  [{ price: '10.000' }, { price: NO_THOUSANDS }],
   [{ discount: '0' }, { discount: true }],
   [{ discount: '13' }, { discount: '¡Descuento máximo para este producto es 12.50%!' }],
   [{ discount: '-5' }, { discount: '¡Descuento no puede ser negativo!' }],

@@ -5,6 +5,7 @@ import { Form, type Marks } from '../../core/Form';
 import { getQuantity, isAmount, isMoney, numericValue } from '../../core/money';
 import { getPermission } from '../../core/session';
 import { withoutTaxes, withQuantity } from '../../sale/lines';
+import { misread } from '../../sale/typed';
 
 interface Values {
   name: string;
@@ -77,7 +78,7 @@ export class LineEdit {
     return {
       name: !name.trim(),
       quantity: !(isAmount(quantity) && Number(quantity) > 0),
-      price: !priced,
+      price: !priced && (misread(price) ?? true),
       discount: this.canDiscount && (this.discountProblem(discount) ?? zero),
     };
   }

@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { Form } from '../../core/Form';
 import { isAmount, isMoney } from '../../core/money';
 import { ask, toast } from '../../platform/dialogs';
+import { misread } from '../../sale/typed';
 import { store } from '../store/store';
 import { itemWord } from './words';
 
@@ -19,6 +20,8 @@ type Values = Record<'name' | 'quantity' | 'price', string>;
 
 /** Both may be 0 or less: stock may be short already. */
 const isNumber = (text: string): boolean => isAmount(text.replace(/^-/, ''));
+
+const isPrice = (text: string): boolean => isMoney(text.replace(/^-/, ''));
 
 /** All or nothing; the mark stays until the change has been uploaded. */
 const storeProduct = (id: number, company_id: number, { name, quantity, price }: Values): Promise<void> =>
@@ -47,7 +50,7 @@ export class ProductEdit {
       name: values.name === '',
       quantity: !isNumber(values.quantity),
       // An untouched price may have more decimals than people type.
-      price: values.price !== String(price) && !(isNumber(values.price) && isMoney(values.price.replace(/^-/, ''))),
+      price: values.price !== String(price) && !isPrice(values.price) && (misread(values.price) ?? true),
     }));
     makeAutoObservable<this, 'product' | 'company_id' | 'done'>(
       this,

@@ -1,8 +1,10 @@
-import { FlashList } from '@shopify/flash-list';
+import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import type { Product } from '../../api/pos';
 import { AppConfig, Edition } from '../../core/config';
+import type { PagedList } from '../../core/PagedList';
 import { getPermission } from '../../core/session';
 import { PayStrip } from '../../sale/views/PayStrip';
 import { ProductTile } from '../../sale/views/ProductTile';
@@ -88,12 +90,25 @@ const Search = observer(function Search({ offline }: Props) {
   );
 });
 
+/** What was searched for begins at the top. After a sale or a change the list stays where it was. */
+function useSearchedFromTop({ rows, page, search }: PagedList<Product>) {
+  const list = useRef<FlashListRef<Product>>(null);
+  const shown = useRef({ rows, search });
+  useEffect(() => {
+    if (rows === shown.current.rows || page > 0) return;
+    if (search !== shown.current.search) list.current?.scrollToOffset({ offset: 0, animated: false });
+    shown.current = { rows, search };
+  }, [rows, page, search]);
+  return list;
+}
+
 const Grid = observer(function Grid({ offline }: Props) {
   const { tablet, landscape } = useShape();
   const [width, setWidth] = useState(0);
   const { goods, sale, pick, editProduct } = offline;
   const columns = tablet ? (landscape ? 4 : 5) : 3;
   const size = width / columns;
+  const list = useSearchedFromTop(goods);
   return (
     <View style={CommonStyles.fill} onLayout={({ nativeEvent }) => setWidth(Math.floor(nativeEvent.layout.width))}>
       {!goods.rows && <LoadingOrFailed failed={goods.failed} onRetry={() => void goods.start()} />}
@@ -106,6 +121,9 @@ const Grid = observer(function Grid({ offline }: Props) {
       {width > 0 && !!goods.rows?.length && (
         <FlashList
           {...searchedList}
+          ref={list}
+          // It would follow a product from the results of a search to its place among all.
+          maintainVisibleContentPosition={{ disabled: true }}
           key={columns}
           data={goods.rows}
           extraData={size}
