@@ -16,7 +16,7 @@ import { Boxes } from './Boxes';
 import { type Clients, clientOf, customerOf } from './Clients';
 import type { NewProform } from './NewProform';
 import type { OfflinePayment } from './OfflinePayment';
-import { OfflineSale } from './OfflineSale';
+import { OfflineSale, PRODUCTS, PROFORMS } from './OfflineSale';
 
 const bench = testBackend();
 testStore(bench);
@@ -278,6 +278,20 @@ describe('a proforma', () => {
     offline.sale.cart.selectCustomer(customerOf(other));
     await offline.selectProform(anonymous);
     expect(offline.sale.cart.customer?.id).toBe(other.id);
+  });
+
+  it('stays in the cart until another tab is opened, which keeps the lines alone', async () => {
+    const [client] = await store.all<Row<'client'>>('SELECT * FROM client LIMIT 1');
+    offline.pick(first);
+    offline.sale.cart.selectCustomer(customerOf(client));
+    const proform = await saved();
+    offline.turnTo(PROFORMS);
+    await offline.selectProform(proform);
+    const held = () => [offline.proform_id, offline.sale.cart.customer?.id, count()];
+    offline.turnTo(PROFORMS);
+    expect(held()).toEqual([proform.id, client.id, 1]);
+    offline.turnTo(PRODUCTS);
+    expect(held()).toEqual([null, undefined, 1]);
   });
 
   it('leaves the cart when it is voided there, and with it the customer that it brought', async () => {

@@ -161,8 +161,9 @@ export class OfflineSale {
     this.foldsTotals = folds;
   }
 
-  /** The lines stay for the next customer. */
+  /** The lines stay for the next customer. A tap on the tab that is open already is none. */
   turnTo(tab: number): void {
+    if (tab === this.tab) return;
     this.tab = tab;
     this.sale.cart.selectCustomer(null);
     this.sale.cart.origin = null;
