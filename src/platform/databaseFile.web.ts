@@ -1,4 +1,4 @@
-import type { Engine } from './database';
+import type { Bound, Engine } from './database';
 
 /** A window that is being closed or loaded again lets go of the file within this time. */
 const PATIENCE = 3000;
@@ -25,6 +25,15 @@ async function claim(name: string): Promise<void> {
 
 let claimed: Promise<void> | undefined;
 
+/** Whoever has less left could not even download a shop. */
+const ROOM = 20_000_000;
+
+/** A browser without room only says that a statement failed. */
+async function explain(error: unknown): Promise<never> {
+  const { usage = 0, quota = Number.POSITIVE_INFINITY } = await navigator.storage.estimate();
+  throw quota - usage < ROOM ? new Error('disk is full', { cause: error }) : error;
+}
+
 /** Loaded with the first use: most people never sell without a connection. */
 export async function openFile(name: string): Promise<Engine> {
   // A browser that runs out of room throws away what it was not asked to keep.
@@ -34,5 +43,10 @@ export async function openFile(name: string): Promise<Engine> {
     claimed = undefined;
     throw error;
   });
-  return (await import('expo-sqlite')).openDatabaseAsync(name);
+  const file = await (await import('expo-sqlite')).openDatabaseAsync(name);
+  return {
+    getAllAsync: <Row>(sql: string, values: Bound[]) => file.getAllAsync<Row>(sql, values).catch(explain),
+    runAsync: (sql, values) => file.runAsync(sql, values).catch(explain),
+    closeAsync: () => file.closeAsync(),
+  };
 }

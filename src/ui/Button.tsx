@@ -2,7 +2,7 @@ import { ActivityIndicator, Pressable, type StyleProp, StyleSheet, Text, type Vi
 import { filled, inkOnWhite } from './contrast';
 import { Icon, type IconName } from './Icon';
 import { Palette } from './palette';
-import { CommonStyles } from './styles';
+import { CommonStyles, notSelectable } from './styles';
 
 interface Props {
   label: string;
@@ -40,7 +40,7 @@ export function Button({ label, onPress, kind = 'filled', color = Palette.main, 
       ) : (
         <>
           {icon && <Icon name={icon} size={22} color={ink} />}
-          <Text style={[styles.label, { color: ink }]} numberOfLines={1}>
+          <Text style={[styles.label, notSelectable, { color: ink }]} numberOfLines={1}>
             {label}
           </Text>
         </>

@@ -10,6 +10,7 @@ import { Icon, type IconName } from './Icon';
 import { LoadingSpinner } from './LoadingSpinner';
 import { MoreButton } from './MoreButton';
 import { Palette } from './palette';
+import { useSearchedFromTop } from './searchedFromTop';
 import { useShape } from './shape';
 import { CommonStyles, searchedList, shadow } from './styles';
 
@@ -50,6 +51,7 @@ const Rows = observer(function Rows<Row, Filter>(props: Props<Row, Filter>) {
   const { bottom } = useSafeAreaInsets();
   const { columns = wide ? 2 : 1 } = props;
   const common = {
+    ref: useSearchedFromTop(list),
     ...searchedList,
     numColumns: columns,
     data: list.rows,

@@ -1,10 +1,8 @@
-import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import { FlashList } from '@shopify/flash-list';
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { Product } from '../../api/pos';
 import { AppConfig, Edition } from '../../core/config';
-import type { PagedList } from '../../core/PagedList';
 import { getPermission } from '../../core/session';
 import { PayStrip } from '../../sale/views/PayStrip';
 import { ProductTile } from '../../sale/views/ProductTile';
@@ -14,6 +12,7 @@ import { EmptyState } from '../../ui/EmptyState';
 import { LoadingOrFailed } from '../../ui/ListView';
 import { MoreButton } from '../../ui/MoreButton';
 import { Palette } from '../../ui/palette';
+import { useSearchedFromTop } from '../../ui/searchedFromTop';
 import { useShape } from '../../ui/shape';
 import { CommonStyles, searchedList } from '../../ui/styles';
 import { BottomTabStrip, type Tab } from '../../ui/TabStrip';
@@ -89,18 +88,6 @@ const Search = observer(function Search({ offline }: Props) {
     </View>
   );
 });
-
-/** What was searched for begins at the top. After a sale or a change the list stays where it was. */
-function useSearchedFromTop({ rows, page, search }: PagedList<Product>) {
-  const list = useRef<FlashListRef<Product>>(null);
-  const shown = useRef({ rows, search });
-  useEffect(() => {
-    if (rows === shown.current.rows || page > 0) return;
-    if (search !== shown.current.search) list.current?.scrollToOffset({ offset: 0, animated: false });
-    shown.current = { rows, search };
-  }, [rows, page, search]);
-  return list;
-}
 
 const Grid = observer(function Grid({ offline }: Props) {
   const { tablet, landscape } = useShape();
