@@ -212,3 +212,14 @@ journey(
   },
   { viewport: TABLET },
 );
+
+journey('an amount that is typed right after a click takes the place of the one before', async (page) => {
+  await sellRice(page);
+  const cash = page.getByLabel('Monto Efectivo');
+  for (const amount of ['2000', '20', '25']) {
+    await cash.click();
+    await page.keyboard.type(amount);
+    expect(await cash.inputValue()).toBe(amount);
+    await cash.blur();
+  }
+});

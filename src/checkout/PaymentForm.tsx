@@ -79,7 +79,7 @@ const TenderRow = observer(function TenderRow({ checkout, method }: Props & { me
           <CheckBox label={label} checked={ticked} onPress={toggle} />
         </View>
         {/* A tap on the grey field ticks the tender too. */}
-        <Pressable onPress={ticked ? undefined : toggle} accessible={false} focusable={false} style={styles.amount}>
+        <Pressable onPress={ticked ? undefined : toggle} accessible={false} tabIndex={-1} style={styles.amount}>
           <View pointerEvents={ticked ? 'auto' : 'none'}>
             <AmountField
               accessibilityLabel={`Monto ${label}`}

@@ -2,14 +2,20 @@ import type { Ref } from 'react';
 import { TextInput as Plain, type TextInputProps } from 'react-native';
 
 /**
- * A browser selects the text a moment after the field was entered. Whoever typed by then would lose what they typed with
- * the next key.
+ * A browser sets the cursor after the field was entered, so the text is selected a moment later, or right before a key
+ * that comes sooner. Text that came without a key stays.
  */
 function selectText(field: HTMLInputElement): void {
-  const { value } = field;
-  setTimeout(() => {
-    if (document.activeElement === field && field.value === value) field.select();
-  });
+  const over = new AbortController();
+  const { signal } = over;
+  const select = () => {
+    if (signal.aborted) return;
+    over.abort();
+    field.select();
+  };
+  field.addEventListener('keydown', select, { signal });
+  for (const event of ['input', 'blur']) field.addEventListener(event, () => over.abort(), { signal });
+  setTimeout(select);
 }
 
 export const TextInput = ({ selectTextOnFocus, onFocus, ...props }: TextInputProps & { ref?: Ref<Plain> }) => (

@@ -75,7 +75,7 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, 
         style={[StyleSheet.absoluteFill, notSelectable]}
         onPress={closesOutside ? onClose : undefined}
         accessible={false}
-        focusable={false}
+        tabIndex={-1}
         aria-hidden
       />
       <KeyboardRoom style={[styles.frame, PLACES[side], centred && { paddingTop: top }]} foot={centred ? bottom : 0}>
