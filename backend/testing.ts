@@ -21,7 +21,9 @@ export function testBackend(edition = 0): Bench {
     Object.assign(bench, await startBackend({ edition }));
     aim();
   });
-  beforeEach(() => {
+  beforeEach(async () => {
+    // What the test before still asked for would meet this one's trouble.
+    await idle();
     aim();
     bench.trouble.length = 0;
     bench.requests.length = 0;

@@ -13,17 +13,22 @@ export function keepOwn(changes: Partial<SignedInUser>): void {
   preferences.set({ user: { ...currentUser(), name, email, identification, phone, photo_url } });
 }
 
+let renewals = 0;
+
 /**
  * Fetches what a change of the own record does beyond its texts: another picture, and companies that are offered from
  * now on, or no longer. What does not come is there after the next sign-in.
  */
 export async function renewOwn(companies: readonly number[]): Promise<void> {
+  renewals += 1;
+  const latest = renewals;
   const inList = (list: Company[]) => list.filter(({ id }) => companies.includes(whole(id)));
   const [user, listed] = await Promise.all([
     getUser().then((answer) => asRecord<UserRecord>(answer, 'id')),
     getCompanies('', 0).then(asList<Company>),
   ]);
-  if (!isOneself(user)) return;
+  // An answer from before another change is old.
+  if (latest !== renewals || !isOneself(user)) return;
   keepOwn(user);
   const stored = storedCompanies();
   const added = listed.filter((company) => !stored.some(({ id }) => whole(id) === whole(company.id)));

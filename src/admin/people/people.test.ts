@@ -119,6 +119,8 @@ describe('the form', () => {
     const marcela = rowOf(await list(), 'Marcela');
     const before = structuredClone(bench.shop.users.find(({ id }) => id === marcela.id));
     const screen = await open(marcela);
+    // What this save has the app read again comes after what the next one does.
+    bench.trouble.push({ path: 'user/get_user_by_id', delay: 150, times: 1 });
     const saving = screen.addUser();
     expect(dialogs.question?.message).toBe('');
     press('Guardar');
