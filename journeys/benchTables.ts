@@ -42,7 +42,13 @@ export async function benchTables(browser: Browser) {
 
   const more = button(page, 'Ver más');
   for (let shown = 15; shown < TABLES; shown += 15) await more.click();
-  await button(page, `Seleccionar Mesa ${TABLES}`).scrollIntoViewIfNeeded();
+  // The list draws its end only when somebody comes near it.
+  const last = button(page, `Seleccionar Mesa ${TABLES}`);
+  while (!(await last.isVisible())) {
+    await page.mouse.wheel(0, 1000);
+    await page.waitForTimeout(50);
+  }
+  await last.scrollIntoViewIfNeeded();
   await sweepMemory(page);
   // Other waiters go on serving: every refresh finds something new.
   const served = setInterval(() => {

@@ -35,7 +35,7 @@ export class PagedList<Row, Filter = undefined> {
   /** A page of another filter is on its way. */
   changing = false;
   /** The search that the rows belong to: typing goes on before it is asked for. */
-  private shown = '';
+  shown = '';
   private asked = 0;
   private request = 0;
   /** What another filter's first page is on its way for. */
@@ -43,9 +43,9 @@ export class PagedList<Row, Filter = undefined> {
 
   constructor(private readonly options: Options<Row, Filter>) {
     this.filter = options.filter as Filter;
-    makeAutoObservable<this, 'request' | 'options' | 'shown' | 'wanted'>(
+    makeAutoObservable<this, 'request' | 'options' | 'wanted'>(
       this,
-      { rows: observableRef, filter: observableRef, request: false, options: false, shown: false, wanted: false },
+      { rows: observableRef, filter: observableRef, request: false, options: false, wanted: false },
       { autoBind: true },
     );
   }
@@ -132,8 +132,8 @@ export class PagedList<Row, Filter = undefined> {
     try {
       const rows = await this.options.load(search, page, filter);
       if (own !== this.request) return false;
-      this.shown = search;
       runInAction(() => {
+        this.shown = search;
         this.rows = page === 0 ? rows : [...(this.rows ?? []), ...rows];
         this.filter = filter;
         this.page = page;

@@ -1,3 +1,4 @@
+import { decimal } from '../api/answers';
 import type { Value } from '../api/pos';
 import { getQuantity, isAmount, isMoney, NO_THOUSANDS, numericValue } from '../core/money';
 
@@ -32,3 +33,20 @@ export function shown(value: Value): string {
   if (typeof value !== 'number') return value;
   return Number.isNaN(value) ? '' : String(getQuantity(value));
 }
+
+/** As a field shows a stored amount, unless that would change it. */
+export const sameAmount = (value: Value): Value => {
+  const rounded = getQuantity(value);
+  return decimal(rounded) === decimal(value) ? rounded : value;
+};
+
+/** Numbers may be below 0, as the stock is after selling more than there was. */
+const unsigned = (text: string): string => numericValue(text).trim().replace(/^-/, '');
+
+/** What is wrong with an amount: nothing in it where there must be something, or no number. */
+export const amountMark = (text: string, required = false): boolean =>
+  text.trim() ? !isAmount(unsigned(text)) : required;
+
+/** The same for money, where separated thousands are told of. */
+export const moneyMark = (text: string, required = false): boolean | string =>
+  misread(unsigned(text)) ?? amountMark(text, required);

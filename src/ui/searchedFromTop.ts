@@ -6,14 +6,13 @@ interface Scrolled {
 }
 
 /** The `ref` of a list: what was searched for begins at the top; after any other change the list stays where it was. */
-export function useSearchedFromTop({ rows, page, search }: Pick<PagedList<unknown>, 'rows' | 'page' | 'search'>) {
+export function useSearchedFromTop({ shown }: Pick<PagedList<unknown>, 'shown'>) {
   const list = useRef<Scrolled>(null);
-  const shown = useRef({ rows, search });
+  const before = useRef(shown);
   useEffect(() => {
-    if (rows === shown.current.rows || page > 0) return;
-    if (search !== shown.current.search) list.current?.scrollToOffset({ offset: 0, animated: false });
-    shown.current = { rows, search };
-  }, [rows, page, search]);
+    if (shown !== before.current) list.current?.scrollToOffset({ offset: 0, animated: false });
+    before.current = shown;
+  }, [shown]);
   return useCallback((found: Scrolled | null) => {
     list.current = found;
   }, []);

@@ -8,8 +8,8 @@ import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
 import { isSameText } from '../../core/text';
 import { toast } from '../../platform/dialogs';
+import { moneyMark } from '../../sale/typed';
 import { Palette } from '../../ui/palette';
-import { moneyMark } from '../amounts';
 
 interface Values {
   name: string;

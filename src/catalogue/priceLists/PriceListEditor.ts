@@ -8,7 +8,7 @@ import { numericValue } from '../../core/money';
 import { positionOf } from '../../core/positions';
 import { isSameText } from '../../core/text';
 import { toast } from '../../platform/dialogs';
-import { amountMark, sameAmount } from '../amounts';
+import { amountMark, sameAmount } from '../../sale/typed';
 
 /** A list gives each product a price of its own, or changes the product's price by a percentage. */
 export type PriceListKind = 'value' | 'percent';

@@ -73,7 +73,7 @@ describe('a new product', () => {
 
   it('marks what is missing, in the tab where it is', async () => {
     const screen = await open();
-    screen.change({ product_sale_price: '1.234.50', max_discount: 'diez' });
+    screen.change({ product_sale_price: '1.500', max_discount: 'diez' });
     await screen.addProduct();
     expect(screen.form.marks).toEqual({
       product_name: true,
@@ -84,6 +84,9 @@ describe('a new product', () => {
       max_discount: true,
       cabys: expect.any(String),
     });
+    screen.change({ product_sale_price: '1.234.50' });
+    await screen.addProduct();
+    expect(screen.form.marks.product_sale_price).toContain('miles');
     fill(screen);
     screen.change({ max_discount: '10' });
     screen.form.set('photos', [

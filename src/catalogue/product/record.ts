@@ -15,7 +15,7 @@ import { AppConfig } from '../../core/config';
 import type { Marks } from '../../core/Form';
 import { numericValue } from '../../core/money';
 import { positionOf } from '../../core/positions';
-import { amountMark, moneyMark, sameAmount } from '../amounts';
+import { amountMark, moneyMark, sameAmount } from '../../sale/typed';
 import { isMain, storedPhotos } from './photos';
 import { NO_PRICES, type Prices, quantityText } from './pricing';
 

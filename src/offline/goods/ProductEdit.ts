@@ -1,8 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { Form } from '../../core/Form';
-import { isAmount, isMoney } from '../../core/money';
 import { ask, toast } from '../../platform/dialogs';
-import { misread } from '../../sale/typed';
+import { amountMark, moneyMark } from '../../sale/typed';
 import { store } from '../store/store';
 import { itemWord } from './words';
 
@@ -17,11 +16,6 @@ export interface EditedProduct {
 }
 
 type Values = Record<'name' | 'quantity' | 'price', string>;
-
-/** Both may be 0 or less: stock may be short already. */
-const isNumber = (text: string): boolean => isAmount(text.replace(/^-/, ''));
-
-const isPrice = (text: string): boolean => isMoney(text.replace(/^-/, ''));
 
 /** All or nothing; the mark stays until the change has been uploaded. */
 const storeProduct = (id: number, company_id: number, { name, quantity, price }: Values): Promise<void> =>
@@ -48,9 +42,9 @@ export class ProductEdit {
     const { name, quantity, price } = product;
     this.form = new Form({ name, quantity: String(quantity), price: String(price) }, (values) => ({
       name: values.name === '',
-      quantity: !isNumber(values.quantity),
+      quantity: amountMark(values.quantity, true),
       // An untouched price may have more decimals than people type.
-      price: values.price !== String(price) && !isPrice(values.price) && (misread(values.price) ?? true),
+      price: values.price !== String(price) && moneyMark(values.price, true),
     }));
     makeAutoObservable<this, 'product' | 'company_id' | 'done'>(
       this,

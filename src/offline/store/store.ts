@@ -7,19 +7,24 @@ import { columnsOf, DOCUMENT_TABLES, definitionOf, type Fields, MASTER_TABLES, t
 export const store = openDatabase(AppConfig.database_name);
 
 /** What only this device knows, neither downloaded nor uploaded. */
-const OWN_TABLES = [
+const OWN_TABLES = {
   /** In which company a product was changed, until the change is uploaded. */
-  'product_edit (product_id INTEGER, company_id INTEGER, PRIMARY KEY (product_id, company_id))',
+  product_edit: '(product_id INTEGER, company_id INTEGER, PRIMARY KEY (product_id, company_id))',
   /** A sale that was sent to the back end, with the id that it has there once that is known. */
-  `sales_upload (sales_id INTEGER PRIMARY KEY, sent_at INTEGER, latest_id INTEGER, registered_id INTEGER,
+  sales_upload: `(sales_id INTEGER PRIMARY KEY, sent_at INTEGER, latest_id INTEGER, registered_id INTEGER,
     is_followed INTEGER)`,
-];
+};
 
 /** Holds a row once the first download has ended. */
 const ENDED = 'store_download';
 
-/** The names of all that the file holds, and of the tables that have an index. */
-async function contentOf(from: Statements): Promise<{ names: Set<string>; indexed: Set<string> }> {
+interface Content {
+  names: Set<string>;
+  /** Names of the tables that have an index. */
+  indexed: Set<string>;
+}
+
+async function contentOf(from: Statements): Promise<Content> {
   const found = await from.all<{ type: string; name: string; tbl_name: string }>(
     'SELECT type, name, tbl_name FROM sqlite_master',
   );
@@ -32,9 +37,10 @@ const indexOf = (name: TableName, table: string, taken: ReadonlySet<string>): st
   `CREATE INDEX ${taken.has(`${name}_index`) ? `${name}_other_index` : `${name}_index`} ON ${table} (${tables[name].index})`;
 
 /** Adds what is missing of the device's own tables and of the indexes. */
-async function complete(to: Statements): Promise<void> {
-  for (const definition of OWN_TABLES) await to.run(`CREATE TABLE IF NOT EXISTS ${definition}`);
-  const { names, indexed } = await contentOf(to);
+async function complete(to: Statements, { names, indexed }: Content): Promise<void> {
+  for (const [name, columns] of Object.entries(OWN_TABLES)) {
+    if (!names.has(name)) await to.run(`CREATE TABLE ${name} ${columns}`);
+  }
   for (const name of [...MASTER_TABLES, ...DOCUMENT_TABLES]) {
     if (tables[name].index && !indexed.has(name)) await to.run(indexOf(name, name, names));
   }
@@ -42,11 +48,12 @@ async function complete(to: Statements): Promise<void> {
 
 /** False when there is no complete store to sell from yet. Any other trouble with the file is an error. */
 export async function openStore(): Promise<boolean> {
-  const { names } = await contentOf(store);
+  const content = await contentOf(store);
+  const { names } = content;
   if (![...MASTER_TABLES, ...DOCUMENT_TABLES].every((name) => names.has(name))) return false;
   // Earlier versions kept no record of the end.
   if (names.has(ENDED) && !(await store.first(`SELECT 1 FROM ${ENDED}`))) return false;
-  await complete(store);
+  await complete(store, content);
   return true;
 }
 
@@ -163,7 +170,7 @@ export const makeStore = (
     for (const name of DOCUMENT_TABLES) await to.run(definitionOf(name).replace('TABLE', 'TABLE IF NOT EXISTS'));
     await to.run(`CREATE TABLE IF NOT EXISTS ${ENDED} (ended_at INTEGER)`);
     await to.run(`INSERT INTO ${ENDED} (ended_at) VALUES (?)`, [Date.now()]);
-    await complete(to);
+    await complete(to, await contentOf(to));
   });
 
 /** Adds one row that the device made; the id that it was given. */

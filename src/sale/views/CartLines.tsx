@@ -12,6 +12,13 @@ import type { Sale } from '../Sale';
 import { CartLine, type LineRules } from './CartLine';
 import { CartColumns } from './LineContent';
 
+const EmptyCart = () =>
+  AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING ? (
+    <EmptyState icon="briefcase-outline" text="No hay servicios para facturar" />
+  ) : (
+    <EmptyState icon="cart-outline" text="No hay productos para facturar" />
+  );
+
 /** What is being sold, line by line. */
 export const CartLines = late(function CartLines({ sale, rules }: { sale: Sale; rules: LineRules }) {
   const list = useRef<FlashListRef<SaleLine>>(null);
@@ -22,8 +29,8 @@ export const CartLines = late(function CartLines({ sale, rules }: { sale: Sale; 
     if (lines.length > shown.current) list.current?.scrollToEnd({ animated: false });
     shown.current = lines.length;
   }, [lines.length]);
-  const services = AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING;
-  const empty = sale.cart.loading || lines.length === 0;
+  const { loading } = sale.cart;
+  const empty = loading || lines.length === 0;
   // The list stays while there is nothing in it: it scrolls a moment after it was told to, and must be there then.
   return (
     <>
@@ -38,23 +45,12 @@ export const CartLines = late(function CartLines({ sale, rules }: { sale: Sale; 
       <View style={CommonStyles.fill}>
         <FlashList
           ref={list}
-          data={sale.cart.loading ? [] : lines}
+          data={loading ? [] : lines}
           keyExtractor={({ count }) => String(count)}
           keyboardShouldPersistTaps="handled"
           renderItem={({ item, index }) => <CartLine line={item} shaded={index % 2 === 1} sale={sale} rules={rules} />}
         />
-        {empty && (
-          <View style={StyleSheet.absoluteFill}>
-            {sale.cart.loading ? (
-              <LoadingSpinner />
-            ) : (
-              <EmptyState
-                icon={services ? 'briefcase-outline' : 'cart-outline'}
-                text={services ? 'No hay servicios para facturar' : 'No hay productos para facturar'}
-              />
-            )}
-          </View>
-        )}
+        {empty && <View style={StyleSheet.absoluteFill}>{loading ? <LoadingSpinner /> : <EmptyCart />}</View>}
       </View>
     </>
   );
