@@ -112,18 +112,14 @@ describe('the version check', () => {
   });
 });
 
-it('opens the menu that was asked for too early, unless something is wrong', async () => {
-  const visible = async () => {
-    const home = new Home();
-    const opening = home.start();
-    home.showMenu();
-    expect(home.menu.visible).toBe(false);
-    await opening;
-    return home.menu.visible;
-  };
-  expect(await visible()).toBe(true);
-  bench.trouble.push({ path: VERSION, answer: 'drop', times: 1 });
-  expect(await visible()).toBe(false);
+it.each(['with', 'without'])('opens the menu that was asked for too early, %s a connection', async (connection) => {
+  if (connection === 'without') bench.trouble.push({ path: VERSION, answer: 'drop', times: 1 });
+  const home = new Home();
+  const opening = home.start();
+  home.showMenu();
+  expect(home.menu.visible).toBe(false);
+  await opening;
+  expect(home.menu.visible).toBe(true);
 });
 
 it('gives a person without a company a way out', async () => {

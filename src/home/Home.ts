@@ -42,7 +42,7 @@ export class Home {
     this.companyIndex = index;
   }
 
-  /** It opens as soon as home knows that this version may work. */
+  /** It opens as soon as home knows that this version may work, or that nobody can say: the way to sell without a connection is in it. */
   showMenu(): void {
     this.menuWanted = this.loading;
     if (this.loading) return;
@@ -75,7 +75,7 @@ export class Home {
   private finish(failure?: FailureText): void {
     this.failure = failure;
     this.loading = false;
-    if (this.menuWanted && !failure) this.showMenu();
+    if (this.menuWanted) this.showMenu();
   }
 
   signOut(): void {
