@@ -91,6 +91,25 @@ const SENT = 'clients_sent_at';
 const isOwn = ({ company_id }: { company_id: unknown }): boolean =>
   storedCompanies().some(({ id }) => whole(id) === whole(company_id));
 
+/** The rows of companies that only another person of this device works for: no answer to this one holds them. */
+function ofOthers(): Partial<Record<MasterName, string>> {
+  const own = storedCompanies().map(({ id }) => whole(id));
+  const notOwn = `NOT IN (${own.join(', ')})`;
+  const other = `company_id ${notOwn}`;
+  return {
+    company: `id ${notOwn}`,
+    company_currency: other,
+    company_economic_activity_code: other,
+    setting: other,
+    product: `id IN (SELECT product_id FROM product_company WHERE ${other})`,
+    product_company: other,
+    product_company_tax: other,
+    // Those made on the device get new numbers.
+    client: `is_new = 0 AND id IN (SELECT client_id FROM client_company WHERE ${other})`,
+    client_company: `${other} AND client_id IN (SELECT id FROM client WHERE is_new = 0)`,
+  };
+}
+
 /** An earlier try may have brought them up already, or may still be on its way. */
 async function uploadClients(): Promise<void> {
   const all = await store.all<ClientUpload>(
@@ -163,7 +182,8 @@ async function followClients(to: Statements, replace: () => Promise<void>): Prom
 async function takeWaitingSales(to: Statements, replace: () => Promise<void>): Promise<void> {
   await replace();
   await to.run('DELETE FROM product_edit');
-  const lines = await waitingLines(to);
+  // What others have on their shelves is as it was.
+  const lines = (await waitingLines(to)).filter(isOwn);
   await eachCompany(lines, (company_id, own) => takeStock(to, company_id, own));
 }
 
@@ -201,7 +221,7 @@ export async function refreshStore(name: GroupName, transfer: Transfer): Promise
     name: STORING,
     work: async (tell: (share: number) => void) => {
       await store.transaction(async (to) => {
-        const replace = () => refill(to, answers, tell);
+        const replace = () => refill(to, answers, tell, ofOthers());
         await (replacing ? replacing(to, replace) : replace());
       });
     },

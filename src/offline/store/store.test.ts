@@ -190,6 +190,31 @@ it('keeps a new client of a company that only another person of this device work
   expect(await store.first('SELECT client_id FROM sales')).toEqual({ client_id: there?.id });
 });
 
+it('leaves alone what the device holds for companies that only another person of it works for', async () => {
+  await downloaded();
+  const rows = () =>
+    Promise.all([
+      store.all(
+        'SELECT p.name, pc.quantity, pc.price FROM product_company pc JOIN product p ON p.id = pc.product_id WHERE pc.company_id = 2',
+      ),
+      store.all('SELECT product_id, tax_id, tax_rate_id FROM product_company_tax WHERE company_id = 2'),
+      store.all('SELECT c.name FROM client_company cc JOIN client c ON c.id = cc.client_id WHERE cc.company_id = 2'),
+      store.all('SELECT currency_id, exchange_rate FROM company_currency WHERE company_id = 2'),
+      store.all('SELECT c.name, s.iva FROM setting s JOIN company c ON c.id = s.company_id WHERE s.company_id = 2'),
+    ]);
+  const other = bench.shop.products.find(({ company_id }) => company_id === 2);
+  const line = await soldLine(other?.id ?? 0, 3);
+  await storeSale(saleHead([line], { company_id: 2 }), [line]);
+  const before = await rows();
+  expect(before.map(({ length }) => length > 0)).toEqual([true, true, true, true, true]);
+  await bench.signIn('admin@tarvelo.cr');
+  for (const group of ['products', 'clients', 'currencies', 'settings'] as const) {
+    expect(await refresh(group)).toBe(true);
+  }
+  expect(await rows()).toEqual(before);
+  expect(await count('company')).toBe(2);
+});
+
 it('leaves the stock alone while nobody knows whether a sale has arrived', async () => {
   await downloaded();
   const line = await soldLine(ARROZ, 3);

@@ -125,15 +125,23 @@ function* filling(
 /** SQLite runs beside the app, but a statement gets there only when the app is idle for a moment after asking for it. */
 const started = (work: Promise<unknown>): Promise<unknown> => Promise.race([work, sleep(2)]);
 
+/** Adds old rows to a new table. Only the ids that other tables name are kept: the others may be taken by now. */
+async function carryOver(to: Statements, name: TableName, into: string, condition: string): Promise<void> {
+  const isNamed = !('company_id' in tables[name].columns);
+  const columns = (isNamed ? columnsOf(name) : Object.keys(tables[name].columns)).join(', ');
+  await to.run(`INSERT OR IGNORE INTO ${into} (${columns}) SELECT ${columns} FROM ${name} WHERE ${condition}`);
+}
+
 /**
- * Puts the back end's rows in the place of all that some tables hold. New tables take the place of the old ones, all at
+ * Puts the back end's rows in the place of what some tables hold. New tables take the place of the old ones, all at
  * the end: where rows are written over others that the same transaction deleted, SQLite keeps a copy of each page, and
- * needs many times as long.
+ * needs many times as long. `staying` is the condition, by table, of the old rows that nothing takes the place of.
  */
 export async function refill(
   to: Statements,
   answers: ReadonlyMap<TableName, readonly Answered[]>,
   tell: (share: number) => void = () => undefined,
+  staying: Partial<Record<TableName, string>> = {},
 ): Promise<void> {
   const answered = [...answers.keys()];
   const { names } = await contentOf(to);
@@ -150,7 +158,12 @@ export async function refill(
     }
   }
   await running;
-  for (const name of answered.filter((each) => names.has(each))) {
+  const replaced = answered.filter((name) => names.has(name));
+  for (const name of replaced) {
+    const condition = staying[name];
+    if (condition) await carryOver(to, name, fresh(name), condition);
+  }
+  for (const name of replaced) {
     await to.run(`DROP TABLE ${name}`);
     await to.run(`ALTER TABLE ${fresh(name)} RENAME TO ${name}`);
   }
