@@ -42,7 +42,10 @@ export class Home {
     this.companyIndex = index;
   }
 
-  /** It opens as soon as home knows that this version may work, or that nobody can say: the way to sell without a connection is in it. */
+  /**
+   * It opens as soon as home knows that this version may work, or that nobody can say: the way to sell without a
+   * connection is in it.
+   */
   showMenu(): void {
     this.menuWanted = this.loading;
     if (this.loading) return;
