@@ -78,7 +78,9 @@ export class Home {
   private finish(failure?: FailureText): void {
     this.failure = failure;
     this.loading = false;
-    if (this.menuWanted) this.showMenu();
+    // Without another renewal of the token: the check has just made one, or failed to.
+    if (this.menuWanted) this.menu.show();
+    this.menuWanted = false;
   }
 
   signOut(): void {
