@@ -28,6 +28,7 @@ it('a day shows its own sales, never the answer for another one', async () => {
   const [next, after] = [addDays(date, 1), addDays(date, 2)];
   bench.trouble.push({ path: 'collection/', delay: 60, times: 1 });
   agenda.selectDay(next);
+  await vi.waitFor(() => expect(sent('collection/getCollectionList')).toMatchObject({ date: next }));
   agenda.selectDay(after);
   await idle();
   expect([searched.list.filter.date, searched.list.rows?.[0].day]).toEqual([after, after]);
