@@ -1,8 +1,16 @@
 import type { Flag, Value } from '../api/pos';
 import type { Company } from '../api/session';
+import type { WorkshopConstants } from '../api/workshop/constants';
+import type {
+  OrderMechanic,
+  OrderProduct,
+  OrderServiceItem,
+  RepairOrder,
+  ServicePackage,
+  SubService,
+} from '../api/workshop/records';
 import type { XmlDocumentTree } from '../platform/xml';
 import type { None } from './sceneNone';
-import type { WorkshopConstants } from './workshop';
 
 type Workshop = typeof WorkshopConstants;
 
@@ -10,11 +18,6 @@ export type Reservation = Record<string, unknown> & { id: Value };
 export type MedicalFile = Record<string, unknown> & { name: string; gender: Value };
 export type FailureReport = Record<string, unknown> & { id: number };
 export type ConnectionOrder = Record<string, unknown> & { id: number };
-export type RepairOrder = Record<string, unknown> & { id: number; company_id: number };
-export type OrderProduct = Record<string, unknown> & { id: number; order_product_id: number; name: string };
-export type OrderMechanic = Record<string, unknown> & { id: number; name: string };
-export type ServicePackage = Record<string, unknown> & { id: number; name: string };
-export type SubService = Record<string, unknown> & { id: number; service_id: number; name: string };
 export type DeviceRepairOrder = Record<string, unknown> & { id: number };
 
 /** What product lines are put on: a job, or the order itself with both ids 0. */
@@ -24,8 +27,6 @@ export interface ProductOwner {
   order_item_id?: number | null;
   name: string;
 }
-
-export type OrderServiceItem = Record<string, unknown> & ProductOwner;
 
 interface OfOrder {
   /** The record itself, not a copy: what a scene changes in it, the scene below sees too. */

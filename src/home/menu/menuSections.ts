@@ -1,10 +1,10 @@
 import { whole } from '../../api/answers';
 import type { Company } from '../../api/session';
+import { WorkshopConstants } from '../../api/workshop/constants';
 import { COSTA_RICA, Edition } from '../../core/config';
 import { getDate, getStartDate } from '../../core/dates';
 import type { Way } from '../../core/scenes';
 import { storedCompanies } from '../../core/session';
-import { WorkshopConstants } from '../../core/workshop';
 import type { IconName } from '../../ui/Icon';
 
 /** Who sees a section or an entry. Without any of these, everybody does. */
