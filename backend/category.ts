@@ -1,5 +1,6 @@
 import { whole } from '../src/api/answers';
 import type { Category, SubCategory } from '../src/api/pos';
+import { keepPicture } from './pictures';
 import { contains } from './search';
 import type { Body, Routes } from './server';
 import type { Shop } from './shop';
@@ -7,10 +8,6 @@ import type { Shop } from './shop';
 /** The company's own; "Combos" is no category that anybody keeps. */
 const ofCompany = (shop: Shop, company_id: unknown): Category[] =>
   shop.categories.filter((category) => category.company_id === whole(company_id) && category.id > 0);
-
-/** The local pictures are drawn from their names, so a new one needs only a name of its own. */
-const pictureOf = ({ photo_url, old_photo }: Body, shop: Shop): string | null =>
-  photo_url === undefined ? String(old_photo ?? '') || null : `categoria-${shop.nextId()}.png`;
 
 const answer = (state: boolean, { company_id }: Body, shop: Shop) => ({
   state,
@@ -24,7 +21,7 @@ function save<Item extends SubCategory>(list: SubCategory[], body: Body, shop: S
   // "Combos" has the number 0, which asks for a new one here.
   const known = isNew ? undefined : list.find(({ id }) => id === whole(body.id));
   if (!name || (!known && !isNew)) return false;
-  const fields = { name, photo_url: pictureOf(body, shop) };
+  const fields = { name, photo_url: keepPicture(shop, 'categoria', body.photo_url, body.old_photo) };
   if (known) Object.assign(known, fields);
   else list.push({ id: shop.nextId(), ...fields, ...more } as Item);
   return true;

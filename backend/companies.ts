@@ -1,6 +1,7 @@
 import { isSet, whole } from '../src/api/answers';
 import type { Coupon } from '../src/api/coupon';
 import type { Company } from '../src/api/session';
+import { keepPicture } from './pictures';
 import { contains, page } from './search';
 import { COUNTRIES } from './seeds/places';
 import { settingOf } from './seeds/settings';
@@ -48,8 +49,7 @@ const companyFields = (body: Body, shop: Shop): Omit<Company, 'id' | 'country_id
   invoice_prefix: text(body.invoice_prefix),
   invoice: text(body.invoice),
   invoice_legend: text(body.invoice_legend),
-  // The local pictures are drawn from their names, so a new one needs only a name of its own.
-  photo_url: body.photo_url ? `logo-${shop.nextId()}.png` : text(body.old_photo) || null,
+  photo_url: keepPicture(shop, 'logo', body.photo_url, body.old_photo),
 });
 
 /** What the control panel keeps beside what the sale screen reads. */

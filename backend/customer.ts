@@ -1,4 +1,5 @@
 import { whole } from '../src/api/answers';
+import { keepPicture } from './pictures';
 import { contains, page } from './search';
 import { IDENTIFICATION_TYPES, TAXPAYERS } from './seeds/people';
 import { COUNTRIES, cantonsOf, districtsOf, PROVINCES } from './seeds/places';
@@ -69,8 +70,7 @@ export const customer: Routes = {
       const others = (known?.company_list ?? []).filter((own) => !offered.some(({ id }) => id === whole(own)));
       const fields = {
         ...same,
-        // The local pictures are drawn from their names, so a new one needs only a name of its own.
-        photo_url: photo_url ? `cliente-${shop.nextId()}.png` : text(old_photo) || null,
+        photo_url: keepPicture(shop, 'cliente', photo_url, old_photo),
         identification_type: identification_id,
         identification_type_id: identification_id,
         type_id: is_person,

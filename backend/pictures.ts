@@ -1,5 +1,30 @@
+import type { Shop } from './shop';
+
+const MIMES: [start: string, type: string][] = [
+  ['iVBOR', 'image/png'],
+  ['R0lGOD', 'image/gif'],
+  ['UklGR', 'image/webp'],
+];
+
+/** Keeps an uploaded picture and gives it a name. It comes as base64, some forms put it into quotes; without one the old name stays. */
+export function keepPicture(shop: Shop, kind: string, picture: unknown, old?: unknown): string | null {
+  const content = String(picture ?? '').replace(/^"|"$/g, '');
+  if (!content) return String(old ?? '').trim() || null;
+  const name = `${kind}-${shop.nextId()}.png`;
+  shop.pictures.set(name, content);
+  return name;
+}
+
+/** An uploaded picture as it came; for any other name one is drawn. */
+export function pictureFile(shop: Shop, path: string): { content: string | Buffer; type: string } {
+  const uploaded = shop.pictures.get(decodeURIComponent(path.split('/').pop() ?? ''));
+  if (!uploaded) return { content: picture(path), type: 'image/svg+xml; charset=utf-8' };
+  const type = MIMES.find(([start]) => uploaded.startsWith(start))?.[1] ?? 'image/jpeg';
+  return { content: Buffer.from(uploaded, 'base64'), type };
+}
+
 /** A drawn picture for any uploaded file: the same name always gives the same colour and letters. */
-export function picture(path: string): string {
+function picture(path: string): string {
   const name = decodeURIComponent(path.split('/').pop() ?? '').replace(/\.\w+$/, '');
   const letters = name
     .split(/[-_ ]/)

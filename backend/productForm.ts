@@ -2,6 +2,7 @@ import { decimal, isSet, whole } from '../src/api/answers';
 import type { Value } from '../src/api/pos';
 import type { ProductForm, ProductFormLists, ProductRow } from '../src/api/product';
 import { modifierRows } from './modifier';
+import { keepPicture } from './pictures';
 import { companyLists } from './priceList';
 import { PAGE } from './product';
 import { contains, page } from './search';
@@ -122,11 +123,13 @@ const isSound = (form: ProductForm, shop: Shop): boolean =>
   shop.companies.some(({ id }) => id === form.company_id) &&
   (!isSet(form.apply_iva) || form.selected_taxes.length > 0);
 
-/** New pictures get a name of their own: the local ones are drawn from it. */
 const photosOf = (form: ProductForm, shop: Shop) =>
   form.images
     .filter(({ is_active }) => is_active)
-    .map(({ name, main }) => ({ name: name || `producto-${shop.nextId()}.png`, main: whole(main) }));
+    .map(({ name, main, photo_url }) => ({
+      name: name || (keepPicture(shop, 'producto', photo_url) ?? ''),
+      main: whole(main),
+    }));
 
 function cabysItem(shop: Shop, wanted: string): StoredProduct['cabys'] {
   const entry = shop.cabys.find(({ code }) => code === wanted);

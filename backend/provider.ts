@@ -1,5 +1,6 @@
 import { whole } from '../src/api/answers';
 import type { Provider, ProviderForm } from '../src/api/provider';
+import { keepPicture } from './pictures';
 import { contains, page } from './search';
 import { IDENTIFICATION_TYPES } from './seeds/people';
 import { PROVIDERS } from './seeds/providers';
@@ -51,11 +52,8 @@ function save(form: ProviderForm, shop: Shop): number {
   const phones = JSON.parse(form.phones) as { phone_number: string; extension: string }[];
   const emails = JSON.parse(form.emails) as { email_address: string }[];
   const agents = JSON.parse(form.agents) as AgentRow[];
-  // The local pictures are drawn from their names, so a new one needs only a name of its own.
-  const pictureOf = ({ photo_url, old_photo }: { photo_url?: string; old_photo: string }, kind: string) =>
-    photo_url ? `${kind}-${shop.nextId()}.png` : old_photo || null;
   const fields = {
-    photo_url: pictureOf(form, 'proveedor'),
+    photo_url: keepPicture(shop, 'proveedor', form.photo_url, form.old_photo),
     company_name: form.company_name,
     ced_juridical: form.ced_juridical,
     social_reazon: form.social_reason,
@@ -66,7 +64,7 @@ function save(form: ProviderForm, shop: Shop): number {
     account_list: JSON.parse(form.accounts) as Provider['account_list'],
     email_list: emails.map(({ email_address }) => ({ email: email_address })),
     agent_list: agents.map((agent) => ({
-      photo_url: pictureOf(agent, 'agente'),
+      photo_url: keepPicture(shop, 'agente', agent.photo_url, agent.old_photo),
       name: agent.name,
       email: agent.email,
       phone: agent.phone,

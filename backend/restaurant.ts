@@ -3,6 +3,7 @@ import type { KitchenItem, KitchenOrder } from '../src/api/kitchen';
 import type { LoungeRow, LoungeTable } from '../src/api/lounge';
 import type { SaleLine } from '../src/api/pos';
 import { nameOfUser, openDocuments } from './documents';
+import { keepPicture } from './pictures';
 import { isVoided } from './saleRecord';
 import { page } from './search';
 import type { Body, Routes } from './server';
@@ -22,10 +23,6 @@ const loungesOf = (shop: Shop, company_id: unknown): LoungeRow[] =>
       ...lounge,
       tables: tablesOf(shop, company_id).filter((table) => table.lounge_id === lounge.id),
     }));
-
-/** The local pictures are drawn from their names, so a new one needs only a name of its own. */
-const pictureOf = (shop: Shop, picture: unknown, old: unknown): string | null =>
-  picture ? `mesa-${shop.nextId()}.png` : text(old) || null;
 
 type Place = Pick<StoredTable, 'left_position' | 'top_position'>;
 
@@ -185,7 +182,7 @@ export const restaurant: Routes = {
         fields: text(fields),
         company_id: whole(company_id),
         observation: text(observation),
-        photo_url: pictureOf(shop, photo_url, old_photo),
+        photo_url: keepPicture(shop, 'mesa', photo_url, old_photo),
       };
       return known ? Object.assign(known, values).id : addTable(shop, values).id;
     },
@@ -215,7 +212,7 @@ export const restaurant: Routes = {
             name: row.name,
             fields: row.fields,
             company_id: whole(company_id),
-            photo_url: pictureOf(shop, row.photo_url, ''),
+            photo_url: keepPicture(shop, 'mesa', row.photo_url),
           });
         if (isSet(apply)) {
           table.lounge_id = lounge.id;

@@ -27,6 +27,9 @@ import { session } from './session';
 import { table } from './table';
 import { users } from './users';
 import { workOrder } from './workOrder';
+import { workshopOrders } from './workshop/orders';
+import { workshopPackages } from './workshop/packages';
+import { workshopWork } from './workshop/work';
 
 const domains: Routes[] = [
   restaurant,
@@ -48,6 +51,9 @@ const domains: Routes[] = [
   table,
   order,
   workOrder,
+  workshopOrders,
+  workshopWork,
+  workshopPackages,
   printers,
   offline,
   companies,

@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { extname, join, normalize } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { prorrataPage } from './billingSetup';
-import { picture } from './pictures';
+import { pictureFile } from './pictures';
 import { routes } from './routes';
 import { createShop, type Shop, type Size, type User } from './shop';
 
@@ -89,7 +89,11 @@ async function answer(
   response.setHeader('Access-Control-Allow-Origin', '*');
   response.setHeader('Access-Control-Allow-Headers', '*');
   if (request.method === 'OPTIONS') return void response.end();
-  if (url.pathname.startsWith('/upload/')) return send(response, picture(url.pathname), 'image/svg+xml');
+  if (url.pathname.startsWith('/upload/')) {
+    const { content, type } = pictureFile(backend.shop, url.pathname);
+    response.writeHead(200, { 'Content-Type': type });
+    return void response.end(content);
+  }
   if (url.pathname === PRORRATA) return send(response, prorrataPage(backend.shop, url.searchParams), 'text/html');
   const path = API.exec(url.pathname)?.[1] ?? outsideService(url);
   if (path === undefined) return serveApp(request, response, url.pathname, edition, app);
@@ -104,6 +108,7 @@ async function answer(
   if (trouble?.answer === 'drop') return breakOff(response);
   if (trouble?.answer === 'error') return json(response, { error: 'server_error' }, 500);
   if (trouble?.answer === 'html') return send(response, '<html><body>502 Bad Gateway</body></html>', 'text/html', 502);
+  backend.shop.address = `http://${request.headers.host}`;
   const result = run(backend.shop, path, body, url.searchParams.get('token'));
   if (trouble?.answer === 'lost') return breakOff(response);
   json(response, result);

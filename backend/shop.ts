@@ -20,10 +20,12 @@ import type { Company, Permission, SignedInUser } from '../src/api/session';
 import type { RestaurantTable } from '../src/api/table';
 import { addHistory, addRooms, addWaiting } from './seeds/business';
 import { addCatalogue, addCombos, cabysCatalogue } from './seeds/catalogue';
+import { addGarage } from './seeds/garage';
 import { companiesOf, customersOf, usersOf } from './seeds/people';
 import { addRegister } from './seeds/registers';
 import { addCounter, CURRENCIES, settingOf } from './seeds/settings';
 import type { Register } from './shifts';
+import { emptyGarage, type Garage } from './workshop/garage';
 
 export interface User extends Omit<SignedInUser, 'date'> {
   password: string;
@@ -118,6 +120,11 @@ export interface Shop {
   kitchen_printers: OfCompany<KitchenPrinter & { name?: string }>[];
   documents: OpenDocument[];
   sales: Sale[];
+  garage: Garage;
+  /** Where this back end is reached: pictures of the workshop come with their full address. */
+  address: string;
+  /** Uploaded ones by file name, as base64. */
+  pictures: Map<string, string>;
   /** A number that no other record has. */
   nextId: () => number;
 }
@@ -151,6 +158,9 @@ export function createShop(edition: number, { products = 2000, priceListEntries 
     kitchen_printers: [],
     documents: [],
     sales: [],
+    garage: emptyGarage(),
+    address: '',
+    pictures: new Map(),
     nextId: () => ++last,
   };
   for (const { id } of shop.companies) {
@@ -165,6 +175,7 @@ export function createShop(edition: number, { products = 2000, priceListEntries 
     addHistory(shop, id);
     addRegister(shop, id);
     addWaiting(shop, id);
+    if (edition === 1 || edition === 16) addGarage(shop, id);
   }
   return shop;
 }

@@ -1,4 +1,5 @@
 import { isSet, whole } from '../src/api/answers';
+import { keepPicture } from './pictures';
 import { contains, page } from './search';
 import type { Body, Routes } from './server';
 import type { Shop, User } from './shop';
@@ -61,10 +62,6 @@ const byId = (shop: Shop, wanted: unknown) => shop.users.find(({ id }) => id ===
 const emailTaken = (shop: Shop, email: unknown, own: unknown) =>
   shop.users.some((user) => user.email === text(email).toLowerCase() && user.id !== whole(own));
 
-/** The local pictures are drawn from their names, so a new one needs only a name of its own. */
-const pictureOf = ({ photo_url, old_photo }: Body, shop: Shop): string | null =>
-  photo_url ? `usuario-${shop.nextId()}.png` : text(old_photo) || null;
-
 const profileOf = ({
   password: _password,
   permission: _permission,
@@ -113,7 +110,7 @@ export const users: Routes = {
         address: text(body.address),
         type_id: role.type_id,
         permission: role.permission,
-        photo_url: pictureOf(body, shop),
+        photo_url: keepPicture(shop, 'usuario', body.photo_url, body.old_photo),
         companies,
       };
       if (known) return Object.assign(known, fields).id;
@@ -140,7 +137,7 @@ export const users: Routes = {
       const { name, identification, email, phone } = body;
       if (!text(name) || emailTaken(shop, email, user.id)) return { state: 0 };
       Object.assign(user, { name, identification, email: text(email).toLowerCase(), phone });
-      user.photo_url = pictureOf(body, shop);
+      user.photo_url = keepPicture(shop, 'usuario', body.photo_url, body.old_photo);
       if (isSet(body.change_password)) user.password = String(body.password);
       return { state: 1, user: profileOf(user) };
     },

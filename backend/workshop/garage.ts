@@ -1,0 +1,123 @@
+import { decimal, whole } from '../../src/api/answers';
+import { WorkshopConstants } from '../../src/api/workshop/constants';
+import type {
+  OrderLineTax,
+  OrderPart,
+  OrderPhoto,
+  OrderProduct,
+  RepairOrder,
+  ServicePackage,
+  SubService,
+  Vehicle,
+  VehicleStyle,
+} from '../../src/api/workshop/records';
+import { getFloat, removeTaxesList } from '../../src/workshop/prices';
+import type { Shop } from '../shop';
+
+/** A mechanic on a job. */
+export interface Assignment {
+  id: number;
+  mechanic_id: number;
+  status_id: number;
+  hours: number;
+  minutes: number;
+}
+
+/** A service's item as work on an order. */
+export interface StoredJob {
+  order_item_id: number;
+  item: SubService;
+  is_repair: number;
+  is_observation: number;
+  is_review: number;
+  notes: string;
+  price_id: number;
+  /** Of one, with taxes. */
+  price: number;
+  quantity: number;
+  mechanics: Assignment[];
+}
+
+export type StoredOrderProduct = OrderProduct & { order_service_item_id: number };
+
+export interface StoredOrder extends RepairOrder {
+  created_at: string;
+  user_id: number;
+  /** What the order's other requests bring; the order itself travels without it. */
+  work: { parts: OrderPart[]; photos: OrderPhoto[]; jobs: StoredJob[]; products: StoredOrderProduct[] };
+}
+
+export interface StoredService extends ServicePackage {
+  company_id: number;
+  service_type: number;
+  photo_url: string | null;
+  /** Bodies that it is offered for. */
+  styles: number[];
+  items: SubService[];
+}
+
+export interface Mechanic {
+  id: number;
+  company_id: number;
+  name: string;
+  email: string;
+  photo_url: string | null;
+}
+
+/** What a workshop or a car wash keeps beside its shop. */
+export interface Garage {
+  orders: StoredOrder[];
+  vehicles: Vehicle[];
+  styles: VehicleStyle[];
+  services: StoredService[];
+  mechanics: Mechanic[];
+}
+
+export const emptyGarage = (): Garage => ({ orders: [], vehicles: [], styles: [], services: [], mechanics: [] });
+
+export const orderOf = ({ garage }: Shop, wanted: unknown): StoredOrder | undefined =>
+  garage.orders.find(({ id }) => id === whole(wanted));
+
+/** The order that holds a job, with the job. */
+export function jobOf({ garage }: Shop, wanted: unknown) {
+  for (const order of garage.orders) {
+    const job = order.work.jobs.find(({ order_item_id }) => order_item_id === whole(wanted));
+    if (job) return { order, job };
+  }
+  return undefined;
+}
+
+export const isCarwash = (shop: Shop): boolean => shop.edition === 16;
+
+export const newWork = (): StoredOrder['work'] => ({ parts: [], photos: [], jobs: [], products: [] });
+
+/** A job as it goes onto an order: with the first price of its list. */
+export const newJob = (shop: Shop, item: SubService, flags: Partial<StoredJob> = {}): StoredJob => ({
+  order_item_id: shop.nextId(),
+  item,
+  is_repair: 1,
+  is_observation: 0,
+  is_review: 0,
+  notes: '',
+  price_id: item.prices[0]?.id ?? 0,
+  price: decimal(item.prices[0]?.price ?? 0),
+  quantity: 1,
+  mechanics: [],
+  ...flags,
+});
+
+/** What a price holds without its taxes. */
+export const netOf = (price: number, taxes: readonly OrderLineTax[], apply: unknown): number =>
+  Number(removeTaxesList(price, taxes, whole(apply)));
+
+export function jobAmounts({ price, quantity, item }: StoredJob) {
+  const net = netOf(price, item.tax_list ?? [], item.apply_iva);
+  return { price: getFloat(price), price_iva: getFloat(net * quantity), total: getFloat(price * quantity) };
+}
+
+/** The job's own state follows from its mechanics'. */
+export function jobStatus({ mechanics }: StoredJob): number {
+  const { STATUS_PENDING, STATUS_WORKING, STATUS_FINALIZED } = WorkshopConstants;
+  if (mechanics.length && mechanics.every(({ status_id }) => status_id === STATUS_FINALIZED)) return STATUS_FINALIZED;
+  return mechanics.some(({ status_id }) => status_id !== STATUS_PENDING) ? STATUS_WORKING : STATUS_PENDING;
+}
