@@ -14,10 +14,9 @@ import { change } from '../core/change';
 import { Form } from '../core/Form';
 import { reportFailure } from '../core/failure';
 import { Load } from '../core/Load';
-import { isMoney } from '../core/money';
 import { router } from '../core/router';
+import { isMoney, misread } from '../core/typed';
 import { tell, toast } from '../platform/dialogs';
-import { misread } from '../sale/typed';
 import { difference, expectedCash, stateOf } from './shift';
 
 type Choice = Pick<Currency, 'id' | 'name' | 'symbol' | 'exchange_rate'>;

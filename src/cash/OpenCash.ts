@@ -4,10 +4,9 @@ import { type CashRegisterStatus, openCash } from '../api/cash';
 import type { Company } from '../api/session';
 import { Attempt } from '../core/Attempt';
 import { Form } from '../core/Form';
-import { isMoney } from '../core/money';
 import { router } from '../core/router';
+import { isMoney, misread } from '../core/typed';
 import { tell, toast } from '../platform/dialogs';
-import { misread } from '../sale/typed';
 import { difference, stateOf } from './shift';
 
 /** Instead of an answer: the register is open, whoever opened it. */

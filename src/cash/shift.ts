@@ -1,6 +1,7 @@
 import { decimal } from '../api/answers';
 import { getCashes, type OpenRegister, registerState, type ShiftTotals } from '../api/cash';
-import { currencyFormat, isMoney } from '../core/money';
+import { currencyFormat } from '../core/money';
+import { isMoney } from '../core/typed';
 
 interface Row {
   label: string;

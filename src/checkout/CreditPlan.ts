@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
-import { getQuantity, isMoney, numericValue } from '../core/money';
+import { getQuantity } from '../core/money';
+import { isMoney, numericValue } from '../core/typed';
 
 /** When the payments of a credit sale are collected. 0 stands for no plan. */
 export const WEEKLY = 1;

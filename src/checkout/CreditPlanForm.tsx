@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
 import { getPermission } from '../core/session';
-import { misread } from '../sale/typed';
+import { misread } from '../core/typed';
 import { CheckBox } from '../ui/CheckBox';
 import { DateField } from '../ui/DateField';
 import { AmountField } from '../ui/Field';

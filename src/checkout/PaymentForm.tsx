@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { getPermission } from '../core/session';
-import { misread } from '../sale/typed';
+import { misread } from '../core/typed';
 import { CheckBox } from '../ui/CheckBox';
 import { AmountField, Field } from '../ui/Field';
 import type { IconName } from '../ui/Icon';

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { cents, getQuantity, isMoney, numericValue } from '../core/money';
+import { cents, getQuantity } from '../core/money';
+import { isMoney, numericValue } from '../core/typed';
 import type { Due } from './Due';
 
 export const METHODS = ['cash', 'card', 'bank', 'check'] as const;

@@ -8,9 +8,6 @@ import {
   getSelectedIvaPrice,
   getTaxesListPercent,
   getTotalPercents,
-  isAmount,
-  isMoney,
-  numericValue,
   removeIva,
   removeTaxesList,
 } from './money';
@@ -75,19 +72,6 @@ it.each([
 });
 
 it.each([
-  ['10,000', true, false],
-  ['15.000', true, false],
-  ['1234.567', true, false],
-  ['1.000,50', false, false],
-  ['10000', true, true],
-  ['10,50', true, true],
-  ['0,375', true, true],
-  ['10,0005', true, true],
-])('reads %s as a quantity: %s, as money: %s', (typed, quantity, money) => {
-  expect([isAmount(numericValue(typed)), isMoney(numericValue(typed))]).toEqual([quantity, money]);
-});
-
-it.each([
   [113.035, 113.04],
   [1.005, 1.01],
   [-1.005, -1.01],
@@ -97,8 +81,4 @@ it.each([
   [1051459904.8645, 1051459904.86],
 ])('rounds %s once, to %s', (amount, rounded) => {
   expect(cents(amount)).toBe(rounded);
-});
-
-it('takes the first comma typed as the decimal point', () => {
-  expect(numericValue('1,234,5')).toBe('1.234,5');
 });

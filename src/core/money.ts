@@ -62,24 +62,6 @@ export function getQuantity(value: unknown): Amount {
   return amount / units === 1 ? units : amount.toFixed(2);
 }
 
-/** A decimal comma, as typed, becomes a point. */
-export const numericValue = (value: unknown): string => String(value).replace(',', '.');
-
-/** A plain number of 0 or more, as people type it: half of "1.000.50" must not become an amount. */
-export const isAmount = (text: string): boolean => /^(\d+\.?\d*|\.\d+)$/.test(text.trim());
-
-/**
- * The same for money, where "10,000" is refused: whoever typed it meant ten thousand, and not 10. Quantities have
- * thousandths; an amount below 1 can't be misread.
- */
-export const isMoney = (text: string): boolean => isAmount(text) && !/[1-9]\d*\.\d{3}$/.test(text.trim());
-
-/** Told where an amount could be misread. */
-export const NO_THOUSANDS = 'Escriba el monto sin separar los miles';
-
 /** To the cent; half a cent counts as one, also where the binary number fell a trifle short of it. */
 export const cents = (amount: number): number =>
   (Math.sign(amount) * Math.round(Number((Math.abs(amount) * 100).toPrecision(14)))) / 100;
-
-/** The percent in what was typed: "10 %" is 10, and what can't be a part of a number doesn't stay in the field. */
-export const percentText = (text: string): string => /^[\s%]*(\d*\.?\d*)/.exec(numericValue(text))?.[1] ?? '';

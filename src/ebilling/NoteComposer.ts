@@ -1,9 +1,8 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { InvoiceNote, IssuedDocument, NoteLine } from '../api/electronicInvoice';
 import { Form } from '../core/Form';
-import { isAmount, isMoney } from '../core/money';
+import { isAmount, isMoney, misread } from '../core/typed';
 import { ask } from '../platform/dialogs';
-import { misread } from '../sale/typed';
 import { issueNote } from './issueNote';
 
 /** What a note does to its document, by the tax authority's codes. */

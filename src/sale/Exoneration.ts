@@ -3,7 +3,7 @@ import { decimal } from '../api/answers';
 import type { ExonerationType } from '../api/pos';
 import { COSTA_RICA } from '../core/config';
 import { getDate, getTime } from '../core/dates';
-import { isAmount, numericValue } from '../core/money';
+import { isAmount, numericValue } from '../core/typed';
 import type { ExonerationDocument } from './CheckoutRequest';
 
 interface ExonerationValues {

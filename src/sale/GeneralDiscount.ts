@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
-import { cents, getQuantity, isAmount, isMoney, numericValue, percentText } from '../core/money';
+import { cents, getQuantity } from '../core/money';
+import { isAmount, isMoney, numericValue, percentText } from '../core/typed';
 
 interface Surroundings {
   /** Largest percent that the company allows. */

@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { lastToast, testBackend } from '../../backend/testing';
+import { shown } from '../core/typed';
 import { QuickItem } from './QuickItem';
 import type { Sale } from './Sale';
 import { amounts, resetPerson, saleWith } from './testing';
-import { shown } from './typed';
 
 const bench = testBackend();
 resetPerson();

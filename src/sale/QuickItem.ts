@@ -4,9 +4,9 @@ import type { CabysItem, SaleLine, SelectedTax, Tax, TaxRate, Value } from '../a
 import { getQuickProductInfo, type TaxLists } from '../api/product';
 import { reportFailure } from '../core/failure';
 import { getSelectedIvaPrice, removeTaxesList } from '../core/money';
+import { amountIn, moneyIn, moneyOrZero } from '../core/typed';
 import { type QuickItemValues, quickLine } from './lines';
 import type { Sale } from './Sale';
-import { amountIn, moneyIn, moneyOrZero } from './typed';
 
 type Field = 'name' | 'quantity' | 'price' | 'tax' | 'taxRate' | 'cabys';
 

@@ -1,7 +1,8 @@
 import { decimal, isSet, whole } from '../api/answers';
 import type { Modifier, ModifierOption, Value } from '../api/pos';
 import type { DocumentLine } from '../api/table';
-import { getQuantity, numericValue } from '../core/money';
+import { getQuantity } from '../core/money';
+import { numericValue } from '../core/typed';
 
 /** The groups of add-ons as a line holds them: every option with its quantity, none chosen yet. */
 export const optionsOf = (modifiers: readonly Modifier[] | null | undefined): Modifier[] =>

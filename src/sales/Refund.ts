@@ -18,10 +18,11 @@ import { COSTA_RICA } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { keepCabys } from '../core/keepCabys';
 import { Load } from '../core/Load';
-import { getTotalPercents, isAmount, removeTaxesList } from '../core/money';
+import { getTotalPercents, removeTaxesList } from '../core/money';
 import { checkRegister } from '../core/registerCheck';
 import { type Params, router } from '../core/router';
 import { storedCompanies } from '../core/session';
+import { isAmount } from '../core/typed';
 import { ask, tell, toast, waiting } from '../platform/dialogs';
 
 /** Positions in the back end's list of refund types: the only ones that mean something here. */

@@ -1,6 +1,6 @@
 import { type ReactNode, type Ref, useState } from 'react';
 import { StyleSheet, Text, type TextInputProps, View } from 'react-native';
-import { numericValue } from '../core/money';
+import { numericValue } from '../core/typed';
 import { TextInput } from '../platform/textInput';
 import { Icon, type IconName } from './Icon';
 import { Ink, Palette } from './palette';

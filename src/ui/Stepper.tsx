@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { decimal } from '../api/answers';
-import { numericValue } from '../core/money';
+import { numericValue } from '../core/typed';
 import { TextInput } from '../platform/textInput';
 import { Icon, type IconName } from './Icon';
 import { Ink, Palette } from './palette';

@@ -13,9 +13,10 @@ import {
 import { askAndChange, change, showChange } from '../../core/change';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
-import { getQuantity, isAmount } from '../../core/money';
+import { getQuantity } from '../../core/money';
 import { PagedList } from '../../core/PagedList';
 import { storedCompanies } from '../../core/session';
+import { isAmount } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 
 export type WorldCurrency = Awaited<ReturnType<typeof getCurrencies>>[number];

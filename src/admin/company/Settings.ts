@@ -6,9 +6,10 @@ import { type FullSetting, getSettingByCompany, updateSetting } from '../../api/
 import { AppConfig, Edition } from '../../core/config';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
-import { getQuantity, isAmount, numericValue } from '../../core/money';
+import { getQuantity } from '../../core/money';
 import { router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
+import { isAmount, numericValue } from '../../core/typed';
 import { ask, tell, toast } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
 

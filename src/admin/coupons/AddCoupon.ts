@@ -6,10 +6,11 @@ import type { Choice } from '../../api/reference';
 import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
-import { getQuantity, isMoney } from '../../core/money';
+import { getQuantity } from '../../core/money';
 import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
 import { isSameText } from '../../core/text';
+import { isMoney } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 import { Palette } from '../../ui/palette';
 

@@ -3,12 +3,11 @@ import { asList, decimal, whole } from '../../api/answers';
 import { addModifier, getModifiers, type ModifierOptionRow, type ModifierRow } from '../../api/modifier';
 import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
-import { numericValue } from '../../core/money';
 import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
 import { isSameText } from '../../core/text';
+import { moneyMark, numericValue } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
-import { moneyMark } from '../../sale/typed';
 import { Palette } from '../../ui/palette';
 
 interface Values {

@@ -4,11 +4,10 @@ import { addPriceList, getPriceList, type PriceListForm, type PriceListRow } fro
 import type { Company } from '../../api/session';
 import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
-import { numericValue } from '../../core/money';
 import { positionOf } from '../../core/positions';
 import { isSameText } from '../../core/text';
+import { amountMark, numericValue, sameAmount } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
-import { amountMark, sameAmount } from '../../sale/typed';
 
 /** A list gives each product a price of its own, or changes the product's price by a percentage. */
 export type PriceListKind = 'value' | 'percent';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Text } from 'react-native';
-import { numericValue } from '../../core/money';
+import { numericValue } from '../../core/typed';
 import { Field, type FieldProps } from '../../ui/Field';
 import { Place } from '../../ui/FormScreen';
 import { Ink } from '../../ui/palette';

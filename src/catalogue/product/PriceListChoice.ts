@@ -1,8 +1,8 @@
 import { makeAutoObservable } from 'mobx';
 import { isSet } from '../../api/answers';
 import type { ProductPriceList } from '../../api/product';
+import { moneyMark } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
-import { moneyMark } from '../../sale/typed';
 import type { AddProduct } from './AddProduct';
 
 /** The dialog that puts a product on price lists, with the one for its value in a list of values. */

@@ -1,6 +1,7 @@
 import { decimal, isSet } from '../../api/answers';
 import type { Flag, SelectedTax, Value } from '../../api/pos';
-import { currencyFormat, getQuantity, numericValue, removeIva } from '../../core/money';
+import { currencyFormat, getQuantity, removeIva } from '../../core/money';
+import { numericValue } from '../../core/typed';
 
 /**
  * Prices that follow each other as they are typed:

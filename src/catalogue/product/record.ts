@@ -13,9 +13,8 @@ import type {
 } from '../../api/product';
 import { AppConfig } from '../../core/config';
 import type { Marks } from '../../core/Form';
-import { numericValue } from '../../core/money';
 import { positionOf } from '../../core/positions';
-import { amountMark, moneyMark, sameAmount } from '../../sale/typed';
+import { amountMark, moneyMark, numericValue, sameAmount } from '../../core/typed';
 import { isMain, storedPhotos } from './photos';
 import { NO_PRICES, type Prices, quantityText } from './pricing';
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { SaleLine } from '../../api/pos';
-import { NO_THOUSANDS } from '../../core/money';
+import { NO_THOUSANDS } from '../../core/typed';
 import { preferences } from '../../platform/preferences';
 import { LineEdit } from './LineEdit';
 

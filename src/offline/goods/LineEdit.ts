@@ -2,10 +2,10 @@ import { makeAutoObservable } from 'mobx';
 import { decimal, isSet, whole } from '../../api/answers';
 import type { SaleLine } from '../../api/pos';
 import { Form, type Marks } from '../../core/Form';
-import { getQuantity, isAmount, isMoney, numericValue } from '../../core/money';
+import { getQuantity } from '../../core/money';
 import { getPermission } from '../../core/session';
+import { isAmount, isMoney, misread, numericValue } from '../../core/typed';
 import { withoutTaxes, withQuantity } from '../../sale/lines';
-import { misread } from '../../sale/typed';
 
 interface Values {
   name: string;

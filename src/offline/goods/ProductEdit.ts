@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { Form } from '../../core/Form';
+import { amountMark, moneyMark } from '../../core/typed';
 import { ask, toast } from '../../platform/dialogs';
-import { amountMark, moneyMark } from '../../sale/typed';
 import { store } from '../store/store';
 import { itemWord } from './words';
 

@@ -2,9 +2,9 @@ import { makeAutoObservable } from 'mobx';
 import { decimal, isSet } from '../../api/answers';
 import type { Product } from '../../api/pos';
 import { getQuantity } from '../../core/money';
+import { amountIn } from '../../core/typed';
 import { catalogueLine, fractionLine, withQuantity } from '../../sale/lines';
 import type { Sale } from '../../sale/Sale';
-import { amountIn } from '../../sale/typed';
 
 export type Part = 'boxes' | 'fractions';
 

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { decimal, isSet } from '../../api/answers';
 import type { Modifier, ModifierOption } from '../../api/pos';
-import { isAmount, numericValue } from '../../core/money';
+import { isAmount, numericValue } from '../../core/typed';
 import { setOptionQuantity, toggleOption } from '../../sale/modifiers';
 
 interface Typing {

@@ -1,10 +1,10 @@
 import { makeAutoObservable } from 'mobx';
 import type { Product, SaleLine, Value } from '../../api/pos';
+import { amountIn } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 import { addOnLine } from '../../sale/lines';
 import { optionsOf } from '../../sale/modifiers';
 import type { Sale } from '../../sale/Sale';
-import { amountIn } from '../../sale/typed';
 import { AddOnChoice } from './AddOnChoice';
 
 /** Chooses the add-ons of a dish. */

@@ -2,12 +2,12 @@ import { makeAutoObservable } from 'mobx';
 import { decimal } from '../../api/answers';
 import type { Product, SaleLine } from '../../api/pos';
 import { getQuantity } from '../../core/money';
+import { amountOrZero } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 import { catalogueLine, fractionLine, withQuantity } from '../../sale/lines';
 import type { Sale } from '../../sale/Sale';
 import { fractionsLeft, stockLimit, unitsLeft } from '../../sale/stock';
 import { getGrossPrice } from '../../sale/totals';
-import { amountOrZero } from '../../sale/typed';
 
 type Count = 'boxes' | 'fractions';
 

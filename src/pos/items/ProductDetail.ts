@@ -3,12 +3,12 @@ import { decimal, isSet, whole } from '../../api/answers';
 import type { PriceList, Product, SaleLine, Value } from '../../api/pos';
 import { getSelectedIvaPrice } from '../../core/money';
 import { getPermission } from '../../core/session';
+import { amountIn, amountOrZero, moneyIn } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 import { detailLine, withoutTaxes } from '../../sale/lines';
 import type { Sale } from '../../sale/Sale';
 import { stockLimit } from '../../sale/stock';
 import { getGrossPrice, hasPriceList } from '../../sale/totals';
-import { amountIn, amountOrZero, moneyIn } from '../../sale/typed';
 import { limitDiscount } from './lineDiscount';
 
 /** The catalogue's own price, another one, or that of a price list. */

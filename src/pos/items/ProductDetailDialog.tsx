@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../../api/answers';
 import type { Product } from '../../api/pos';
 import { getQuantity } from '../../core/money';
-import { misread } from '../../sale/typed';
+import { misread } from '../../core/typed';
 import { ItemCard } from '../../sale/views/ItemCard';
 import { fieldWidths, QuantityField } from '../../sale/views/ItemFields';
 import { pictureOf, stockText } from '../../sale/views/itemView';

@@ -1,6 +1,7 @@
 import { decimal } from '../../api/answers';
 import type { Value } from '../../api/pos';
-import { getQuantity, percentText } from '../../core/money';
+import { getQuantity } from '../../core/money';
+import { percentText } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 
 /** A typed discount, cut to what the item allows and never above the whole price. */

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import type { Value } from '../../api/pos';
 import { AppConfig, Edition } from '../../core/config';
 import { getQuantity } from '../../core/money';
-import { misread, shown } from '../../sale/typed';
+import { misread, shown } from '../../core/typed';
 import { fieldWidths } from '../../sale/views/ItemFields';
 import { AmountField } from '../../ui/Field';
 

@@ -12,10 +12,10 @@ import { Attempt } from '../../core/Attempt';
 import { getDate, getTime } from '../../core/dates';
 import { Form } from '../../core/Form';
 import { reportFailure } from '../../core/failure';
-import { numericValue } from '../../core/money';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { companyPosition, currentUser, storedCompanies } from '../../core/session';
+import { numericValue } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 import { newestNamed } from './newest';
 

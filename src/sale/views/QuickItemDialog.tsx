@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
+import { misread, shown } from '../../core/typed';
 import { CabysField } from '../../ui/cabys/CabysField';
 import { AmountField, Field } from '../../ui/Field';
 import { LoadingSpinner } from '../../ui/LoadingSpinner';
@@ -8,7 +9,6 @@ import { SelectField } from '../../ui/SelectField';
 import { CommonStyles } from '../../ui/styles';
 import { Toggle } from '../../ui/Toggle';
 import type { QuickItem } from '../QuickItem';
-import { misread, shown } from '../typed';
 import { ItemCard } from './ItemCard';
 import { fieldWidths, itemIcon, ObservationField, QuantityField } from './ItemFields';
 
