@@ -36,7 +36,7 @@ export default function PosScreen({ company }: { company: Company }) {
     void pos.open();
     return pos.close;
   }, [pos]);
-  useEffect(() => guardWork(() => pos.sale.cart.lines.length > 0 || pos.restaurant.order.busy), [pos]);
+  useEffect(() => guardWork(() => pos.sale.cart.lines.length > 0 || pos.restaurant.order.changes.busy), [pos]);
   useReturned(pos.returned);
   useScannerKeys(
     (code) => pos.entry.scanByHand(storedCode(code)),

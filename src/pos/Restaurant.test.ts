@@ -21,7 +21,7 @@ beforeEach(async () => {
   await pos.open();
   return async () => {
     bench.trouble.length = 0;
-    await pos.restaurant.order.settled();
+    await pos.restaurant.order.changes.settled();
     pos.close();
   };
 });
@@ -46,11 +46,11 @@ it('keeps the order of an open table the same as the cart', async () => {
   sellDish();
   const added = cart.lines[before];
   cart.change(added, { quantity: 3, total: Number(added.price) * 3 });
-  await order.settled();
+  await order.changes.settled();
   expect((await orderOf(table.id)).products.map(({ quantity }) => Number(quantity)).at(-1)).toBe(3);
 
   cart.remove(added);
-  await order.settled();
+  await order.changes.settled();
   expect((await orderOf(table.id)).products).toHaveLength(before);
 });
 
@@ -61,7 +61,7 @@ it('lets go of the table when its order refuses a line, so that nothing is serve
   // Somebody else has billed it.
   bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
   const { name } = sellDish();
-  await pos.restaurant.order.settled();
+  await pos.restaurant.order.changes.settled();
   expect([lastToast(), pos.sale.cart.lines.length, pos.restaurant.order.table]).toEqual([
     `¡Error al agregar ${name}! / Intente nuevamente`,
     0,
@@ -118,10 +118,10 @@ it.each([
   sellDish();
   const [line, next] = pos.sale.cart.lines.slice(before);
   pos.sale.cart.change(next, { quantity: 4 });
-  await vi.waitFor(() => expect(order.unsent).toEqual([{ name: table.name, changes: 2 }]));
+  await vi.waitFor(() => expect(order.changes.unsent).toEqual([{ name: table.name, changes: 2 }]));
   expect([order.isUnsent(line), order.isUnsent(pos.sale.cart.lines[0])]).toEqual([true, false]);
   pos.sale.clear();
-  expect(order.unsent).toHaveLength(1);
+  expect(order.changes.unsent).toHaveLength(1);
 
   pos.close();
   pos = new Pos(storedCompanies()[0]);
@@ -129,7 +129,7 @@ it.each([
   expect(await pos.restaurant.order.open(table)).toBe(false);
   expect(await pos.restaurant.order.open(table)).toBe(true);
   expect(pos.sale.cart.lines.slice(before).map(({ quantity }) => Number(quantity))).toEqual([1, 4]);
-  expect(pos.restaurant.order.unsent).toEqual([]);
+  expect(pos.restaurant.order.changes.unsent).toEqual([]);
 });
 
 it('never makes a second order, nor a dish twice, of one whose answer was lost', async () => {
@@ -186,7 +186,7 @@ it.each([
   const ended = end(next);
   if (dialogs.question) press('Cerrar');
   await ended;
-  await pos.restaurant.order.settled();
+  await pos.restaurant.order.changes.settled();
   expect((await orderOf(table.id)).client_name).toBe('Familia Rojas');
 });
 
@@ -199,7 +199,7 @@ it.each([
   const { order } = pos.restaurant;
   await order.open(table);
   const { name } = sellDish();
-  await order.settled();
+  await order.changes.settled();
   if (own) await order.watch()();
   bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
   await order.open(table);
@@ -216,7 +216,7 @@ it('makes no second order of dishes that are on one already', async () => {
   await pos.restaurant.order.open(table);
   const before = bench.shop.documents.length;
   pos.run('takeAway');
-  await pos.restaurant.order.settled();
+  await pos.restaurant.order.changes.settled();
   expect([lastToast(), bench.shop.documents.length, pos.sale.cart.lines.length > 0]).toEqual([
     `¡Advertencia! / ¡Estos productos ya son de la orden de ${table.name}!`,
     before,
@@ -255,7 +255,7 @@ it('renames an order once it is in the cart, with what it comes to', async () =>
   expect(restaurant.nameError).toBe(true);
   restaurant.typeName(' Doña Flor ');
   restaurant.saveName();
-  await restaurant.order.settled();
+  await restaurant.order.changes.settled();
   const sent = bench.requests.findLast(({ path }) => path === 'table/updateOrder')?.body as { total: number };
   expect(sent).toMatchObject({ rest_order_id: table.order_id, rest_table_name: 'Doña Flor' });
   expect(sent.total).toBeCloseTo(Number(table.total), 1);
@@ -302,7 +302,7 @@ it('sends each dish to the kitchen once, under the table that it belongs to', as
   await restaurant.selectTable(first);
   sellDish();
   const dish = sale.cart.lines.at(-1)?.name;
-  await restaurant.order.settled();
+  await restaurant.order.changes.settled();
   const changed = restaurant.selectTable(second);
   press('Imprimir');
   await changed;
@@ -400,10 +400,10 @@ it('offers the kitchen a dish whose table somebody else has billed meanwhile, bu
   const { order } = pos.restaurant;
   await order.open(table);
   sellDish();
-  await order.settled();
+  await order.changes.settled();
   bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
   sellDish();
-  await order.settled();
+  await order.changes.settled();
   press('Imprimir');
   await vi.waitFor(() => expect(order.table).toBeNull());
   expect([printed, dialogs.questions]).toEqual([[1], []]);

@@ -71,18 +71,18 @@ it('keeps the discount, the service charge and the name that each of two waiters
   const dish = (waiters[0].catalogue.items.rows ?? []).find(({ modifiers }) => !modifiers?.length) as Product;
   other.order.rename('Cumpleaños');
   other.order.update(true);
-  await other.order.settled();
+  await other.order.changes.settled();
   const service = giver.sale.serviceCharge;
   giver.sale.discount.percent = 10;
   giver.sale.toggleServiceCharge();
-  await giver.order.settled();
+  await giver.order.changes.settled();
   giver.sale.clear();
   // He has not heard of it, and his cart has the old terms.
   await waiters[1].entry.pick(dish);
-  await other.order.settled();
+  await other.order.changes.settled();
   await giver.order.open(table);
   await giver.order.follow();
-  await giver.order.settled();
+  await giver.order.changes.settled();
   await other.order.follow();
   const terms = ({ sale }: typeof giver) => [sale.discount.percent, sale.serviceCharge, sale.cart.lines.length];
   expect(terms(other)).toEqual([10, !service, other.sale.cart.lines.length]);
@@ -106,15 +106,15 @@ it.each([
   ) as Product;
   if (lost) bench.trouble.push({ path: 'table/addTableOrderItem', answer: 'lost', times: 1 });
   for (let units = 0; units < 4; units++) await entry.pick(dish);
-  while (order.busy) await order.settled();
+  while (order.changes.busy) await order.changes.settled();
   const before = (await served(table)).get(whole(dish.id)) ?? 0;
   const line = bench.shop.documents.find(({ id }) => id === table.order_id)?.lines.at(-1);
   if (!line) throw new Error('no dish on the order');
   line.quantity = decimal(line.quantity) - 2;
   if (!lost) await entry.pick(dish);
-  await order.settled();
+  await order.changes.settled();
   await order.follow();
-  await order.settled();
+  await order.changes.settled();
   expect((await served(table)).get(whole(dish.id))).toBe(before - 2 + (lost ? 0 : 1));
   expect(decimal(sale.cart.lines.at(-1)?.quantity)).toBe(lost ? 2 : 3);
 });
@@ -129,12 +129,12 @@ it('takes off what one waiter saw of a dish, not what the other has brought sinc
   const before = (await served(table)).get(whole(dish.id)) ?? 0;
   await owner.restaurant.order.open(table);
   await owner.entry.pick(dish);
-  await owner.restaurant.order.settled();
+  await owner.restaurant.order.changes.settled();
   await other.restaurant.order.open(table);
   await owner.entry.pick(dish);
-  await owner.restaurant.order.settled();
+  await owner.restaurant.order.changes.settled();
   other.sale.cart.remove(other.sale.cart.lines[other.sale.cart.lines.length - 1]);
-  await other.restaurant.order.settled();
+  await other.restaurant.order.changes.settled();
   expect((await served(table)).get(whole(dish.id))).toBe(before + 1);
 });
 
@@ -193,7 +193,7 @@ it.each([1, 2, 3, 4])(
       for (const [position] of tables.entries()) {
         await open(pos, position);
         await pos.restaurant.order.follow();
-        await pos.restaurant.order.settled();
+        await pos.restaurant.order.changes.settled();
       }
     }
     const plain = (units: Map<number, number>) =>

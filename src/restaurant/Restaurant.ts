@@ -86,7 +86,7 @@ export class Restaurant {
   /** The sale screen opens. */
   start(printers: KitchenPrinter[]): void {
     this.kitchenPrinters = printers;
-    this.order.start();
+    this.order.changes.start();
     const left = preferences.get<News>(KEPT_NEWS);
     this.stopKeeping();
     this.stopKeeping = reaction(
@@ -99,7 +99,7 @@ export class Restaurant {
 
   /** It closes, and whoever left it was asked about the kitchen. */
   leave(): void {
-    this.order.leave();
+    this.order.changes.leave();
     this.stopKeeping();
     preferences.remove(KEPT_NEWS);
   }

@@ -183,13 +183,13 @@ it('leaves on an open table what was not paid, and none of what was', async () =
   await restaurant.order.open({ ...table, rest_table_name: '', order_id: row.id });
   // A dish that this device has added itself, and would send again if it were missing.
   sale.cart.add({ ...row.lines[0], id: row.lines[0].id, quantity: 3, count: 99 });
-  await restaurant.order.settled();
+  await restaurant.order.changes.settled();
   const onOrder = () => row.lines.map(({ id, quantity }) => [id, decimal(quantity)]);
   await pos.papers.split();
   const bill = pos.papers.dialog as SplitBill;
   bill.take(bill.remaining[bill.remaining.length - 1].share);
   await charge(bill);
-  await restaurant.order.settled();
+  await restaurant.order.changes.settled();
   const left = sale.cart.lines.map(({ id, quantity }) => [id, decimal(quantity)]);
   expect([onOrder(), left.at(-1)?.[1]]).toEqual([left, 2]);
   expect([await restaurant.order.follow(), onOrder()]).toEqual(['same', left]);

@@ -9,13 +9,13 @@ import type { TableOrder } from './TableOrder';
 export const UnsentBand = observer(function UnsentBand({ order }: { order: TableOrder }) {
   return (
     <>
-      {order.unsent.map(({ name, changes }) => (
+      {order.changes.unsent.map(({ name, changes }) => (
         <Band
           key={name}
           label={`Enviar a ${name}`}
           text={`${name}: ${changes === 1 ? '1 cambio sin enviar' : `${changes} cambios sin enviar`}. Reintentando…`}
           icon="cloud-upload-outline"
-          onPress={() => void order.settled()}
+          onPress={() => void order.changes.settled()}
         />
       ))}
       {order.lacksOrder && (

@@ -1,15 +1,15 @@
-import { compareStructural, makeAutoObservable, observableRef, observableShallow, reaction, runInAction } from 'mobx';
+import { compareStructural, makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asRecord, decimal, isNone, isSet, whole } from '../../api/answers';
 import type { SaleLine } from '../../api/pos';
 import { type DocumentLine, getTableOrder, getTakeAwayOrder, type RestaurantOrder } from '../../api/table';
 import { reportFailure } from '../../core/failure';
 import { ask, toast, waiting } from '../../platform/dialogs';
-import { preferences } from '../../platform/preferences';
 import type { CartMirror } from '../../sale/Cart';
 import { customerOfOrder, lineOfDocument, loadOrder } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import { now, type OpenTable, orderNumber, placeOrder, tellWhere, totalsFor } from './newOrder';
-import { type Change, isLine, OrderLink, type OrderPlace, type Outcome, readOrder, type Term } from './OrderLink';
+import { isLine, type OrderLink, type Outcome, readOrder, type Term } from './OrderLink';
+import { UnsentChanges } from './UnsentChanges';
 
 const RESTAURANT_ORDER = 3;
 
@@ -23,28 +23,10 @@ const termsOf = ({ discount_percent, apply_service_tax, client_id, client_name }
 
 const TERMS: readonly Term[] = ['discount', 'service', 'client'];
 
-/** A way to an order on which something waits. */
-interface Waiting {
-  place: OrderPlace;
-  name: string;
-  changes: Change[];
-}
-
-/** Where the changes are kept that could not be sent, in case the app ends before. */
-const KEPT_CHANGES = 'unsent_changes';
-
-/** Ways that are still busy after their sale screen was closed. */
-let left: { link: OrderLink; name: string }[] = [];
-
-/** Only the latest sale screen keeps what waits. */
-let stopKeeping = (): void => undefined;
-
 /** The open table: its order at the back end is kept the same as the cart, change by change. */
 export class TableOrder implements CartMirror {
   table: OpenTable | null = null;
-  /** The ways to the orders that were changed here; what is still on its way outlives the cart. */
-  private readonly links = new Map<number, OrderLink>();
-  private readonly names = new Map<number, string>();
+  readonly changes: UnsentChanges;
   /** The question for an order, while it is open. */
   private offer: Promise<void> | undefined;
   /** Counts the looks at the order: only the latest tells how it is. */
@@ -63,19 +45,16 @@ export class TableOrder implements CartMirror {
     /** Offers the kitchen what it has not received; nothing when it has all. */
     private readonly offerNews: () => Promise<void> | undefined,
   ) {
-    makeAutoObservable<
-      this,
-      'sale' | 'print' | 'offerNews' | 'closing' | 'offer' | 'links' | 'names' | 'service' | 'followed' | 'heard'
-    >(
+    this.changes = new UnsentChanges(sale.company.id, (...told) => this.tell(...told));
+    makeAutoObservable<this, 'sale' | 'print' | 'offerNews' | 'closing' | 'offer' | 'service' | 'followed' | 'heard'>(
       this,
       {
         table: observableRef,
-        links: observableShallow,
+        changes: false,
         sale: false,
         print: false,
         offerNews: false,
         closing: false,
-        names: false,
         offer: false,
         service: false,
         followed: false,
@@ -98,17 +77,7 @@ export class TableOrder implements CartMirror {
   }
 
   private get link(): OrderLink | undefined {
-    return this.links.get(this.order);
-  }
-
-  /** What could not be sent yet, by the name of its table. It is tried again and again by itself. */
-  get unsent(): { name: string; changes: number }[] {
-    return this.waiting.map(({ name, changes }) => ({ name, changes: changes.length }));
-  }
-
-  /** Something is on its way to an order, of this cart or of an earlier one. */
-  get busy(): boolean {
-    return [...this.links.values()].some(({ changes }) => changes.length > 0);
+    return this.changes.linkOf(this.order);
   }
 
   /** The cart's lines belong to the open table, which has no order: the kitchen and the other waiters know nothing. */
@@ -128,58 +97,6 @@ export class TableOrder implements CartMirror {
     return this.link?.grows(line) ?? true;
   }
 
-  private linkTo(table: OpenTable): OrderLink {
-    const order_id = whole(table.order_id);
-    const place = { order_id, table_id: whole(table.id), company_id: this.sale.company.id };
-    return this.adopt(
-      this.links.get(order_id) ?? new OrderLink(place, () => undefined),
-      table.rest_table_name?.trim() || table.name,
-    );
-  }
-
-  private adopt(link: OrderLink, name: string): OrderLink {
-    const { order_id } = link.place;
-    link.outcome = (...outcome) => this.tell(order_id, ...outcome);
-    this.names.set(order_id, name);
-    if (!this.links.has(order_id)) this.links.set(order_id, link);
-    return link;
-  }
-
-  /** The sale screen opens: what was on its way when it closed, or when the app ended, goes on. */
-  start(): void {
-    const company = this.sale.company.id;
-    for (const { link, name } of left) if (link.place.company_id === company) this.adopt(link, name);
-    left = left.filter(({ link }) => link.place.company_id !== company);
-    for (const { place, name, changes } of preferences.get<Waiting[]>(KEPT_CHANGES) ?? []) {
-      if (place.company_id !== company || this.links.has(place.order_id)) continue;
-      this.adopt(new OrderLink(place, () => undefined), name).resume(changes);
-    }
-    stopKeeping();
-    stopKeeping = reaction(
-      () => this.waiting,
-      (waiting) => {
-        const others = (preferences.get<Waiting[]>(KEPT_CHANGES) ?? []).filter(
-          ({ place }) => place.company_id !== company,
-        );
-        preferences.set({ [KEPT_CHANGES]: [...others, ...waiting] });
-      },
-      { equals: compareStructural },
-    );
-  }
-
-  private get waiting(): Waiting[] {
-    return [...this.links.values()]
-      .filter(({ broken }) => broken)
-      .map(({ place, changes }) => ({ place, name: this.names.get(place.order_id) ?? '', changes: [...changes] }));
-  }
-
-  /** The sale screen closes. */
-  leave(): void {
-    for (const [order, link] of this.links) {
-      if (link.changes.length > 0) left.push({ link, name: this.names.get(order) ?? '' });
-    }
-  }
-
   /** Puts the order of a table, or one to take away, into the cart. A table without an order begins with an empty one. */
   async open(table: OpenTable): Promise<boolean> {
     const { sale } = this;
@@ -188,7 +105,7 @@ export class TableOrder implements CartMirror {
     const isWanted = sale.cart.wait();
     try {
       // What was added before is on the order first, or it would be missing here.
-      const arrived = (await this.links.get(whole(table.order_id))?.flush()) ?? true;
+      const arrived = (await this.changes.linkOf(whole(table.order_id))?.flush()) ?? true;
       if (!isWanted()) return false;
       if (!arrived) {
         sale.clear();
@@ -207,7 +124,7 @@ export class TableOrder implements CartMirror {
         return false;
       }
       const opened = { ...table, order_id: whole(order.order_id) };
-      const link = this.linkTo(opened);
+      const link = this.changes.linkTo(opened);
       runInAction(() => {
         this.table = opened;
         const origin = { sale_from: RESTAURANT_ORDER, id: opened.order_id };
@@ -230,7 +147,7 @@ export class TableOrder implements CartMirror {
 
   /** The bill of somebody who did not know of the latest dishes yet would lack them. */
   private tellGone(order: number): void {
-    const dishes = this.links.get(order)?.latest.join(', ');
+    const dishes = this.changes.linkOf(order)?.latest.join(', ');
     if (!dishes) toast.warning('¡Advertencia!', '¡Esta mesa no posee pedidos!');
     else toast.warning('¡Esta mesa ya no posee pedidos!', `Si ya se cobró, revise que incluya: ${dishes}`, 8000);
   }
@@ -242,8 +159,7 @@ export class TableOrder implements CartMirror {
 
   /** An order was voided here. What the cart holds of it stays there, as lines without an order. */
   forget(order: number): void {
-    this.links.get(order)?.forget();
-    this.links.delete(order);
+    this.changes.forget(order);
     if (!this.table || whole(this.table.order_id) !== order) return;
     this.table = { ...this.table, order_id: 0 };
     this.sale.cart.origin = null;
@@ -256,7 +172,7 @@ export class TableOrder implements CartMirror {
   added(line: SaleLine): void {
     if (this.table && this.order > 0) {
       line.count = orderNumber();
-      this.linkTo(this.table).add(line, this.totals(), now());
+      this.changes.linkTo(this.table).add(line, this.totals(), now());
     } else this.askForOrder();
   }
 
@@ -337,7 +253,7 @@ export class TableOrder implements CartMirror {
     if (this.order === order) {
       toast.danger(failed, 'Intente nuevamente');
       this.letGo(line);
-    } else toast.danger(failed, `Era de ${this.names.get(order)}: revise esa mesa`, 8000);
+    } else toast.danger(failed, `Era de ${this.changes.nameOf(order)}: revise esa mesa`, 8000);
   }
 
   /** The cart is not what the order holds. Dishes that were served on it, or billed by others, still have to be made. */
@@ -352,11 +268,6 @@ export class TableOrder implements CartMirror {
       if (this.table === table) sale.clear();
     });
     if (!this.closing) sale.clear();
-  }
-
-  /** Resolves when every change so far has reached the back end, or failed to. */
-  async settled(): Promise<void> {
-    await Promise.all([...this.links.values()].map((link) => link.flush()));
   }
 
   /**
@@ -481,7 +392,7 @@ export class TableOrder implements CartMirror {
         sale.cart.origin = { sale_from: RESTAURANT_ORDER, id: order };
         this.service = sale.serviceCharge;
         this.heard = termsOf(this.totals());
-        this.linkTo(opened).know(sale.cart.lines, true);
+        this.changes.linkTo(opened).know(sale.cart.lines, true);
       });
       if (at.id === table.id) toast.success('¡Productos asignados correctamente!');
       else tellWhere(at);

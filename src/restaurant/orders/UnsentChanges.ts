@@ -1,0 +1,123 @@
+import { compareStructural, makeAutoObservable, observableShallow, reaction } from 'mobx';
+import { whole } from '../../api/answers';
+import { preferences } from '../../platform/preferences';
+import type { OpenTable } from './newOrder';
+import { type Change, OrderLink, type OrderPlace, type Outcome } from './OrderLink';
+
+/** A way to an order on which something waits. */
+interface Waiting {
+  place: OrderPlace;
+  name: string;
+  changes: Change[];
+}
+
+/** Where the changes are kept that could not be sent, in case the app ends before. */
+const KEPT_CHANGES = 'unsent_changes';
+
+/** Ways that are still busy after their sale screen was closed. */
+let left: { link: OrderLink; name: string }[] = [];
+
+/** Only the latest sale screen keeps what waits. */
+let stopKeeping = (): void => undefined;
+
+/**
+ * The register of what is on its way to the orders that were changed here. It outlives the cart, the sale screen and
+ * the app itself.
+ */
+export class UnsentChanges {
+  private readonly links = new Map<number, OrderLink>();
+  private readonly names = new Map<number, string>();
+
+  constructor(
+    private readonly company_id: number,
+    private readonly outcome: (order: number, ...told: Parameters<Outcome>) => void,
+  ) {
+    makeAutoObservable<this, 'company_id' | 'outcome' | 'links' | 'names'>(
+      this,
+      { links: observableShallow, names: false, company_id: false, outcome: false },
+      { autoBind: true },
+    );
+  }
+
+  /** The way to an order, if anything was done here with it. */
+  linkOf(order: number): OrderLink | undefined {
+    return this.links.get(order);
+  }
+
+  linkTo(table: OpenTable): OrderLink {
+    const order_id = whole(table.order_id);
+    const place = { order_id, table_id: whole(table.id), company_id: this.company_id };
+    return this.adopt(
+      this.links.get(order_id) ?? new OrderLink(place, () => undefined),
+      table.rest_table_name?.trim() || table.name,
+    );
+  }
+
+  private adopt(link: OrderLink, name: string): OrderLink {
+    const { order_id } = link.place;
+    link.outcome = (...told) => this.outcome(order_id, ...told);
+    this.names.set(order_id, name);
+    if (!this.links.has(order_id)) this.links.set(order_id, link);
+    return link;
+  }
+
+  nameOf(order: number): string {
+    return this.names.get(order) ?? '';
+  }
+
+  /** The sale screen opens: what was on its way when it closed, or when the app ended, goes on. */
+  start(): void {
+    const company = this.company_id;
+    for (const { link, name } of left) if (link.place.company_id === company) this.adopt(link, name);
+    left = left.filter(({ link }) => link.place.company_id !== company);
+    for (const { place, name, changes } of preferences.get<Waiting[]>(KEPT_CHANGES) ?? []) {
+      if (place.company_id !== company || this.links.has(place.order_id)) continue;
+      this.adopt(new OrderLink(place, () => undefined), name).resume(changes);
+    }
+    stopKeeping();
+    stopKeeping = reaction(
+      () => this.waiting,
+      (waiting) => {
+        const others = (preferences.get<Waiting[]>(KEPT_CHANGES) ?? []).filter(
+          ({ place }) => place.company_id !== company,
+        );
+        preferences.set({ [KEPT_CHANGES]: [...others, ...waiting] });
+      },
+      { equals: compareStructural },
+    );
+  }
+
+  /** The sale screen closes. */
+  leave(): void {
+    for (const [order, link] of this.links) {
+      if (link.changes.length > 0) left.push({ link, name: this.nameOf(order) });
+    }
+  }
+
+  private get waiting(): Waiting[] {
+    return [...this.links.values()]
+      .filter(({ broken }) => broken)
+      .map(({ place, changes }) => ({ place, name: this.nameOf(place.order_id), changes: [...changes] }));
+  }
+
+  /** What could not be sent yet, by the name of its table. It is tried again and again by itself. */
+  get unsent(): { name: string; changes: number }[] {
+    return this.waiting.map(({ name, changes }) => ({ name, changes: changes.length }));
+  }
+
+  /** Something is on its way to an order, of this cart or of an earlier one. */
+  get busy(): boolean {
+    return [...this.links.values()].some(({ changes }) => changes.length > 0);
+  }
+
+  /** Resolves when every change so far has reached the back end, or failed to. */
+  async settled(): Promise<void> {
+    await Promise.all([...this.links.values()].map((link) => link.flush()));
+  }
+
+  /** The order is no more: what was meant for it has nowhere to go. */
+  forget(order: number): void {
+    this.links.get(order)?.forget();
+    this.links.delete(order);
+  }
+}
