@@ -14,7 +14,7 @@ import { useSearchedFromTop } from './searchedFromTop';
 import { useShape } from './shape';
 import { CommonStyles, searchedList, shadow } from './styles';
 
-interface Props<Row, Filter> {
+export interface ListViewProps<Row, Filter> {
   list: PagedList<Row, Filter>;
   keyOf: (row: Row) => string | number;
   renderRow: (row: Row, position: number) => ReactNode;
@@ -35,7 +35,7 @@ interface Props<Row, Filter> {
 }
 
 /** A list from its first moment to its last page: waiting, failed with another try, empty, filled. */
-export const ListView = observer(function ListView<Row, Filter>(props: Props<Row, Filter>) {
+export const ListView = observer(function ListView<Row, Filter>(props: ListViewProps<Row, Filter>) {
   const { list, add } = props;
   return (
     <View style={CommonStyles.fill}>
@@ -43,9 +43,9 @@ export const ListView = observer(function ListView<Row, Filter>(props: Props<Row
       {add && <AddButton {...add} />}
     </View>
   );
-}) as <Row, Filter>(props: Props<Row, Filter>) => ReactElement;
+}) as <Row, Filter>(props: ListViewProps<Row, Filter>) => ReactElement;
 
-const Rows = observer(function Rows<Row, Filter>(props: Props<Row, Filter>) {
+const Rows = observer(function Rows<Row, Filter>(props: ListViewProps<Row, Filter>) {
   const { list, keyOf, renderRow, icon, empty, header, footer, add, many, onRefresh } = props;
   const { wide } = useShape();
   const { bottom } = useSafeAreaInsets();
@@ -99,7 +99,7 @@ const Rows = observer(function Rows<Row, Filter>(props: Props<Row, Filter>) {
       )}
     />
   );
-}) as <Row, Filter>(props: Props<Row, Filter>) => ReactElement;
+}) as <Row, Filter>(props: ListViewProps<Row, Filter>) => ReactElement;
 
 const Waiting = observer(function Waiting({ list }: { list: Pick<PagedList<never>, 'failed' | 'start'> }) {
   return <LoadingOrFailed failed={list.failed} onRetry={() => void list.start()} />;

@@ -6,18 +6,24 @@ import { Palette } from './palette';
 
 interface Props {
   list: Pick<PagedList<unknown>, 'search' | 'setSearch' | 'start' | 'rows' | 'searching'>;
+  placeholder?: string;
   autoFocus?: boolean;
   /** What the keyboard's search key does, where it is more than asking again. */
   onSubmit?: () => void;
 }
 
 /** Searches a paged list, above it. */
-export const SearchField = observer(function SearchField({ list, autoFocus, onSubmit }: Props) {
+export const SearchField = observer(function SearchField({
+  list,
+  placeholder = 'Buscar...',
+  autoFocus,
+  onSubmit,
+}: Props) {
   return (
     <View style={styles.place}>
       <Field
         icon="magnify"
-        placeholder="Buscar..."
+        placeholder={placeholder}
         autoFocus={autoFocus}
         autoCapitalize="words"
         autoCorrect={false}

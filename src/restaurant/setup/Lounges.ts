@@ -1,9 +1,9 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, isSet } from '../../api/answers';
+import { asList } from '../../api/answers';
 import { deleteLounge, getLounges, type LoungeRow } from '../../api/lounge';
 import { askAndChange, showChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
-import { type Params, router } from '../../core/router';
+import { router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
 
 /** The rooms of one company's restaurant. */
@@ -18,20 +18,12 @@ export class Lounges {
     makeAutoObservable(this, { list: false }, { autoBind: true });
   }
 
-  selectCompany(company_index: number): void {
-    void this.list.choose({ company_index });
-  }
-
   add(): void {
     router.open('addLounge', { lounge: null });
   }
 
   edit(lounge: LoungeRow): void {
     router.open('addLounge', { lounge });
-  }
-
-  returned({ refresh }: Params): void {
-    if (isSet(refresh)) void this.list.restart();
   }
 
   async remove({ id }: LoungeRow): Promise<void> {

@@ -1,0 +1,81 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactElement, type ReactNode, useEffect } from 'react';
+import { View } from 'react-native';
+import { isSet } from '../api/answers';
+import { router } from '../core/router';
+import { useBackButton } from '../platform/backButton';
+import { CompanyBar } from './CompanyBar';
+import { HeaderBar, HeaderButton } from './HeaderBar';
+import type { IconName } from './Icon';
+import { ListView, type ListViewProps } from './ListView';
+import { useReturned } from './returned';
+import { SearchField } from './SearchField';
+import { CommonStyles } from './styles';
+
+const leave = (): true => {
+  router.back();
+  return true;
+};
+
+interface Props<Row, Filter> extends Omit<ListViewProps<Row, Filter>, 'add'> {
+  title: string;
+  /** What "Agregar" does. False for whoever may not. */
+  onAdd?: (() => void) | false;
+  addIcon?: IconName;
+  /** Buttons in the header, before "Agregar". */
+  actions?: ReactNode;
+  /** The back end's companies, where they are other ones than those stored at the sign-in. */
+  companies?: readonly { id: number; name: string }[];
+  /** Where another company is more than another page of rows. */
+  onCompany?: (index: number) => void;
+  /** The list can be searched; a text says by what. */
+  search?: boolean | string;
+  /** What the keyboard's search key does, where it is more than asking again. */
+  onSearch?: () => void;
+  /** Between the search and the rows: tabs, a choice of state, the fields of a new row. */
+  bar?: ReactNode;
+  /** After a form over the list has saved something; else it is loaded anew, with its company, search and filter. */
+  onSaved?: () => void;
+  /** Dialogs over the screen. */
+  children?: ReactNode;
+}
+
+/** A list of records: header, company, search, rows, the way back, and the news of what a form above has saved. */
+export const ListScreen = observer(function ListScreen<Row, Filter>({
+  title,
+  onAdd,
+  addIcon = 'plus',
+  actions,
+  companies,
+  onCompany,
+  search,
+  onSearch,
+  bar,
+  onSaved,
+  children,
+  ...rows
+}: Props<Row, Filter>) {
+  const { list } = rows;
+  const { company_index } = (list.filter ?? {}) as { company_index?: number };
+  const selectCompany = (index: number) => void list.choose({ company_index: index } as unknown as Partial<Filter>);
+  useEffect(() => void list.start(), [list]);
+  useReturned(({ refresh }) => {
+    if (isSet(refresh)) onSaved ? onSaved() : void list.restart();
+  });
+  useBackButton(leave);
+  return (
+    <View style={[CommonStyles.screen, { backgroundColor: 'white' }]}>
+      <HeaderBar title={title} onBack={leave}>
+        {actions}
+        {onAdd && <HeaderButton label="Agregar" icon={addIcon} onPress={onAdd} />}
+      </HeaderBar>
+      {company_index !== undefined && (
+        <CompanyBar index={company_index} companies={companies} onSelect={onCompany ?? selectCompany} />
+      )}
+      {search && <SearchField list={list} onSubmit={onSearch} placeholder={search === true ? undefined : search} />}
+      {bar}
+      <ListView {...rows} />
+      {children}
+    </View>
+  );
+}) as <Row, Filter>(props: Props<Row, Filter>) => ReactElement;
