@@ -1,6 +1,9 @@
 import { makeAutoObservable } from 'mobx';
 import { type PickedPhoto, pickPhoto } from '../platform/photos';
 
+/** A new picture between a pair of double quotes, as the back end takes it of most records. */
+export const quoted = ({ base64 }: PickedPhoto): string => JSON.stringify(base64);
+
 /** A record's picture: the stored one, until another is picked or taken. */
 export class Photo {
   /** File name of the stored one, empty when there is none. */
@@ -34,6 +37,6 @@ export class Photo {
 
   /** The same between a pair of double quotes, as it takes it of products, people, tables and users. */
   get quoted(): string | undefined {
-    return this.picked ? JSON.stringify(this.picked.base64) : undefined;
+    return this.picked ? quoted(this.picked) : undefined;
   }
 }

@@ -2,6 +2,7 @@ import { isSet } from '../../api/answers';
 import { UploadPaths } from '../../api/paths';
 import type { ProductPhoto, ProductRow } from '../../api/product';
 import { pictureAddress } from '../../core/installation';
+import { quoted } from '../../core/Photo';
 import type { PickedPhoto } from '../../platform/photos';
 
 export const isMain = ({ is_active, main }: ProductPhoto): boolean => is_active === 1 && isSet(main);
@@ -19,12 +20,12 @@ export const storedPhotos = (photos: ProductRow['photos']): ProductPhoto[] =>
   }));
 
 /** The first picture is the main one. */
-export const withPhoto = (photos: readonly ProductPhoto[], { uri, base64 }: PickedPhoto): ProductPhoto[] => [
+export const withPhoto = (photos: readonly ProductPhoto[], photo: PickedPhoto): ProductPhoto[] => [
   ...photos,
   {
-    image: { uri },
+    image: { uri: photo.uri },
     name: '',
-    photo_url: JSON.stringify(base64),
+    photo_url: quoted(photo),
     old_photo: '',
     is_active: 1,
     new: 1,
