@@ -8,10 +8,12 @@ import type { Shop, StoredCustomer } from './shop';
 
 const text = (value: unknown): string => String(value ?? '').trim();
 
-const CIVIL_STATUS = ['Soltero(a)', 'Casado(a)', 'Divorciado(a)', 'Viudo(a)', 'Unión libre'].map((name, position) => ({
-  id: position + 1,
-  name,
-}));
+export const CIVIL_STATUS = ['Soltero(a)', 'Casado(a)', 'Divorciado(a)', 'Viudo(a)', 'Unión libre'].map(
+  (name, position) => ({
+    id: position + 1,
+    name,
+  }),
+);
 
 const byId = <Item extends { id: number }>(list: Item[], wanted: unknown): Item | null =>
   list.find(({ id }) => id === whole(wanted)) ?? null;

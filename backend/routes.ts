@@ -3,6 +3,8 @@ import { billingSetup } from './billingSetup';
 import { brand } from './brand';
 import { cash } from './cash';
 import { category } from './category';
+import { appointments } from './clinic/appointments';
+import { consultations } from './clinic/consultations';
 import { collection } from './collection';
 import { companies } from './companies';
 import { currencies } from './currencies';
@@ -51,6 +53,8 @@ const domains: Routes[] = [
   table,
   order,
   workOrder,
+  appointments,
+  consultations,
   workshopOrders,
   workshopWork,
   workshopPackages,

@@ -1,6 +1,7 @@
 import type { CabysEntry } from '../src/api/cabys';
 import type { Combo } from '../src/api/combo';
 import type { Client } from '../src/api/customer';
+import type { ConsultationRecord, Patient } from '../src/api/medical';
 import type {
   Category,
   CompanySetting,
@@ -18,6 +19,8 @@ import type { TicketPrintRecord } from '../src/api/print';
 import type { SaleBalance, SaleDocument, SaleRequest } from '../src/api/sales';
 import type { Company, Permission, SignedInUser } from '../src/api/session';
 import type { RestaurantTable } from '../src/api/table';
+import type { Appointment } from './clinic/appointments';
+import { addAppointments } from './seeds/appointments';
 import { addHistory, addRooms, addWaiting } from './seeds/business';
 import { addCatalogue, addCombos, cabysCatalogue } from './seeds/catalogue';
 import { addGarage } from './seeds/garage';
@@ -44,7 +47,9 @@ export type Setting = CompanySetting & SaleDocument['setting'] & Unprefixed<Tick
 type OfCompany<Fields> = Fields & { company_id: number };
 
 export type StoredProduct = Product & { sub_category_id: number };
-export type StoredCustomer = OfCompany<Client & { address: string }>;
+/** A practice's patients have a history, and persons to call. */
+export type StoredCustomer = OfCompany<Client & { address: string }> &
+  Partial<Pick<Patient, 'contacts'> & Pick<ConsultationRecord, 'medical_history'>>;
 type StoredTable = OfCompany<
   Omit<RestaurantTable, 'rest_table_name' | 'order_id' | 'has_order' | 'seller_name' | 'client_name' | 'total'>
 > & { lounge_id: number };
@@ -120,6 +125,7 @@ export interface Shop {
   kitchen_printers: OfCompany<KitchenPrinter & { name?: string }>[];
   documents: OpenDocument[];
   sales: Sale[];
+  appointments: Appointment[];
   garage: Garage;
   /** Where this back end is reached: pictures of the workshop come with their full address. */
   address: string;
@@ -158,6 +164,7 @@ export function createShop(edition: number, { products = 2000, priceListEntries 
     kitchen_printers: [],
     documents: [],
     sales: [],
+    appointments: [],
     garage: emptyGarage(),
     address: '',
     pictures: new Map(),
@@ -175,6 +182,7 @@ export function createShop(edition: number, { products = 2000, priceListEntries 
     addHistory(shop, id);
     addRegister(shop, id);
     addWaiting(shop, id);
+    if (edition !== 7) addAppointments(shop, id);
     if (edition === 1 || edition === 16) addGarage(shop, id);
   }
   return shop;

@@ -1,4 +1,4 @@
-import { clientOf, documentRows } from './documents';
+import { documentRows } from './documents';
 import { documentLine } from './lines';
 import { dropDocument, openDocument } from './order';
 import type { Routes } from './server';
@@ -17,18 +17,6 @@ export const workOrder: Routes = {
     'repairOrders/deleteRepairOrder': ({ order_id, company_id, search }, shop) => ({
       state: dropDocument(shop, 'repair_orders', order_id),
       repair_orders: rowsOf(shop, company_id, 'repair_orders', search),
-    }),
-
-    'medical/getMedicalConsultationPos': ({ company_id, search }, shop) =>
-      documentRows(shop, company_id, 'consultations', search),
-    'reservation/getReservation'({ id }, shop) {
-      const consultation = openDocument(shop, 'consultations', id);
-      if (!consultation) return { error: 'not_found' };
-      return { id: consultation.id, services: consultation.lines.map(documentLine), ...clientOf(shop, consultation) };
-    },
-    'reservation/deleteReservation': ({ id, company_id }, shop) => ({
-      state: dropDocument(shop, 'consultations', id),
-      items: documentRows(shop, company_id, 'consultations'),
     }),
 
     'deviceRepair/getDeviceRepairOrderPos': ({ company_id }, shop) => rowsOf(shop, company_id, 'device_repair_orders'),

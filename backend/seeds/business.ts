@@ -177,9 +177,9 @@ export function addHistory(shop: Shop, company_id: number): void {
 
 /** How many papers wait in each tab when the day begins. */
 const WAITING: Record<number, Partial<Record<DocumentKind, number>>> = {
-  0: { orders: 4, proforms: 3, consultations: 2 },
+  0: { orders: 4, proforms: 3 },
   1: { proforms: 2 },
-  3: { consultations: 5, proforms: 2 },
+  3: { proforms: 2 },
   5: { device_repair_orders: 4, orders: 1, proforms: 2 },
   7: { tables: 9, take_away: 4, proforms: 2 },
   10: { orders: 5, proforms: 4 },

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getRepairOrders as getBills, getRepairOrder } from '../../src/api/workOrder';
+import { getRepairOrders as getBills, getRepairOrder } from '../../src/api/repairOrder';
 import { WorkshopConstants as Is } from '../../src/api/workshop/constants';
 import {
   addCustomerOrder,

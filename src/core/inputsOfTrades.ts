@@ -1,5 +1,9 @@
+import type { DeviceRepairOrder } from '../api/deviceRepair';
+import type { MedicalFile } from '../api/medical';
 import type { Flag, Value } from '../api/pos';
+import type { Reservation } from '../api/reservation';
 import type { Company } from '../api/session';
+import type { ConnectionOrder, FailureReport } from '../api/water';
 import type { WorkshopConstants } from '../api/workshop/constants';
 import type {
   OrderMechanic,
@@ -13,12 +17,6 @@ import type { XmlDocumentTree } from '../platform/xml';
 import type { None } from './sceneNone';
 
 type Workshop = typeof WorkshopConstants;
-
-export type Reservation = Record<string, unknown> & { id: Value };
-export type MedicalFile = Record<string, unknown> & { name: string; gender: Value };
-export type FailureReport = Record<string, unknown> & { id: number };
-export type ConnectionOrder = Record<string, unknown> & { id: number };
-export type DeviceRepairOrder = Record<string, unknown> & { id: number };
 
 /** What product lines are put on: a job, or the order itself with both ids 0. */
 export interface ProductOwner {

@@ -1,8 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { decimal, isSet } from '../../api/answers';
+import type { DeviceRepairRow } from '../../api/deviceRepair';
+import type { ConsultationRow } from '../../api/medical';
 import type { OrderRow } from '../../api/order';
 import type { ProformRow } from '../../api/proform';
-import type { ConsultationRow, DeviceRepairRow, RepairOrderRow } from '../../api/workOrder';
+import type { RepairOrderRow } from '../../api/repairOrder';
 import { removeTaxesList } from '../../core/money';
 import { getPermission } from '../../core/session';
 import type { Money } from '../../sale/Money';

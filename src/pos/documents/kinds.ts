@@ -1,4 +1,6 @@
 import { asList, asRecord, decimal, isDone, isSet, whole } from '../../api/answers';
+import { type DeviceRepairRow, deleteDeviceRepairOrderPos, getDeviceRepairOrderPos } from '../../api/deviceRepair';
+import { type ConsultationRow, getMedicalConsultationPos } from '../../api/medical';
 import {
   type DocumentCurrency,
   deleteOrder,
@@ -9,21 +11,9 @@ import {
 } from '../../api/order';
 import type { SaleLine } from '../../api/pos';
 import { deleteProform, getProform, getProforms, type Proform, type ProformRow } from '../../api/proform';
+import { deleteRepairOrder, getRepairOrder, getRepairOrders, type RepairOrderRow } from '../../api/repairOrder';
+import { deleteReservation, getReservation } from '../../api/reservation';
 import type { DocumentLine } from '../../api/table';
-import {
-  type ConsultationRow,
-  type DeviceRepairRow,
-  deleteDeviceRepairOrderPos,
-  deleteRepairOrder,
-  deleteReservation,
-  getDeviceRepairOrderPos,
-  getMedicalConsultationPos,
-  getRepairOrder,
-  getRepairOrders,
-  getReservation,
-  type RepairOrderRow,
-  type Reservation,
-} from '../../api/workOrder';
 import { getDate } from '../../core/dates';
 import type { Origin } from '../../sale/Cart';
 import { customerOfOrder, lineOfDocument, type SaleDocument } from '../../sale/documentLines';
@@ -178,7 +168,7 @@ const consultations: DocumentKind<ConsultationRow> = {
   list: async (company_id, search) => asList(await getMedicalConsultationPos(company_id, search)),
   worth: ({ total }) => decimal(total),
   async read({ id }, symbol) {
-    const reservation = asRecord<Reservation>(await getReservation(id), 'services');
+    const reservation = asRecord<Awaited<ReturnType<typeof getReservation>>>(await getReservation(id), 'services');
     return {
       origin: { sale_from: 5, id },
       lines: reservation.services.map((line, position) => ({
@@ -201,7 +191,7 @@ const consultations: DocumentKind<ConsultationRow> = {
         await deleteReservation(id, 1, getDate(), company_id),
       );
       // The list of a refusal is not theirs to show.
-      return { done: isDone(state), rows: isDone(state) ? items : null };
+      return { done: isDone(state), rows: isDone(state) ? (items as ConsultationRow[]) : null };
     },
   },
 };
