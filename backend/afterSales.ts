@@ -3,11 +3,11 @@ import type { SaleProduct } from '../src/api/sales';
 import { cents, removeTaxesList } from '../src/core/money';
 import { registerOf } from './cash';
 import { saleRow } from './receipts';
+import type { Sale, Shop, User } from './records';
+import type { Body, Routes } from './route';
 import { followUpOf, isVoided, keptOfLine, type Refund, stamp } from './saleRecord';
 import { history } from './sales';
-import type { Body, Routes } from './server';
 import { notePlace, noteVoiding } from './shifts';
-import type { Sale, Shop, User } from './shop';
 import { takeFromStock } from './stock';
 
 /** Positions in the list of refund types: the app names them by these. */

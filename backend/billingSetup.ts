@@ -4,14 +4,14 @@ import type { EconomicActivity } from '../src/api/pos';
 import type { Choice } from '../src/api/reference';
 import { dateText } from '../src/core/dates';
 import { currencyFormat } from '../src/core/money';
+import type { Sale, Shop } from './records';
+import type { FormFile, Routes } from './route';
 import { isVoided } from './saleRecord';
 import { contains, page, within } from './search';
 import { CATALOGUE } from './seeds/ebilling';
 import { IDENTIFICATION_TYPES } from './seeds/people';
 import { cantonsOf, districtsOf, PROVINCES } from './seeds/places';
 import { ACTIVITIES } from './seeds/settings';
-import type { FormFile, Routes } from './server';
-import type { Sale, Shop } from './shop';
 
 interface Setup extends StoredSetup {
   province: Choice | null;

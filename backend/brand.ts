@@ -1,9 +1,9 @@
 import { whole } from '../src/api/answers';
 import type { Brand, BrandModel } from '../src/api/brand';
+import type { Shop } from './records';
+import type { Body, Routes } from './route';
 import { contains } from './search';
 import { BRANDS } from './seeds/brands';
-import type { Body, Routes } from './server';
-import type { Shop } from './shop';
 
 type Stored = Brand & { company_id: number };
 

@@ -1,10 +1,10 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import { cents } from '../src/core/money';
 import { saleCurrencies } from './currencies';
+import type { Register, Shop, User } from './records';
+import type { Body, Route, Routes } from './route';
 import { stamp } from './saleRecord';
-import type { Body, Route, Routes } from './server';
-import { type Register, shiftTotals } from './shifts';
-import type { Shop, User } from './shop';
+import { shiftTotals } from './shifts';
 import { rowOf } from './users';
 
 const isOpen = (register: Register): boolean => !isSet(register.state);

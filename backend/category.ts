@@ -1,9 +1,9 @@
 import { whole } from '../src/api/answers';
 import type { Category, SubCategory } from '../src/api/pos';
 import { keepPicture } from './pictures';
+import type { Shop } from './records';
+import type { Body, Routes } from './route';
 import { contains } from './search';
-import type { Body, Routes } from './server';
-import type { Shop } from './shop';
 
 /** The company's own; "Combos" is no category that anybody keeps. */
 const ofCompany = (shop: Shop, company_id: unknown): Category[] =>

@@ -3,12 +3,12 @@ import type { CustomerCreditAccount, CustomerCreditSale } from '../src/api/sales
 import { dateText } from '../src/core/dates';
 import { nameOfUser } from './documents';
 import { saleRow } from './receipts';
+import type { Sale, Shop } from './records';
+import type { Body, Routes } from './route';
 import { isVoided } from './saleRecord';
 import { receiptPrinter } from './sales';
 import { contains } from './search';
 import { ACTIVITIES } from './seeds/settings';
-import type { Body, Routes } from './server';
-import type { Sale, Shop } from './shop';
 
 export const WEEK = ['Domingo', 'Lunes', 'Martes', 'Miércoles', 'Jueves', 'Viernes', 'Sábado'];
 const PLANS = ['', 'Semanal', 'Quincenal', 'Mensual'];

@@ -2,11 +2,11 @@ import { isSet, whole } from '../src/api/answers';
 import type { Coupon } from '../src/api/coupon';
 import type { Company } from '../src/api/session';
 import { keepPicture } from './pictures';
+import type { Setting, Shop, User } from './records';
+import type { Body, Routes } from './route';
 import { contains, page } from './search';
 import { COUNTRIES } from './seeds/places';
 import { settingOf } from './seeds/settings';
-import type { Body, Routes } from './server';
-import type { Setting, Shop, User } from './shop';
 
 const text = (value: unknown): string => String(value ?? '').trim();
 

@@ -1,9 +1,9 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { CompanyCurrency } from '../src/api/currency';
 import type { Currency } from '../src/api/pos';
+import type { Shop } from './records';
+import type { Body, Routes } from './route';
 import { CURRENCIES, WORLD_CURRENCIES } from './seeds/settings';
-import type { Body, Routes } from './server';
-import type { Shop } from './shop';
 
 const kept = new WeakMap<Shop, Map<number, CompanyCurrency[]>>();
 

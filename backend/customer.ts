@@ -1,10 +1,10 @@
 import { whole } from '../src/api/answers';
 import { keepPicture } from './pictures';
+import type { Shop, StoredCustomer } from './records';
+import type { Body, Routes } from './route';
 import { contains, page } from './search';
 import { IDENTIFICATION_TYPES, TAXPAYERS } from './seeds/people';
 import { COUNTRIES, cantonsOf, districtsOf, PROVINCES } from './seeds/places';
-import type { Body, Routes } from './server';
-import type { Shop, StoredCustomer } from './shop';
 
 const text = (value: unknown): string => String(value ?? '').trim();
 

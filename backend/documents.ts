@@ -6,8 +6,8 @@ import { exchanged } from '../src/sale/lines';
 import { getPrice } from '../src/sale/totals';
 import { amountsOf, type Terms, totalOf } from './amounts';
 import { documentLine } from './lines';
+import type { DocumentKind, OpenDocument, Shop } from './records';
 import { contains } from './search';
-import type { DocumentKind, OpenDocument, Shop } from './shop';
 import { takeFromStock } from './stock';
 
 /** Which papers a sale can close, by the code of its origin. */

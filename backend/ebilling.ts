@@ -14,11 +14,11 @@ import { afterSales } from './afterSales';
 import { setupOf } from './billingSetup';
 import { nameOfUser } from './documents';
 import { saleDocument, saleRow } from './receipts';
+import type { Sale, Shop, User } from './records';
+import type { Body, Routes } from './route';
 import { isVoided, stamp } from './saleRecord';
 import { issueElectronicDocument } from './sales';
 import { contains, isEmail, page, within } from './search';
-import type { Body, Routes } from './server';
-import type { Sale, Shop, User } from './shop';
 
 interface Note extends IssuedNote {
   company_id: number;

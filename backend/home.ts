@@ -4,9 +4,9 @@ import type { SaleLine } from '../src/api/pos';
 import type { SaleBalance } from '../src/api/sales';
 import { unitPrice } from './amounts';
 import { nameOfUser, openDocuments } from './documents';
+import type { DocumentKind, Sale, Shop } from './records';
+import type { Body, Routes } from './route';
 import { followUpOf, isVoided, keptOfLine } from './saleRecord';
-import type { Body, Routes } from './server';
-import type { DocumentKind, Sale, Shop } from './shop';
 
 /** As many as the charts have colours. */
 const SHOWN = 7;

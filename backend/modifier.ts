@@ -1,8 +1,8 @@
 import { whole } from '../src/api/answers';
 import type { ModifierOptionRow, ModifierRow } from '../src/api/modifier';
+import type { Shop } from './records';
+import type { Routes } from './route';
 import { contains } from './search';
-import type { Routes } from './server';
-import type { Shop } from './shop';
 
 export const modifierRows = (shop: Shop, company_id: unknown): ModifierRow[] =>
   shop.modifiers

@@ -8,11 +8,11 @@ import { quickLine, withoutTaxes, withQuantity } from '../src/sale/lines';
 import { amountsOf } from './amounts';
 import { saleCurrencies } from './currencies';
 import { lineOf } from './lines';
+import type { Setting, Shop, StoredProduct, User } from './records';
+import type { Body, Route, Routes } from './route';
 import { saleFrom } from './saleRecord';
 import { TAX_RATES, TAXES } from './seeds/catalogue';
 import { ACTIVITIES } from './seeds/settings';
-import type { Body, Route, Routes } from './server';
-import type { Setting, Shop, StoredProduct, User } from './shop';
 import { takeFromStock } from './stock';
 
 /** The companies that a download asks for travel as a text within the body. */

@@ -6,9 +6,9 @@ import { exchanged } from '../src/sale/lines';
 import { clientOf, documentRows, moveConsignment, totalsOfDocument } from './documents';
 import { documentLine } from './lines';
 import { pdfOf } from './pdf';
+import type { DocumentKind, OpenDocument, Shop, User } from './records';
+import type { Body, Routes } from './route';
 import { stamp } from './saleRecord';
-import type { Body, Routes } from './server';
-import type { DocumentKind, OpenDocument, Shop, User } from './shop';
 
 export const openDocument = (shop: Shop, kind: DocumentKind, id: unknown): OpenDocument | undefined =>
   shop.documents.find((document) => document.kind === kind && document.id === whole(id));

@@ -1,4 +1,4 @@
-import type { Shop } from './shop';
+import type { Shop } from './records';
 
 const MIMES: [start: string, type: string][] = [
   ['iVBOR', 'image/png'],

@@ -4,10 +4,10 @@ import { saleCurrencies } from './currencies';
 import { documentRows, openDocuments } from './documents';
 import { printerInUse } from './printers';
 import { PAGE, sellable } from './product';
+import type { DocumentKind, Shop } from './records';
+import type { Routes } from './route';
 import { issueElectronicDocument } from './sales';
 import { ACTIVITIES, EXONERATION_TYPES } from './seeds/settings';
-import type { Routes } from './server';
-import type { DocumentKind, Shop } from './shop';
 import { tableRows, takeAwayRows } from './table';
 
 const TABS: Record<number, DocumentKind> = {

@@ -1,7 +1,7 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { PriceListForm, PriceListRow } from '../src/api/priceList';
-import type { Body, Routes } from './server';
-import type { Shop } from './shop';
+import type { Shop } from './records';
+import type { Body, Routes } from './route';
 
 export const companyLists = (shop: Shop, company_id: unknown): PriceListRow[] =>
   shop.price_lists.filter((list) => list.company_id === whole(company_id));

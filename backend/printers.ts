@@ -13,8 +13,8 @@ import { sampleReceipt } from '../src/printing/sample';
 import { type Receipt, templateOf } from '../src/printing/template';
 import { currenciesOf } from './currencies';
 import { nameOfUser } from './documents';
-import type { Body, Routes } from './server';
-import type { Sale, Shop } from './shop';
+import type { Sale, Shop } from './records';
+import type { Body, Routes } from './route';
 
 const LISTS: PrinterLists = {
   printer_type: [

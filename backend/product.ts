@@ -1,8 +1,8 @@
 import { isSet, whole } from '../src/api/answers';
+import type { Shop, StoredProduct } from './records';
+import type { Routes } from './route';
 import { contains, page } from './search';
 import { TAX_RATES, TAXES, UNITS } from './seeds/catalogue';
-import type { Routes } from './server';
-import type { Shop, StoredProduct } from './shop';
 
 export const PAGE = 50;
 

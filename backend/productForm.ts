@@ -5,10 +5,10 @@ import { modifierRows } from './modifier';
 import { keepPicture } from './pictures';
 import { companyLists } from './priceList';
 import { PAGE } from './product';
+import type { Shop, StoredProduct } from './records';
+import type { Body, Routes } from './route';
 import { contains, page } from './search';
 import { TAX_RATES, TAXES, UNITS } from './seeds/catalogue';
-import type { Body, Routes } from './server';
-import type { Shop, StoredProduct } from './shop';
 
 /** What only the catalogue's own screens know of a product; the sale screen never hears of it. */
 interface Kept extends Pick<ProductRow, 'cost' | 'stock_min' | 'utility_fragment' | 'photos'> {}

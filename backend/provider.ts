@@ -1,11 +1,11 @@
 import { whole } from '../src/api/answers';
 import type { Provider, ProviderForm } from '../src/api/provider';
 import { keepPicture } from './pictures';
+import type { Shop } from './records';
+import type { Body, Routes } from './route';
 import { contains, page } from './search';
 import { IDENTIFICATION_TYPES } from './seeds/people';
 import { PROVIDERS } from './seeds/providers';
-import type { Body, Routes } from './server';
-import type { Shop } from './shop';
 
 type Stored = Provider & { companies: number[] };
 

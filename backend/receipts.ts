@@ -7,9 +7,9 @@ import { itemPrice, unitPrice } from './amounts';
 import { clientOf, nameOfUser } from './documents';
 import { chosenOptions } from './lines';
 import { templateFields } from './printers';
+import type { Sale, Setting, Shop } from './records';
 import { followUpOf, isVoided } from './saleRecord';
 import { IDENTIFICATION_TYPES } from './seeds/people';
-import type { Sale, Setting, Shop } from './shop';
 import { inWords } from './words';
 
 /** What every answer about a sale needs of the records around it. */

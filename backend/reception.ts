@@ -2,11 +2,11 @@ import { isSet, whole } from '../src/api/answers';
 import type { ReceivedDocument } from '../src/api/document';
 import { readXml, type XmlElement } from '../src/platform/xml';
 import { activityName, setupOf } from './billingSetup';
+import type { Shop } from './records';
+import type { Body, FormFile, Routes } from './route';
 import { contains, isEmail, page, within } from './search';
 import { supplierDocuments, supplierXml } from './seeds/ebilling';
 import { ACTIVITIES } from './seeds/settings';
-import type { Body, FormFile, Routes } from './server';
-import type { Shop } from './shop';
 
 const TYPES: Record<string, number> = {
   FacturaElectronica: 1,

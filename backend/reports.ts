@@ -16,11 +16,11 @@ import { saleCurrencies } from './currencies';
 import { nameOfUser } from './documents';
 import { keptOf } from './productForm';
 import { saleRow } from './receipts';
+import type { Sale, Shop, StoredProduct } from './records';
+import type { Body, Routes } from './route';
 import { isVoided, keptOfLine } from './saleRecord';
 import { history } from './sales';
 import { contains, page, within } from './search';
-import type { Body, Routes } from './server';
-import type { Sale, Shop, StoredProduct } from './shop';
 
 /** What an amount of the sale is multiplied by for the company's own currency. */
 const toBase = (sale: Sale): number => 1 / decimal(sale.currency_exchange);

@@ -4,10 +4,10 @@ import type { LoungeRow, LoungeTable } from '../src/api/lounge';
 import type { SaleLine } from '../src/api/pos';
 import { nameOfUser, openDocuments } from './documents';
 import { keepPicture } from './pictures';
+import type { OpenDocument, Shop } from './records';
+import type { Body, Routes } from './route';
 import { isVoided } from './saleRecord';
 import { page } from './search';
-import type { Body, Routes } from './server';
-import type { OpenDocument, Shop } from './shop';
 
 type StoredTable = Shop['tables'][number] & { observation?: string };
 

@@ -5,9 +5,9 @@ import { cents } from '../src/core/money';
 import { type Amounts, amountsOf, totalOf } from './amounts';
 import { takesMoney } from './cash';
 import { lineOf } from './lines';
+import type { Sale, Shop } from './records';
+import type { Body } from './route';
 import { isVoided } from './saleRecord';
-import type { Body } from './server';
-import type { Sale, Shop } from './shop';
 
 /** A body that can't be taken, with the reason for the console: never a customer's data. */
 export class Refused extends Error {}

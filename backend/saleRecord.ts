@@ -3,7 +3,7 @@ import type { SaleLine } from '../src/api/pos';
 import type { SaleRequest } from '../src/api/sales';
 import { dateText } from '../src/core/dates';
 import { cents } from '../src/core/money';
-import type { Sale, Shop } from './shop';
+import type { Sale, Shop } from './records';
 
 /** Local date and time, YYYY-MM-DD HH:MM:SS. */
 export const stamp = (date: Date): string => `${dateText(date)} ${date.toTimeString().slice(0, 8)}`;

@@ -4,13 +4,13 @@ import { cents } from '../src/core/money';
 import { closeDocument, nameOfUser } from './documents';
 import { invoicePdf } from './pdf';
 import { printRecord, saleDocument, saleRow } from './receipts';
+import type { Sale, Shop, User } from './records';
+import type { Body, Routes } from './route';
 import { checkPayment, checkSale, Refused } from './saleCheck';
 import { isVoided, saleFrom, stamp } from './saleRecord';
 import { contains, page } from './search';
 import { ACTIVITIES } from './seeds/settings';
-import type { Body, Routes } from './server';
 import { notePlace } from './shifts';
-import type { Sale, Shop, User } from './shop';
 import { takeFromStock } from './stock';
 
 function addSale(body: Body, shop: Shop, user: User): number {

@@ -5,8 +5,10 @@ import { extname, join, normalize } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { prorrataPage } from './billingSetup';
 import { pictureFile } from './pictures';
+import type { Shop } from './records';
+import type { Body, FormFile } from './route';
 import { routes } from './routes';
-import { createShop, type Shop, type Size, type User } from './shop';
+import { createShop, type Size } from './shop';
 
 /** How the next requests to a path misbehave, so that the app can be tried in trouble. */
 export interface Trouble {
@@ -18,24 +20,6 @@ export interface Trouble {
   answer?: 'drop' | 'lost' | 'error' | 'html';
   /** How many requests; endless when absent. */
   times?: number;
-}
-
-export type Body = Record<string, unknown>;
-
-/** A file that came in a form. */
-export interface FormFile {
-  name: string;
-  type: string;
-  content: Uint8Array;
-}
-
-/** Answers one request. `user` is the signed-in user, present on every route that wants a token. */
-export type Route = (body: Body, shop: Shop, user: User) => unknown;
-
-export interface Routes {
-  /** Answered without a token. */
-  open?: Record<string, Route>;
-  signedIn?: Record<string, Route>;
 }
 
 export interface Backend {

@@ -1,5 +1,5 @@
-import type { Routes } from './server';
-import type { Shop, User } from './shop';
+import type { Shop, User } from './records';
+import type { Routes } from './route';
 
 const signIn = (shop: Shop, user: User | undefined) => {
   if (!user) return { user: null };

@@ -1,23 +1,9 @@
 import { decimal, whole } from '../src/api/answers';
-import type { CashRegisterStatus, ShiftTotals } from '../src/api/cash';
+import type { ShiftTotals } from '../src/api/cash';
 import type { SaleBalance, Tenders } from '../src/api/sales';
 import { cents } from '../src/core/money';
+import type { Register, Sale, Shop } from './records';
 import { followUpOf, type Refund } from './saleRecord';
-import type { Sale, Shop } from './shop';
-
-/** A register with what has been counted in it. */
-export interface Register extends CashRegisterStatus {
-  id: number;
-  company_id: number;
-  name: string;
-  /** Who works at it; null while nobody was chosen. */
-  user_id: number | null;
-  /** When it was opened or closed last. */
-  date: string;
-  open_balance: number;
-  /** The shift began after the record with this number. */
-  since: number;
-}
 
 /** The number that a voiding would have as a record: dates don't tell what came first within a second. */
 interface Voiding {

@@ -1,6 +1,6 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { SaleLine } from '../src/api/pos';
-import type { Shop } from './shop';
+import type { Shop } from './records';
 
 /** What a line takes from the shelf: whole units, or fractions for which boxes are opened. */
 export function takeFromStock(shop: Shop, { id, quantity, frag, products, item_type }: SaleLine): void {

@@ -3,9 +3,9 @@ import type { SaleLine } from '../src/api/pos';
 import type { RestaurantOrder, RestaurantTable, TakeAwayOrder } from '../src/api/table';
 import { clientOf, nameOfUser, openDocuments, totalsOfDocument } from './documents';
 import { documentLine } from './lines';
+import type { OpenDocument, Shop, User } from './records';
+import type { Body, Routes } from './route';
 import { contains, page } from './search';
-import type { Body, Routes } from './server';
-import type { OpenDocument, Shop, User } from './shop';
 
 /** Rows of the first page: a floor plan needs all of them. */
 const firstPage = (shop: Shop, company_id: unknown): number =>

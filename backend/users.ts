@@ -1,8 +1,8 @@
 import { isSet, whole } from '../src/api/answers';
 import { keepPicture } from './pictures';
+import type { Shop, User } from './records';
+import type { Body, Routes } from './route';
 import { contains, page } from './search';
-import type { Body, Routes } from './server';
-import type { Shop, User } from './shop';
 
 interface Role {
   id: number;

@@ -1,8 +1,8 @@
 import { documentRows } from './documents';
 import { documentLine } from './lines';
 import { dropDocument, openDocument } from './order';
-import type { Routes } from './server';
-import type { Shop } from './shop';
+import type { Shop } from './records';
+import type { Routes } from './route';
 
 /** A workshop's list tells what services and products come to, and that of repaired devices has the lines themselves. */
 const rowsOf = (shop: Shop, company_id: unknown, kind: 'repair_orders' | 'device_repair_orders', search?: unknown) =>

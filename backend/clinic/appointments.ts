@@ -1,32 +1,11 @@
 import { decimal, isSet, whole } from '../../src/api/answers';
-import type { ConsultationRecord } from '../../src/api/medical';
 import type { Reservation, ReservationDays, ServiceLine } from '../../src/api/reservation';
 import { dateText } from '../../src/core/dates';
 import { clientOf, documentRows } from '../documents';
 import { documentLine, lineOf } from '../lines';
 import { dropDocument, openDocument } from '../order';
-import type { Body, Routes } from '../server';
-import type { Shop } from '../shop';
-
-/** An appointment; in a doctor's practice it has a consultation of the same number once it was started. */
-export interface Appointment {
-  id: number;
-  company_id: number;
-  title: string;
-  responsable_id: number;
-  client_id: number;
-  /** YYYY-MM-DD HH:MM:SS */
-  start_date: string;
-  end_date: string;
-  creation_date: string;
-  observation: string;
-  services: ServiceLine[];
-  is_active: number;
-  is_confirm: number;
-  is_started: number;
-  is_done: number;
-  consultation?: ConsultationRecord;
-}
+import type { Appointment, Shop } from '../records';
+import type { Body, Routes } from '../route';
 
 export const appointmentOf = (shop: Shop, wanted: unknown): Appointment | undefined =>
   shop.appointments.find(({ id }) => id === whole(wanted));

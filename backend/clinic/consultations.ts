@@ -9,11 +9,11 @@ import type {
 } from '../../src/api/medical';
 import { CIVIL_STATUS } from '../customer';
 import { keepPicture } from '../pictures';
+import type { Appointment, Shop, StoredCustomer } from '../records';
+import type { Routes } from '../route';
 import { contains, page } from '../search';
 import { IDENTIFICATION_TYPES } from '../seeds/people';
-import type { Routes } from '../server';
-import type { Shop, StoredCustomer } from '../shop';
-import { type Appointment, appointmentOf, keepAppointmentBill } from './appointments';
+import { appointmentOf, keepAppointmentBill } from './appointments';
 
 const QUESTIONS: [name: string, questions: string][] = [
   ['Antecedentes heredofamiliares', 'Diabetes, Hipertensión, Cáncer, Cardiopatías, Enfermedad renal, Epilepsia'],

@@ -1,9 +1,9 @@
 import type { ConsultationRecord, HistoryItem } from '../../src/api/medical';
 import type { ServiceLine } from '../../src/api/reservation';
 import { dateText } from '../../src/core/dates';
-import { type Appointment, keepAppointmentBill } from '../clinic/appointments';
+import { keepAppointmentBill } from '../clinic/appointments';
 import { emptyHistory, patientOf } from '../clinic/consultations';
-import type { Shop, StoredCustomer } from '../shop';
+import type { Appointment, Shop, StoredCustomer } from '../records';
 
 const REASONS: Record<number, string[]> = {
   3: [

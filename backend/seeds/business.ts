@@ -4,8 +4,8 @@ import { dateText } from '../../src/core/dates';
 import { cents } from '../../src/core/money';
 import { type Amounts, amountsOf, totalOf } from '../amounts';
 import { lineOf } from '../lines';
+import type { DocumentKind, OpenDocument, Shop, StoredCustomer } from '../records';
 import { saleFrom, stamp } from '../saleRecord';
-import type { DocumentKind, OpenDocument, Shop, StoredCustomer } from '../shop';
 import { CURRENCIES } from './settings';
 
 /** The same "chances" at every start, between 0 and the given number. */

@@ -2,7 +2,7 @@ import type { CabysEntry } from '../../src/api/cabys';
 import type { CabysItem, Category, Modifier, SelectedTax, Tax, TaxRate } from '../../src/api/pos';
 import type { PriceListRow } from '../../src/api/priceList';
 import type { UnitType } from '../../src/api/product';
-import type { Shop, StoredProduct } from '../shop';
+import type { Shop, StoredProduct } from '../records';
 import { EDITIONS, type Goods, goodsOf } from './goods';
 
 export const UNITS: UnitType[] = [

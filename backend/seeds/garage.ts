@@ -1,9 +1,9 @@
 import { WorkshopConstants as Is } from '../../src/api/workshop/constants';
 import type { RepairOrder, SubService, SubServiceTax, Vehicle } from '../../src/api/workshop/records';
+import type { Shop, StoredCustomer, StoredJob, StoredOrder } from '../records';
 import { stamp } from '../saleRecord';
-import type { Shop, StoredCustomer } from '../shop';
 import { keepBill } from '../workshop/bill';
-import { isCarwash, newJob, newWork, type StoredJob, type StoredOrder } from '../workshop/garage';
+import { isCarwash, newJob, newWork } from '../workshop/garage';
 
 const list = (text: string) => text.split(/\s*,\s*/);
 const named = (text: string) => list(text).map((name, position) => ({ id: position + 1, name }));

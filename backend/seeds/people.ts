@@ -1,5 +1,5 @@
 import type { Company } from '../../src/api/session';
-import type { StoredCustomer, User } from '../shop';
+import type { StoredCustomer, User } from '../records';
 
 /** Name, legal number and the place of the second shop. */
 const COMPANIES: Record<number, [name: string, legal: string, branch: string]> = {

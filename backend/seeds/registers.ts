@@ -1,6 +1,6 @@
 import { getDate } from '../../src/core/dates';
 import { newRegister } from '../cash';
-import type { Shop } from '../shop';
+import type { Shop } from '../records';
 
 /** The first company has begun its day, with today's sales; the second one is still closed. */
 export function addRegister(shop: Shop, company_id: number): void {

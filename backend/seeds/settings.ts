@@ -1,5 +1,5 @@
 import type { Currency } from '../../src/api/pos';
-import type { Setting, Shop } from '../shop';
+import type { Setting, Shop } from '../records';
 
 const COLONES_PER_DOLLAR = 510;
 

@@ -3,9 +3,9 @@ import type { SaleLine, SelectedTax } from '../../src/api/pos';
 import { WorkshopConstants } from '../../src/api/workshop/constants';
 import type { OrderLineTax } from '../../src/api/workshop/records';
 import { catalogueLine, quickLine, withQuantity } from '../../src/sale/lines';
+import type { Shop, StoredOrder } from '../records';
 import { TAX_RATES, TAXES } from '../seeds/catalogue';
-import type { Shop } from '../shop';
-import { netOf, type StoredOrder } from './garage';
+import { netOf } from './garage';
 
 const selected = ({ tax_id, tax_rate_id, percent, tax_name, tax_rate_name }: OrderLineTax): SelectedTax => ({
   tax: { ...TAXES[0], ...TAXES.find(({ id }) => id === whole(tax_id)), name: tax_name },

@@ -1,77 +1,8 @@
 import { decimal, whole } from '../../src/api/answers';
 import { WorkshopConstants } from '../../src/api/workshop/constants';
-import type {
-  OrderLineTax,
-  OrderPart,
-  OrderPhoto,
-  OrderProduct,
-  RepairOrder,
-  ServicePackage,
-  SubService,
-  Vehicle,
-  VehicleStyle,
-} from '../../src/api/workshop/records';
+import type { OrderLineTax, SubService } from '../../src/api/workshop/records';
 import { getFloat, removeTaxesList } from '../../src/workshop/prices';
-import type { Shop } from '../shop';
-
-/** A mechanic on a job. */
-export interface Assignment {
-  id: number;
-  mechanic_id: number;
-  status_id: number;
-  hours: number;
-  minutes: number;
-}
-
-/** A service's item as work on an order. */
-export interface StoredJob {
-  order_item_id: number;
-  item: SubService;
-  is_repair: number;
-  is_observation: number;
-  is_review: number;
-  notes: string;
-  price_id: number;
-  /** Of one, with taxes. */
-  price: number;
-  quantity: number;
-  mechanics: Assignment[];
-}
-
-export type StoredOrderProduct = OrderProduct & { order_service_item_id: number };
-
-export interface StoredOrder extends RepairOrder {
-  created_at: string;
-  user_id: number;
-  /** What the order's other requests bring; the order itself travels without it. */
-  work: { parts: OrderPart[]; photos: OrderPhoto[]; jobs: StoredJob[]; products: StoredOrderProduct[] };
-}
-
-export interface StoredService extends ServicePackage {
-  company_id: number;
-  service_type: number;
-  photo_url: string | null;
-  /** Bodies that it is offered for. */
-  styles: number[];
-  items: SubService[];
-}
-
-export interface Mechanic {
-  id: number;
-  company_id: number;
-  name: string;
-  email: string;
-  photo_url: string | null;
-}
-
-/** What a workshop or a car wash keeps beside its shop. */
-export interface Garage {
-  orders: StoredOrder[];
-  vehicles: Vehicle[];
-  styles: VehicleStyle[];
-  services: StoredService[];
-  mechanics: Mechanic[];
-}
+import type { Garage, Shop, StoredJob, StoredOrder } from '../records';
 
 export const emptyGarage = (): Garage => ({ orders: [], vehicles: [], styles: [], services: [], mechanics: [] });
 

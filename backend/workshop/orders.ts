@@ -3,6 +3,8 @@ import { WorkshopConstants as Is } from '../../src/api/workshop/constants';
 import type { OrderPhoto, RepairOrder, Vehicle } from '../../src/api/workshop/records';
 import { nameOfUser } from '../documents';
 import { keepPicture } from '../pictures';
+import type { Shop, StoredOrder } from '../records';
+import type { Body, Routes } from '../route';
 import { contains, page } from '../search';
 import {
   BRANDS,
@@ -17,11 +19,8 @@ import {
   TRANSMISSIONS,
   workshopClient,
 } from '../seeds/garage';
-import type { Body, Routes } from '../server';
-import type { Shop } from '../shop';
-
 import { closeBilled, keepBill } from './bill';
-import { orderOf, type StoredOrder } from './garage';
+import { orderOf } from './garage';
 
 const text = (value: unknown): string => String(value ?? '').trim();
 const samePlate = (one: unknown, other: unknown) =>

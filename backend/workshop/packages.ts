@@ -1,10 +1,10 @@
 import { isSet, whole } from '../../src/api/answers';
 import type { PackageStyle, SubService, SubServiceTax } from '../../src/api/workshop/records';
+import type { Shop, StoredService } from '../records';
+import type { Body, Routes } from '../route';
 import { page } from '../search';
-import type { Body, Routes } from '../server';
-import type { Shop } from '../shop';
 import { keepBill } from './bill';
-import { newJob, orderOf, type StoredService } from './garage';
+import { newJob, orderOf } from './garage';
 
 const serviceOf = ({ garage }: Shop, wanted: unknown): StoredService | undefined =>
   garage.services.find(({ id }) => id === whole(wanted));

@@ -2,24 +2,12 @@ import { decimal, whole } from '../../src/api/answers';
 import type { Product } from '../../src/api/pos';
 import { WorkshopConstants as Is } from '../../src/api/workshop/constants';
 import type { OrderLineTax, OrderProduct, OrderServiceItem, SubService } from '../../src/api/workshop/records';
+import type { Assignment, Shop, StoredJob, StoredOrder, StoredOrderProduct, StoredService } from '../records';
+import type { Body, Route, Routes } from '../route';
 import { contains, page } from '../search';
 import { TAX_RATES, TAXES } from '../seeds/catalogue';
-import type { Body, Route, Routes } from '../server';
-import type { Shop } from '../shop';
 import { keepBill } from './bill';
-import {
-  type Assignment,
-  jobAmounts,
-  jobOf,
-  jobStatus,
-  netOf,
-  newJob,
-  orderOf,
-  type StoredJob,
-  type StoredOrder,
-  type StoredOrderProduct,
-  type StoredService,
-} from './garage';
+import { jobAmounts, jobOf, jobStatus, netOf, newJob, orderOf } from './garage';
 
 const STATES = [
   { id: Is.STATUS_PENDING, name: 'Pendiente' },

@@ -1,6 +1,6 @@
 import { autorun } from 'mobx';
 import { vi } from 'vitest';
-import type { Engine } from '../platform/database';
+import type { Engine } from '../platform/engine';
 import { openTestEngine } from './testEngine';
 
 const never = new Promise<never>(() => undefined);

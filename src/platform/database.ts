@@ -1,6 +1,5 @@
 import { openFile } from './databaseFile';
-
-export type Bound = string | number | Uint8Array | null;
+import type { Bound, Engine } from './engine';
 
 /** Statements with bound values; nothing else ever becomes a part of the SQL. */
 export interface Statements {
@@ -25,13 +24,6 @@ export const isFull = (error: unknown): boolean => /disk is full|SQLITE_FULL/i.t
 
 /** Another window of the browser has the file open. */
 export const isInUse = (error: unknown): boolean => /another window/.test(String(error));
-
-/** What really runs the statements. */
-export interface Engine {
-  getAllAsync: <Row>(sql: string, values: Bound[]) => Promise<Row[]>;
-  runAsync: (sql: string, values: Bound[]) => Promise<{ lastInsertRowId: number; changes: number }>;
-  closeAsync: () => Promise<void>;
-}
 
 type OpenEngine = (name: string) => Promise<Engine>;
 

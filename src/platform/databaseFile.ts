@@ -1,4 +1,4 @@
-import type { Engine } from './database';
+import type { Engine } from './engine';
 
 /** Loaded with the first use: most people never sell without a connection. */
 export const openFile = async (name: string): Promise<Engine> => (await import('expo-sqlite')).openDatabaseAsync(name);

@@ -1,4 +1,4 @@
-import type { Bound, Engine } from './database';
+import type { Bound, Engine } from './engine';
 
 /** A window that is being closed or loaded again lets go of the file within this time. */
 const PATIENCE = 3000;

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { readPreferences, writePreferences } from './preferenceFile.web';
-import type { Stored } from './preferences';
+import type { Stored } from './stored';
 
 afterEach(() => vi.unstubAllGlobals());
 

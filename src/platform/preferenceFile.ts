@@ -1,6 +1,6 @@
 import { File, Paths } from 'expo-file-system';
 import * as SecureStore from 'expo-secure-store';
-import type { Stored } from './preferences';
+import type { Stored } from './stored';
 
 const TOKEN_KEY = 'session_token';
 /** What the key store holds; null until that is known. It is slow, and most changes are of other things. */

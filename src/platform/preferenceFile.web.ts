@@ -1,4 +1,4 @@
-import type { Stored } from './preferences';
+import type { Stored } from './stored';
 
 const KEY = 'preferences';
 /** Who is signed in. Windows of one browser may belong to different people. */

@@ -1,7 +1,6 @@
 import { observable, runInAction } from 'mobx';
 import { readPreferences, watchPreferences, writePreferences } from './preferenceFile';
-
-export type Stored = Record<string, unknown>;
+import type { Stored } from './stored';
 
 const usable = (value: unknown): Stored =>
   value && typeof value === 'object' && !Array.isArray(value) ? (value as Stored) : {};

@@ -1,8 +1,8 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { saleRow } from '../../backend/receipts';
+import type { Sale } from '../../backend/records';
 import { saleFrom, stamp } from '../../backend/saleRecord';
 import { saleOf } from '../../backend/seeds/business';
-import type { Sale } from '../../backend/shop';
 import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import { decimal } from '../api/answers';
 import { taxedLine } from '../checkout/testRequest';

@@ -1,6 +1,7 @@
 import { AppConfig } from '../../core/config';
 import { sleep } from '../../core/dates';
-import { type Bound, openDatabase, type Statements } from '../../platform/database';
+import { openDatabase, type Statements } from '../../platform/database';
+import type { Bound } from '../../platform/engine';
 import { columnsOf, DOCUMENT_TABLES, definitionOf, type Fields, MASTER_TABLES, type TableName, tables } from './tables';
 
 /** All that the device needs to sell without a connection, and all that it sold so. */

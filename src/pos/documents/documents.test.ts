@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { dropDocument } from '../../../backend/order';
-import type { OpenDocument } from '../../../backend/shop';
+import type { OpenDocument } from '../../../backend/records';
 import { lastToast, press, testBackend } from '../../../backend/testing';
 import { decimal, isSet } from '../../api/answers';
 import type { DocumentRow, Product, SaleLine } from '../../api/pos';
