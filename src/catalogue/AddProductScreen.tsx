@@ -33,7 +33,7 @@ interface Inputs {
 export default observer(function AddProductScreen(inputs: Inputs) {
   const [product] = useState(() => new AddProduct(inputs));
   const { form, lists, tab_index } = product;
-  useReturned(product.returned);
+  useReturned<'addProduct'>(product.returned);
   return (
     <View style={CommonStyles.fill}>
       <FormScreen

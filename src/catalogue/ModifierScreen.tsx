@@ -16,7 +16,7 @@ export default observer(function ModifierScreen() {
   const [modifiers] = useState(() => new Modifiers());
   const { list } = modifiers;
   useEffect(() => void list.start(), [list]);
-  useReturned(modifiers.returned);
+  useReturned<'modifier'>(modifiers.returned);
   return (
     <View style={[CommonStyles.screen, styles.screen]}>
       <HeaderBar title="Aditivos" onBack={() => router.back()}>

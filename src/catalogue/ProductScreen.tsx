@@ -28,7 +28,7 @@ export default observer(function ProductScreen({ service }: { service: number })
   const [products] = useState(() => new Products(service));
   const { list, noun } = products;
   useEffect(() => void list.start(), [list]);
-  useReturned(products.returned);
+  useReturned<'product'>(products.returned);
   return (
     <View style={[CommonStyles.screen, styles.screen]}>
       <HeaderBar title={products.service ? 'Servicios' : 'Productos'} onBack={() => router.back()}>

@@ -7,7 +7,8 @@ import { askAndChange, showChange } from '../core/change';
 import { COSTA_RICA } from '../core/config';
 import { keepCabys } from '../core/keepCabys';
 import { PagedList } from '../core/PagedList';
-import { type Params, router } from '../core/router';
+import { router } from '../core/router';
+import type { SceneReturns } from '../core/scenes';
 import { storedCompanies } from '../core/session';
 import { toast } from '../platform/dialogs';
 
@@ -73,7 +74,7 @@ export class Products {
   }
 
   /** What the form and the catalogue of codes hand back when they close. */
-  returned({ refresh_product, cabys }: Params): void {
+  returned({ refresh_product, cabys }: SceneReturns['product']): void {
     if (isSet(refresh_product)) {
       this.list.search = '';
       void this.list.restart();
@@ -81,9 +82,8 @@ export class Products {
     const { item } = this;
     this.item = null;
     if (!item || !cabys) return;
-    const chosen = cabys as CabysItem;
-    this.setCabys(item, item.cabys, chosen);
-    void keepCabys(whole(item.id), chosen, () => this.setCabys(item, chosen, item.cabys));
+    this.setCabys(item, item.cabys, cabys);
+    void keepCabys(whole(item.id), cabys, () => this.setCabys(item, cabys, item.cabys));
   }
 
   /** Only where the old one still stands: meanwhile another may have been chosen. */

@@ -42,7 +42,7 @@ export const brands: Kind<Brand> = {
   empty: 'No hay marcas registradas',
   emptyGroup: '¡No hay modelos agregados!',
   pictures: false,
-  refresh: 'refresh_brand',
+  refresh: { refresh_brand: 1 },
   membersOf: ({ models }) => models ?? [],
   load: async (company_id, search) => asList<Brand>(await getBrands(company_id, search)),
   save: async (entry, company_id, parent) =>

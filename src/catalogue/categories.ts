@@ -55,7 +55,7 @@ export const categories: Kind<Category> = {
   emptyGroup: '¡No hay sub categorías agregadas!',
   pictures: true,
   rights: { add: 'addcategory', edit: 'editcategory', remove: 'deletecategory' },
-  refresh: 'refresh_category',
+  refresh: { refresh_category: 1 },
   membersOf: ({ sub_categories }) => sub_categories ?? [],
   load: async (company_id, search) => asList<Category>(await getCategories(company_id, search)),
   save: async (entry, company_id, parent) =>

@@ -2,7 +2,8 @@ import { makeAutoObservable, observableShallow, runInAction } from 'mobx';
 import { isDone } from '../api/answers';
 import { ask, toast, waiting } from '../platform/dialogs';
 import { reportFailure } from './failure';
-import { type Params, router } from './router';
+import { router } from './router';
+import type { Returned } from './scenes';
 
 /** What is wrong with a field: a text says it, `true` only marks it. */
 export type Marks<Values> = Partial<Record<keyof Values, string | boolean>>;
@@ -93,7 +94,7 @@ export class Form<Values extends object> {
   }
 
   /** "Atras" and the device's back button. */
-  async leave(record?: Params): Promise<void> {
+  async leave(record?: Returned): Promise<void> {
     if (await this.mayLeave()) router.back(record);
   }
 }

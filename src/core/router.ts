@@ -1,4 +1,4 @@
-import type { Given, SceneKey, Way } from './scenes';
+import type { Given, Returned, SceneKey, Way } from './scenes';
 
 export type Params = Record<string, unknown>;
 
@@ -41,12 +41,12 @@ export const router = {
   /** Opens what an entry of a menu leads to, or puts it in the place of the visible scene. */
   follow: ({ scene, inputs }: Way, move: 'open' | 'replace' = 'open'): void => go(move, scene, inputs?.()),
   /** Closes the visible scene; a record, when given, is handed to the one below. */
-  back(record?: Params): void {
+  back(record?: Returned): void {
     moves += 1;
     stack?.back();
-    if (record) stack?.refresh(record);
+    if (record) router.refresh(record);
   },
-  refresh: (record: Params): void => stack?.refresh(record),
+  refresh: (record: Returned): void => stack?.refresh(record as Params),
   /** Fetches the code of scenes that are likely to come next, so that they open at once. */
   preload: (...scenes: SceneKey[]): void => stack?.preload?.(scenes),
 };

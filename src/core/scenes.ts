@@ -7,6 +7,9 @@ export interface SceneInputs extends ShopInputs, TradeInputs {}
 /** What a scene may hear from one that closes above it. */
 export interface SceneReturns extends ShopReturns, TradeReturns {}
 
+/** What some scene hears. */
+export type Returned = SceneReturns[keyof SceneReturns];
+
 export type SceneKey = keyof SceneInputs;
 
 /** Scenes that take nothing are opened without a record. */

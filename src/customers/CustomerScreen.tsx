@@ -25,7 +25,7 @@ export default observer(function CustomerScreen() {
   const [customers] = useState(() => new Customers());
   const { list } = customers;
   useEffect(() => void list.start(), [list]);
-  useReturned(customers.returned);
+  useReturned<'customer'>(customers.returned);
   useBackButton(leave);
   return (
     <View style={[CommonStyles.screen, styles.screen]}>

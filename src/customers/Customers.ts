@@ -3,7 +3,8 @@ import { asList, isSet } from '../api/answers';
 import { type Client, deleteCustomer, getCustomers } from '../api/customer';
 import { askAndChange, showChange } from '../core/change';
 import { PagedList } from '../core/PagedList';
-import { type Params, router } from '../core/router';
+import { router } from '../core/router';
+import type { SceneReturns } from '../core/scenes';
 import { storedCompanies } from '../core/session';
 import { toast } from '../platform/dialogs';
 import { Person, person } from './person';
@@ -36,7 +37,7 @@ export class Customers {
   }
 
   /** The form below which this list stands has saved somebody. */
-  returned({ refresh }: Params): void {
+  returned({ refresh }: SceneReturns['customer']): void {
     if (!isSet(refresh)) return;
     this.list.search = '';
     void this.list.restart();

@@ -1,13 +1,14 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { asRecord, isSet, whole } from '../api/answers';
-import { type CabysItem, type CompanySetting, type Customer, indexPos, type PosIndexData } from '../api/pos';
+import { type CompanySetting, type Customer, indexPos, type PosIndexData } from '../api/pos';
 import { getPrintersPos } from '../api/printer';
 import type { Company } from '../api/session';
 import { AppConfig, Edition } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { poll } from '../core/poll';
 import { offerClosing } from '../core/registerCheck';
-import { type Params, router } from '../core/router';
+import { router } from '../core/router';
+import type { SceneReturns } from '../core/scenes';
 import { companyIndex } from '../core/session';
 import { ask, choose, dialogs, toast, waiting } from '../platform/dialogs';
 import { Restaurant } from '../restaurant/Restaurant';
@@ -160,11 +161,11 @@ export class Pos {
   }
 
   /** What a scene that was opened from here hands back when it closes. */
-  returned(record: Params): void {
+  returned({ setting, ...record }: SceneReturns['pos']): void {
     if (isSet(record.refresh_printer)) void this.refreshPrinters();
-    const changed = isSet(record.refresh_setting) && this.takeSetting(record.setting as CompanySetting);
+    const changed = isSet(record.refresh_setting) && !!setting && this.takeSetting(setting);
     if (changed || isSet(record.refresh_product) || isSet(record.refresh_category)) this.refreshCatalogue();
-    if ('cabys' in record) this.entry.setCabys(record.cabys as CabysItem | null);
+    if (record.cabys !== undefined) this.entry.setCabys(record.cabys);
   }
 
   /** Whether the catalogue changes with it: items without stock are left out, or not, by this setting. */

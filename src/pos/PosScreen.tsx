@@ -37,7 +37,7 @@ export default function PosScreen({ company }: { company: Company }) {
     return pos.close;
   }, [pos]);
   useEffect(() => guardWork(() => pos.sale.cart.lines.length > 0 || pos.restaurant.order.changes.busy), [pos]);
-  useReturned(pos.returned);
+  useReturned<'pos'>(pos.returned);
   useScannerKeys(
     (code) => pos.entry.scanByHand(storedCode(code)),
     () => pos.hearsScanner,

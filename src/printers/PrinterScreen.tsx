@@ -27,7 +27,7 @@ interface Props {
 export default observer(function PrinterScreen({ from, company_index }: Props) {
   const [screen] = useState(() => new Printers(from, company_index));
   useEffect(() => screen.start(), [screen]);
-  useReturned((record) => void screen.returned(record));
+  useReturned<'printer'>((record) => void screen.returned(record));
   useBackButton(() => {
     screen.back();
     return true;

@@ -18,7 +18,8 @@ import { change } from '../core/change';
 import { AppConfig, Edition } from '../core/config';
 import { Load } from '../core/Load';
 import { PagedList } from '../core/PagedList';
-import { type Params, router } from '../core/router';
+import { router } from '../core/router';
+import type { SceneReturns } from '../core/scenes';
 import { storedCompanies } from '../core/session';
 import { ask, toast } from '../platform/dialogs';
 import { sampleCommand, sampleSale } from '../printing/testPaper';
@@ -85,7 +86,7 @@ export class Printers {
   }
 
   /** A form has saved a printer of the tab below it. */
-  async returned({ refresh }: Params): Promise<void> {
+  async returned({ refresh }: SceneReturns['printer']): Promise<void> {
     if (!isSet(refresh)) return;
     if (this.tab_index === 1) return void this.printers_command.restart();
     const known = this.printers.rows?.map(({ id }) => id) ?? [];

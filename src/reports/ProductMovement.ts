@@ -5,8 +5,9 @@ import { type FullSetting, getSetting } from '../api/setting';
 import { COSTA_RICA } from '../core/config';
 import { getEndDate, getStartDate } from '../core/dates';
 import { keepCabys } from '../core/keepCabys';
-import { type Params, router } from '../core/router';
+import { router } from '../core/router';
 import { type Question, SearchedList } from '../core/SearchedList';
+import type { SceneReturns } from '../core/scenes';
 import { storedCompanies } from '../core/session';
 import { toast } from '../platform/dialogs';
 
@@ -56,11 +57,11 @@ export class ProductMovement {
   }
 
   /** The catalogue of codes has closed, with a choice or without. */
-  returned({ cabys }: Params): void {
+  returned({ cabys }: SceneReturns['productMovementReport']): void {
     const { item } = this;
     if (!item || !cabys) return;
     this.item = null;
-    const code = String((cabys as { code: unknown }).code);
+    const code = String(cabys.code);
     this.showCode(item.id, code);
     void keepCabys(item.id, { code }, () => this.showCode(item.id, item.cabys_code));
   }

@@ -17,7 +17,7 @@ import { money, quantityOf } from './sums';
 export default observer(function ProductMovementReportScreen() {
   const [movement] = useState(() => new ProductMovement());
   const { report, showsCabys } = movement;
-  useReturned(movement.returned);
+  useReturned<'productMovementReport'>(movement.returned);
   return (
     <SearchedListScreen
       searched={report}

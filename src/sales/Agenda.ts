@@ -5,8 +5,9 @@ import type { Currency, Printer } from '../api/pos';
 import type { SaleRow } from '../api/sales';
 import type { StaffUser } from '../api/user';
 import { getDate } from '../core/dates';
-import { type Params, router } from '../core/router';
+import { router } from '../core/router';
 import { type AnyQuestion, SearchedList } from '../core/SearchedList';
+import type { SceneReturns } from '../core/scenes';
 import { storedCompanies } from '../core/session';
 import { CreditPayment } from './CreditPayment';
 import { ALL_CURRENCIES } from './SalesHistory';
@@ -109,7 +110,7 @@ export class Agenda {
   }
 
   /** The customer's account was open: whatever was changed there shows here. */
-  returned({ refresh }: Params): void {
+  returned({ refresh }: SceneReturns['collectionList']): void {
     if (isSet(refresh)) void this.searched.choose(NO_FILTER);
   }
 

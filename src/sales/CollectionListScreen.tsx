@@ -29,7 +29,7 @@ export default observer(function CollectionListScreen() {
   const { searched, currencies } = agenda;
   const { draft, list } = searched;
   const { option, seller, currency_id } = list.filter;
-  useReturned(agenda.returned);
+  useReturned<'collectionList'>(agenda.returned);
   return (
     <SearchedListScreen
       searched={searched}

@@ -20,7 +20,8 @@ import { keepCabys } from '../core/keepCabys';
 import { Load } from '../core/Load';
 import { getTotalPercents, removeTaxesList } from '../core/money';
 import { checkRegister } from '../core/registerCheck';
-import { type Params, router } from '../core/router';
+import { router } from '../core/router';
+import type { SceneReturns } from '../core/scenes';
 import { storedCompanies } from '../core/session';
 import { isAmount } from '../core/typed';
 import { ask, tell, toast, waiting } from '../platform/dialogs';
@@ -191,8 +192,8 @@ export class Refund {
   }
 
   /** The catalogue of codes has closed. Leaving it hands back what it was given, which may be no code at all. */
-  returned({ cabys }: Params): void {
-    const code = (cabys as { code?: string } | null | undefined)?.code?.trim();
+  returned({ cabys }: SceneReturns['salesRefund']): void {
+    const code = cabys?.code?.trim();
     const chosen = this.cabysOf;
     this.cabysOf = null;
     if (!chosen || !code || code === chosen.cabys_code) return;

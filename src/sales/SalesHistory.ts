@@ -4,8 +4,9 @@ import type { Currency, Printer } from '../api/pos';
 import { deleteSale, getSales, type SaleRow, type SalesPage, salesIndex, sendByEmail } from '../api/sales';
 import { currentSale } from '../checkout/currentSale';
 import { askAndChange, change } from '../core/change';
-import { type Params, router } from '../core/router';
+import { router } from '../core/router';
 import { type Question, SearchedList } from '../core/SearchedList';
+import type { SceneReturns } from '../core/scenes';
 import { storedCompanies } from '../core/session';
 import { toast } from '../platform/dialogs';
 import { printSale, shareSale } from '../printing/saleDocuments';
@@ -110,7 +111,7 @@ export class SalesHistory {
   }
 
   /** A refund was applied above this list: what only stands in the panel goes on waiting for "Buscar". */
-  returned({ refresh }: Params): void {
+  returned({ refresh }: SceneReturns['sales']): void {
     if (!isSet(refresh)) return;
     this.searched.set({ search: '' });
     void this.list.choose({ search: '' });

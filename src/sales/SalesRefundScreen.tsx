@@ -33,7 +33,7 @@ export default observer(function SalesRefundScreen({ sale, company_index }: Inpu
   const [refund] = useState(() => new Refund(sale, company_index));
   const { bottom } = useSafeAreaInsets();
   useEffect(() => void refund.lists.start(), [refund]);
-  useReturned(refund.returned);
+  useReturned<'salesRefund'>(refund.returned);
   useBackButton(() => {
     void refund.leave();
     return true;

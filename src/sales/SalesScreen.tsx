@@ -27,7 +27,7 @@ export default observer(function SalesScreen(inputs: Inputs) {
   const { draft } = searched;
   const { currency_id } = list.filter;
   const [legend, setLegend] = useState(false);
-  useReturned(history.returned);
+  useReturned<'sales'>(history.returned);
   return (
     <SearchedListScreen
       searched={searched}

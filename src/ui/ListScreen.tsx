@@ -59,8 +59,8 @@ export const ListScreen = observer(function ListScreen<Row, Filter>({
   const { company_index } = (list.filter ?? {}) as { company_index?: number };
   const selectCompany = (index: number) => void list.choose({ company_index: index } as unknown as Partial<Filter>);
   useEffect(() => void list.start(), [list]);
-  useReturned(({ refresh }) => {
-    if (isSet(refresh)) onSaved ? onSaved() : void list.restart();
+  useReturned((record) => {
+    if ('refresh' in record && isSet(record.refresh)) onSaved ? onSaved() : void list.restart();
   });
   useBackButton(leave);
   return (

@@ -3,7 +3,8 @@ import { Attempt } from '../../core/Attempt';
 import { askAndChange, change } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { Photo } from '../../core/Photo';
-import { type Params, router } from '../../core/router';
+import { router } from '../../core/router';
+import type { Returned } from '../../core/scenes';
 import { storedCompanies } from '../../core/session';
 import { ask, tell, toast } from '../../platform/dialogs';
 
@@ -58,7 +59,7 @@ export interface Kind<Group extends Entry> {
   /** Permissions of the row menus; without them they are open to everybody here. */
   rights?: { add: string; edit: string; remove: string };
   /** The key that tells the screen below to load its own list again. */
-  refresh: string;
+  refresh: Returned;
   membersOf: (group: Group) => Entry[];
   load: (company_id: number, search: string) => Promise<Group[]>;
   save: (entry: EntryForm, company_id: number, parent: number | null) => Promise<Answer<Group>>;
@@ -245,7 +246,6 @@ export class Groups<Group extends Entry> {
   async leave(): Promise<void> {
     const message = 'Si aun no ha guardado perderá los cambios realizados';
     if (!(await ask('¿Está seguro de regresar?', message, 'Regresar'))) return;
-    const record: Params | undefined = this.bound ? { [this.kind.refresh]: 1 } : undefined;
-    router.back(record);
+    router.back(this.bound ? this.kind.refresh : undefined);
   }
 }

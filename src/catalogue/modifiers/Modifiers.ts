@@ -3,7 +3,8 @@ import { asList, isDone, isSet } from '../../api/answers';
 import { deleteModifier, getModifiers, type ModifierRow } from '../../api/modifier';
 import { askAndChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
-import { type Params, router } from '../../core/router';
+import { router } from '../../core/router';
+import type { SceneReturns } from '../../core/scenes';
 import { storedCompanies } from '../../core/session';
 import { toast } from '../../platform/dialogs';
 
@@ -28,7 +29,7 @@ export class Modifiers {
   }
 
   /** The editor has saved something. */
-  returned({ refresh }: Params): void {
+  returned({ refresh }: SceneReturns['modifier']): void {
     if (isSet(refresh)) void this.list.start();
   }
 

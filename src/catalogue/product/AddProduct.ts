@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { asList, asRecord, decimal, isSet, whole } from '../../api/answers';
-import type { CabysItem, CompanySetting } from '../../api/pos';
+import type { CompanySetting } from '../../api/pos';
 import { addProduct, getProduct, getProductInfo, getProducts, type ProductRow } from '../../api/product';
 import { getSetting } from '../../api/setting';
 import { Attempt } from '../../core/Attempt';
@@ -8,7 +8,8 @@ import { change } from '../../core/change';
 import { COSTA_RICA } from '../../core/config';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
-import { type Params, router } from '../../core/router';
+import { router } from '../../core/router';
+import type { SceneReturns } from '../../core/scenes';
 import { companyPosition, storedCompanies } from '../../core/session';
 import { tell, toast } from '../../platform/dialogs';
 import { pickPhoto } from '../../platform/photos';
@@ -253,9 +254,9 @@ export class AddProduct {
   }
 
   /** What the categories or the catalogue of codes hand back when they close. */
-  returned({ refresh_category, cabys }: Params): void {
+  returned({ refresh_category, cabys }: SceneReturns['addProduct']): void {
     if (isSet(refresh_category)) void this.refreshCategories();
-    if (cabys) this.form.set('cabys', cabys as CabysItem);
+    if (cabys) this.form.set('cabys', cabys);
   }
 
   private async refreshCategories(): Promise<void> {

@@ -5,7 +5,8 @@ import type { TaxLists } from '../../api/product';
 import type { Company } from '../../api/session';
 import { reportFailure } from '../../core/failure';
 import { PagedList } from '../../core/PagedList';
-import { type Params, router } from '../../core/router';
+import { router } from '../../core/router';
+import type { SceneReturns } from '../../core/scenes';
 import { getPermission } from '../../core/session';
 import { ask, toast } from '../../platform/dialogs';
 import { catalogueLine, withQuantity } from '../../sale/lines';
@@ -147,7 +148,7 @@ export class OfflineSale {
   }
 
   /** Sales may have been voided, and their goods be back on the shelf; new customers may have gone up with others. */
-  returned(record: Params): void {
+  returned(record: SceneReturns['offline']): void {
     if (!isSet(record.refresh)) return;
     void this.goods.start();
     this.followCustomer().catch(reportFailure);

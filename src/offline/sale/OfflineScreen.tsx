@@ -35,7 +35,7 @@ function Selling({ company }: Inputs) {
   const [offline] = useState(() => new OfflineSale(company));
   useEffect(() => void offline.goods.start(), [offline]);
   useEffect(() => guardWork(() => offline.sale.cart.lines.length > 0), [offline]);
-  useReturned(offline.returned);
+  useReturned<'offline'>(offline.returned);
   useBackButton(() => {
     void offline.leave();
     return true;

@@ -21,7 +21,7 @@ export default observer(function TableScreen() {
   const [tables] = useState(() => new Tables());
   const { list } = tables;
   useEffect(() => void list.start(), [list]);
-  useReturned(tables.returned);
+  useReturned<'table'>(tables.returned);
   useBackButton(leave);
   return (
     <View style={[CommonStyles.screen, { backgroundColor: 'white' }]}>

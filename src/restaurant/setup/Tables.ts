@@ -3,7 +3,8 @@ import { asList, isSet } from '../../api/answers';
 import { deleteTable, getTables, type TableRow } from '../../api/table';
 import { askAndChange, showChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
-import { type Params, router } from '../../core/router';
+import { router } from '../../core/router';
+import type { SceneReturns } from '../../core/scenes';
 import { storedCompanies } from '../../core/session';
 
 /** Rows that the back end sends at once. */
@@ -34,7 +35,7 @@ export class Tables {
     router.open('addTable', { table });
   }
 
-  returned({ refresh }: Params): void {
+  returned({ refresh }: SceneReturns['table']): void {
     if (isSet(refresh)) void this.list.restart();
   }
 
