@@ -2,11 +2,11 @@ import { decimal, whole } from '../src/api/answers';
 import type { CustomerCreditAccount, CustomerCreditSale } from '../src/api/sales';
 import { dateText } from '../src/core/dates';
 import { nameOfUser } from './documents';
+import { printerInUse } from './printers';
 import { saleRow } from './receipts';
 import type { Sale, Shop } from './records';
 import type { Body, Routes } from './route';
 import { isVoided } from './saleRecord';
-import { receiptPrinter } from './sales';
 import { contains } from './search';
 import { ACTIVITIES } from './seeds/settings';
 
@@ -132,7 +132,7 @@ export const collection: Routes = {
   signedIn: {
     'collection/index': (body, shop) => ({
       ...agenda(body, shop),
-      printer: receiptPrinter(shop, body.company_id),
+      printer: printerInUse(shop, body.company_id),
     }),
     'collection/getCollectionList': agenda,
     'sales/getClientCredits': (body, shop) => account(shop, body),

@@ -40,7 +40,7 @@ const nameIn = (list: { id: number; name: string }[], id: unknown): string =>
 const SYSTEM: Printer & { name: string } = { id: 0, name: 'Impresión A4', printer_type_id: 0, printer_size_id: 0 };
 
 interface Kept {
-  /** The receipt printer that somebody has chosen; until then each company has the one it began with. */
+  /** The receipt printer that somebody has chosen; until then each company has the one it began with, or the first. */
   in_use?: number;
   templates: Map<string, PrintTemplate>;
 }
@@ -56,7 +56,9 @@ function keptOf(shop: Shop): Kept {
 /** The printer on which a company's receipts come out. */
 export function printerInUse(shop: Shop, company_id: unknown): Printer | null {
   const { in_use } = keptOf(shop);
-  if (in_use === undefined) return shop.printers.find((printer) => printer.company_id === whole(company_id)) ?? null;
+  if (in_use === undefined) {
+    return shop.printers.find((printer) => printer.company_id === whole(company_id)) ?? shop.printers[0] ?? SYSTEM;
+  }
   return shop.printers.find(({ id }) => id === in_use) ?? SYSTEM;
 }
 

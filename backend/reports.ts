@@ -21,6 +21,7 @@ import type { Body, Routes } from './route';
 import { isVoided, keptOfLine } from './saleRecord';
 import { history } from './sales';
 import { contains, page, within } from './search';
+import { named } from './users';
 
 /** What an amount of the sale is multiplied by for the company's own currency. */
 const toBase = (sale: Sale): number => 1 / decimal(sale.currency_exchange);
@@ -224,23 +225,21 @@ const creditPayments = (shop: Shop): CreditPaymentRow[] =>
     }),
   );
 
-const named = ({ companies }: Shop) => companies.map(({ id, name }) => ({ id, name }));
-
 export const reports: Routes = {
   signedIn: {
     'report/getProductMovementReport': (body, shop) => movement(shop, body),
-    'report/salesReportIndex': (body, shop) => ({
-      companies: named(shop),
-      ...salesPage(shop, { ...body, company_id: shop.companies[0].id }),
+    'report/salesReportIndex': (body, shop, user) => ({
+      companies: named(shop, user),
+      ...salesPage(shop, { ...body, company_id: user.companies[0] }),
     }),
     'report/salesReport': (body, shop) => salesPage(shop, body),
     'report/getAccountsReceivableIndex': (body, shop) => receivables(shop, body),
     'report/getClientServiceReport': (body, shop) => serviceCharge(shop, body),
-    'report/getCreditPendingReportIndex': (body, shop) => ({
-      companies: named(shop),
+    'report/getCreditPendingReportIndex': (body, shop, user) => ({
+      companies: named(shop, user),
       accounts: pendingBills(shop, body),
     }),
     'report/getCreditPendingReport': (body, shop) => pendingBills(shop, body),
-    'report/creditPaymentIndex': (_body, shop) => ({ data: creditPayments(shop), companies: named(shop) }),
+    'report/creditPaymentIndex': (_body, shop, user) => ({ data: creditPayments(shop), companies: named(shop, user) }),
   },
 };

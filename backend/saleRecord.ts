@@ -1,4 +1,4 @@
-import { decimal } from '../src/api/answers';
+import { decimal, whole } from '../src/api/answers';
 import type { SaleLine } from '../src/api/pos';
 import type { SaleRequest } from '../src/api/sales';
 import { dateText } from '../src/core/dates';
@@ -11,10 +11,11 @@ export const stamp = (date: Date): string => `${dateText(date)} ${date.toTimeStr
 /** The request with its number, date and balance. */
 export function saleFrom(shop: Shop, request: SaleRequest, lines: SaleLine[], date: string, user_id: number): Sale {
   const earlier = shop.sales.findLast((sale) => sale.company_id === request.company_id);
+  const company = shop.companies.find(({ id }) => id === request.company_id);
   return {
     ...request,
     id: shop.nextId(),
-    invoice_number: (earlier?.invoice_number ?? 4500) + 1,
+    invoice_number: earlier ? earlier.invoice_number + 1 : whole(company?.invoice) || 1,
     date,
     user_id,
     lines,

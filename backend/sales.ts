@@ -3,6 +3,7 @@ import type { SaleBalance } from '../src/api/sales';
 import { cents } from '../src/core/money';
 import { closeDocument, nameOfUser } from './documents';
 import { invoicePdf } from './pdf';
+import { printerInUse } from './printers';
 import { printRecord, saleDocument, saleRow } from './receipts';
 import type { Sale, Shop, User } from './records';
 import type { Body, Routes } from './route';
@@ -76,10 +77,6 @@ export function issueElectronicDocument(shop: Shop, sale: Sale, type: number): v
   sale.key_hacienda = `506${day}${issuer}${sale.number_hacienda}1${String(sale.id).padStart(8, '0')}`;
 }
 
-/** 0 where the company has none. */
-export const receiptPrinter = (shop: Shop, company_id: unknown) =>
-  shop.printers.find((printer) => printer.company_id === whole(company_id)) ?? 0;
-
 const STATES: Record<string, (sale: Sale) => boolean> = {
   cash: (sale) => whole(sale.payment_type) === 1,
   credit: (sale) => whole(sale.payment_type) === 2,
@@ -123,7 +120,7 @@ export const sales: Routes = {
   signedIn: {
     'sales/addSale': orRefused('sales/addSale', addSale),
     'sales/addSaleCredit': orRefused('sales/addSaleCredit', addPayment),
-    'sales/index': (body, shop) => ({ ...history(body, shop), printer: receiptPrinter(shop, body.company_id) }),
+    'sales/index': (body, shop) => ({ ...history(body, shop), printer: printerInUse(shop, body.company_id) }),
     'sales/getSales': (body, shop) => history(body, shop),
     'sales/getSale'(body, shop) {
       const { sale } = find(shop, body);

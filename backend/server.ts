@@ -34,6 +34,8 @@ export interface Backend {
 interface Options extends Size {
   edition?: number;
   port?: number;
+  /** Who can reach it: this machine alone, unless another address is named. */
+  host?: string;
   /** Folder of the built web app, served beside the requests. */
   app?: string;
 }
@@ -41,7 +43,13 @@ interface Options extends Size {
 const API = /^\/api\/v[13]\/(.*)$/;
 const PRORRATA = '/ElectronicBilling/downloadProrrataD104Tarvelo';
 
-export async function startBackend({ edition = 0, port = 0, app, ...size }: Options = {}): Promise<Backend> {
+export async function startBackend({
+  edition = 0,
+  port = 0,
+  host = 'localhost',
+  app,
+  ...size
+}: Options = {}): Promise<Backend> {
   const backend: Omit<Backend, 'url' | 'close'> = { shop: createShop(edition, size), trouble: [], requests: [] };
   const server = createServer((request, response) => {
     answer(backend, request, response, edition, app).catch((error: unknown) => {
@@ -51,7 +59,7 @@ export async function startBackend({ edition = 0, port = 0, app, ...size }: Opti
   });
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
-    server.listen(port, resolve);
+    server.listen(port, host, resolve);
   });
   const url = `http://localhost:${(server.address() as AddressInfo).port}`;
   const close = () =>

@@ -30,7 +30,9 @@ function rolesOf(shop: Shop): Role[] {
 
 const text = (value: unknown): string => String(value ?? '').trim();
 
-const named = ({ companies }: Shop) => companies.map(({ id, name }) => ({ id, name }));
+/** The companies that a person works for. */
+export const named = ({ companies }: Shop, user: User) =>
+  companies.filter(({ id }) => user.companies.includes(id)).map(({ id, name }) => ({ id, name }));
 
 export function rowOf(shop: Shop, user: User) {
   const role = rolesOf(shop).find(({ type_id }) => type_id === user.type_id);
@@ -72,9 +74,9 @@ const profileOf = ({
 
 export const users: Routes = {
   signedIn: {
-    'user/index': (_body, shop) => ({
-      companies: named(shop),
-      users: usersOf(shop, { company_id: shop.companies[0].id }),
+    'user/index': (_body, shop, user) => ({
+      companies: named(shop, user),
+      users: usersOf(shop, { company_id: user.companies[0] }),
     }),
     'user/getUsers': (body, shop) => usersOf(shop, body),
     'user/delete_user'({ id }, shop) {
@@ -88,8 +90,8 @@ export const users: Routes = {
       user.password = String(password);
       return 1;
     },
-    'user/addUserIndex': (_body, shop) => ({
-      companies: named(shop),
+    'user/addUserIndex': (_body, shop, user) => ({
+      companies: named(shop, user),
       roles: rolesOf(shop).map(({ id, name }) => ({ id, name })),
     }),
     'user/add_user'(body, shop) {

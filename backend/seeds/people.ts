@@ -27,7 +27,7 @@ export function companiesOf(edition: number): Company[] {
     website: 'www.tarvelo.cr',
     social_reazon: `${name} S.A.`,
     trade_number: 'Autorizada mediante resolución DGT-R-033-2019 del 20 de junio de 2019',
-    invoice: '1',
+    invoice: '4501',
     invoice_legend: 'Gracias por su compra',
   };
   return [
