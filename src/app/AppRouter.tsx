@@ -15,6 +15,7 @@ import { installAddresses } from '../core/installation';
 import { attachStack } from '../core/router';
 import type { SceneKey } from '../core/scenes';
 import { firstScene } from '../core/session';
+import { DrawingHost } from '../platform/DrawingCanvas';
 import { isAndroid } from '../platform/device';
 import { headerInk } from '../ui/HeaderBar';
 import { loadIcons } from '../ui/Icon';
@@ -99,6 +100,7 @@ export function AppRouter() {
     <SafeAreaProvider>
       <StatusBar barStyle={headerInk === 'white' ? 'light-content' : 'dark-content'} />
       <SideMargins>
+        <DrawingHost />
         <NavigationContainer ref={navigation} documentTitle={{ enabled: false }}>
           <Stack.Navigator initialRouteName={initial.current} screenOptions={{ headerShown: false }}>
             {SCENES.map(({ key, component }) => (

@@ -5,7 +5,7 @@ import { type Customer, type SaleLine, sendSaleElectronicBilling, sendSaleInvoic
 import { reportFailure } from '../core/failure';
 import { getPermission } from '../core/session';
 import { toast, waiting } from '../platform/dialogs';
-import { Signature } from '../platform/signature';
+import { Drawing } from '../platform/drawing';
 import type { CheckoutRequest, CreditCheckout, SaleCheckout } from '../sale/CheckoutRequest';
 import { Buyer } from './Buyer';
 import { paymentBody, saleBody } from './bodies';
@@ -30,7 +30,7 @@ export class Checkout {
   readonly tenders: Tenders;
   readonly plan = new CreditPlan();
   readonly details: InvoiceDetails;
-  readonly signature = new Signature();
+  readonly signature = new Drawing();
   onCredit = false;
   /** The customer picker: closed, on its list, or on the form of a customer who lacks data. */
   picker: 'list' | 'form' | null = null;

@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import type { Signature } from '../platform/signature';
+import type { Drawing } from '../platform/drawing';
 import { Button } from '../ui/Button';
+import { DrawingPad } from '../ui/DrawingPad';
 import { emailInput, Field } from '../ui/Field';
 import { Overlay } from '../ui/Overlay';
 import { Ink } from '../ui/palette';
-import { SignaturePad } from '../ui/SignaturePad';
 import { useShape } from '../ui/shape';
 import { CommonStyles, fitting } from '../ui/styles';
 import { raiseShield } from '../ui/TapShield';
@@ -21,7 +21,7 @@ interface LastStepProps extends Props {
   /** The keyboard of a phone held sideways leaves room for the fields only. */
   cramped: boolean;
   /** Where the customer signs; without it nobody does. */
-  signature?: Signature;
+  signature?: Drawing;
   /** Said below the change. */
   note?: string;
 }
@@ -52,7 +52,7 @@ export const LastStep = observer(function LastStep({ checkout, cramped, signatur
             {signs && signature && (
               <View style={CommonStyles.column}>
                 <Receiver checkout={checkout} />
-                <SignaturePad signature={signature} />
+                <DrawingPad drawing={signature} hint="Firma del cliente" />
               </View>
             )}
           </View>

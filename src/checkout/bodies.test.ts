@@ -1,8 +1,10 @@
+import { when } from 'mobx';
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { press, testBackend } from '../../backend/testing';
 import type { SaleLine } from '../api/pos';
 import type { SaleRequest } from '../api/sales';
 import { getDate } from '../core/dates';
+import { orders } from '../platform/drawingPictures';
 import type { SaleCheckout } from '../sale/CheckoutRequest';
 import { Checkout } from './Checkout';
 import { BIWEEKLY } from './CreditPlan';
@@ -112,7 +114,7 @@ it('card, transfer and cash in dollars, as an invoice to a customer who signs', 
     tenders.toggle('bank');
     tenders.type('bank', '3');
     tenders.setReference('bank', 'SINPE 77');
-    signature.attach(async () => 'iVBORw0KGgo=');
+    void when(() => orders.length > 0).then(() => orders[0].done('iVBORw0KGgo='));
     signature.begin({ x: 1, y: 1 }, { width: 100, height: 50 });
     signature.end();
   });
