@@ -48,12 +48,12 @@ afterEach(() => {
 const later = () => vi.setSystemTime(Date.now() + 1000);
 
 it('takes two quick touches of a dish for one, and clears it with the next', async () => {
-  const [first, dish] = untouched();
+  const [, dish] = untouched();
   later();
-  await Promise.all([kitchen.advance(first, dish), kitchen.advance(first, dish)]);
+  await Promise.all([kitchen.advance(dish), kitchen.advance(dish)]);
   expect(stateOf(dish)).toBe(2);
   later();
-  await kitchen.advance(first, { ...dish, state_id: 2 });
+  await kitchen.advance({ ...dish, state_id: 2 });
   expect(stateOf(dish)).toBe(3);
 });
 
@@ -61,17 +61,39 @@ it('never puts a dish back because of an answer that was asked for before the to
   bench.trouble.push({ path: 'kitchen/getOrders', delay: 60, times: 1 });
   const poll = kitchen.refresh();
   later();
-  const [first, dish] = untouched();
-  await kitchen.advance(first, dish);
+  const [, dish] = untouched();
+  await kitchen.advance(dish);
   await poll;
   expect(stateOf(dish)).toBe(2);
 });
 
+it('tells the back end of a touch also when it can not see what the others have marked', async () => {
+  later();
+  const [, dish] = untouched();
+  bench.trouble.push({ path: 'kitchen/getOrders', answer: 'drop', times: 1 });
+  await kitchen.advance(dish);
+  expect(stateOf(dish)).toBe(2);
+});
+
+it('keeps a touched dish as it is shown while the back end is slow to hear of it', async () => {
+  later();
+  const [, dish] = untouched();
+  bench.trouble.push({ path: 'kitchen/changeStatusProduct', delay: 120, times: 1 });
+  const told = kitchen.advance(dish);
+  const seen = [];
+  for (let turn = 0; turn < 3; turn += 1) {
+    await kitchen.refresh();
+    seen.push(stateOf(dish));
+  }
+  await told;
+  expect([...seen, stateOf(dish)]).toEqual([2, 2, 2, 2]);
+});
+
 it('shows what is stored after a change that did not arrive, and keeps the orders without a connection', async () => {
   later();
-  const [first, dish] = untouched();
-  bench.trouble.push({ path: 'kitchen/', answer: 'drop', times: 2 });
-  await kitchen.advance(first, dish);
+  const [, dish] = untouched();
+  bench.trouble.push({ path: 'kitchen/', answer: 'drop', times: 3 });
+  await kitchen.advance(dish);
   await kitchen.refresh();
   expect([stateOf(dish), lastToast()]).toEqual([2, '']);
   await kitchen.refresh();
@@ -101,7 +123,7 @@ it('finishes a whole order once, and asks only when something in it is pending',
   const [next] = untouched();
   for (const dish of next.item_list.filter(({ state_id }) => state_id === 1)) {
     later();
-    await kitchen.advance(next, dish);
+    await kitchen.advance(dish);
   }
   await kitchen.finish(kitchen.orders.find(({ order_id }) => order_id === next.order_id) as KitchenOrder);
   expect([kitchen.orders.length, dialogs.question]).toEqual([before - 2, undefined]);
@@ -123,17 +145,17 @@ it('leaves a dish that was ordered while it asked whether to finish', async () =
 it('does not clear a dish that another display has just marked as done', async () => {
   const other = new Kitchen();
   await other.refresh(true);
-  const [first, dish] = untouched();
+  const [, dish] = untouched();
   later();
-  await other.advance(first, dish);
-  await kitchen.advance(first, dish);
+  await other.advance(dish);
+  await kitchen.advance(dish);
   expect(stateOf(dish)).toBe(2);
 });
 
 it('shows one more of a dish that was made already', async () => {
   const [first, dish] = untouched();
   later();
-  await kitchen.advance(first, dish);
+  await kitchen.advance(dish);
   const stored = bench.shop.documents.find(({ id }) => id === first.order_id);
   const line = stored?.lines.find(({ name }) => name === dish.name);
   if (line) line.quantity = Number(line.quantity) + 1;

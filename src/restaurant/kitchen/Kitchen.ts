@@ -42,10 +42,12 @@ export class Kitchen {
   private saving = false;
   private shownRows = 0;
   private readonly touched = new Map<number, number>();
+  /** States that are on their way to the back end: until they are there, its answers don't know of them. */
+  private readonly sending = new Map<number, number>();
   private ends: (() => void)[] = [];
 
   constructor() {
-    makeAutoObservable<this, 'changes' | 'saving' | 'shownRows' | 'touched' | 'ends'>(
+    makeAutoObservable<this, 'changes' | 'saving' | 'shownRows' | 'touched' | 'sending' | 'ends'>(
       this,
       {
         orders: observableRef,
@@ -54,6 +56,7 @@ export class Kitchen {
         saving: false,
         shownRows: false,
         touched: false,
+        sending: false,
         ends: false,
       },
       { autoBind: true },
@@ -103,7 +106,7 @@ export class Kitchen {
       if (overtaken()) return false;
       runInAction(() => {
         if (first || (!this.setting_modal && !this.saving)) this.takeSetting(answer);
-        this.orders = orders;
+        this.orders = this.withSent(orders);
         this.loading = false;
         this.failed = false;
       });
@@ -133,46 +136,52 @@ export class Kitchen {
   }
 
   /** Done, then cleared. It shows at once, and what the back end stored holds in the end. */
-  async advance(order: KitchenOrder, item: KitchenItem): Promise<void> {
+  async advance(item: KitchenItem): Promise<void> {
     const now = Date.now();
     if (now - (this.touched.get(item.id) ?? 0) < SAME_TOUCH) return;
     this.touched.set(item.id, now);
     const state = Math.min(3, whole(item.state_id) + 1);
     this.changes += 1;
-    this.put(order.order_id, item.id, state);
+    this.sending.set(whole(item.id), state);
+    this.orders = this.withSent(this.orders);
+    this.ring();
+    const arrived = () => {
+      if (this.sending.get(whole(item.id)) === state) this.sending.delete(whole(item.id));
+      this.changes += 1;
+    };
     try {
       const done = (state === DONE && (await this.isDoneElsewhere(item))) || (await changeStatusProduct(item.id));
-      this.changes += 1;
+      arrived();
       await this.refresh();
       if (!isDone(done)) toast.danger('¡Error al guardar los cambios!', 'Intente nuevamente');
     } catch {
       // The next answer shows what is stored.
-      this.changes += 1;
+      arrived();
     }
   }
 
   /**
    * Whether another display has marked the dish since the last orders came. The back end only hears "one step on",
-   * and would clear what nobody has seen as done.
+   * and would clear what nobody has seen as done. When the look fails, the touch counts.
    */
   private async isDoneElsewhere({ id }: KitchenItem): Promise<boolean> {
-    const orders = asList<KitchenOrder>((await getOrders(this.company_id)).orders);
-    const stored = orders.flatMap(({ item_list }) => item_list).find((item) => whole(item.id) === whole(id));
-    return whole(stored?.state_id) >= DONE;
+    try {
+      const orders = asList<KitchenOrder>((await getOrders(this.company_id)).orders);
+      const stored = orders.flatMap(({ item_list }) => item_list).find((item) => whole(item.id) === whole(id));
+      return whole(stored?.state_id) >= DONE;
+    } catch {
+      return false;
+    }
   }
 
-  private put(order_id: number, item_id: number, state_id: number): void {
-    this.orders = this.orders.map((order) =>
-      whole(order.order_id) === whole(order_id)
-        ? {
-            ...order,
-            item_list: order.item_list.map((item) =>
-              whole(item.id) === whole(item_id) ? { ...item, state_id } : item,
-            ),
-          }
-        : order,
-    );
-    this.ring();
+  private withSent(orders: readonly KitchenOrder[]): KitchenOrder[] {
+    return orders.map((order) => ({
+      ...order,
+      item_list: order.item_list.map((item) => ({
+        ...item,
+        state_id: this.sending.get(whole(item.id)) ?? item.state_id,
+      })),
+    }));
   }
 
   /** Finishes what stood there when it was touched: a dish that was ordered during the question still has to be made. */

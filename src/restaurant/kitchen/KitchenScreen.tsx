@@ -159,7 +159,7 @@ const Item = observer(function Item({ kitchen, order, item, height }: ItemProps)
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={`${item.name}, ${done ? 'lista' : 'pendiente'}`}
-      onPress={() => void kitchen.advance(order, item)}
+      onPress={() => void kitchen.advance(item)}
       style={[styles.item, frame]}
     >
       <View style={styles.main}>
