@@ -16,8 +16,8 @@ export interface Trouble {
   path: string;
   /** Milliseconds before the answer. */
   delay?: number;
-  /** "drop" breaks the connection, "lost" does the work and then breaks it, "error" and "html" answer wrongly. */
-  answer?: 'drop' | 'lost' | 'error' | 'html';
+  /** "drop" breaks the connection, "lost" does the work and then breaks it, "error", "html" and "empty" answer wrongly. */
+  answer?: 'drop' | 'lost' | 'error' | 'html' | 'empty';
   /** How many requests; endless when absent. */
   times?: number;
 }
@@ -100,6 +100,7 @@ async function answer(
   if (trouble?.answer === 'drop') return breakOff(response);
   if (trouble?.answer === 'error') return json(response, { error: 'server_error' }, 500);
   if (trouble?.answer === 'html') return send(response, '<html><body>502 Bad Gateway</body></html>', 'text/html', 502);
+  if (trouble?.answer === 'empty') return json(response, {});
   backend.shop.address = `http://${request.headers.host}`;
   const result = run(backend.shop, path, body, url.searchParams.get('token'));
   if (trouble?.answer === 'lost') return breakOff(response);

@@ -4,7 +4,7 @@ import { getTakeAwayOrder, type RestaurantOrder } from '../api/table';
 import { reportFailure } from '../core/failure';
 import { toast } from '../platform/dialogs';
 import type { SaleCheckout } from '../sale/CheckoutRequest';
-import { customerOfOrder, lineOfDocument } from '../sale/documentLines';
+import { customerOfOrder, lineOfOrder } from '../sale/documentLines';
 
 /**
  * What the sale screen hands over to bill a take-away order that it has just created. An exoneration ends with
@@ -90,7 +90,7 @@ function checkoutOf(
     ...shared,
     pay_type: 1,
     customer: customerOfOrder(order),
-    product_list: order.products.map((line) => lineOfDocument(line, line.quick_product_id, symbol)),
+    product_list: order.products.map((line) => lineOfOrder(line, symbol)),
     terms: {
       ...terms,
       general_discount: discount > 0 ? discount : null,

@@ -9,6 +9,7 @@ import { reportFailure } from '../core/failure';
 import { keepCabys } from '../core/keepCabys';
 import { PagedList } from '../core/PagedList';
 import { toast } from '../platform/dialogs';
+import { completed } from '../sale/item';
 import type { Sale } from '../sale/Sale';
 import type { Stock } from '../sale/stock';
 
@@ -19,7 +20,7 @@ const COMBOS = 0;
 /** Combos come with flat tax rows; everything else reads full tax records. */
 const productOf = (combo: Combo): Product => ({
   ...combo,
-  selected_taxes: combo.selected_taxes.map(({ tax_id, tax_rate_id, percent }) => ({
+  selected_taxes: (combo.selected_taxes ?? []).map(({ tax_id, tax_rate_id, percent }) => ({
     tax: { id: tax_id, name: '', code: '', is_enable: 1 },
     tax_rate: { id: tax_rate_id, name: '', code: '', percent, is_enable: 1 },
   })),
@@ -88,12 +89,13 @@ export class Catalogue {
   }
 
   private showFirst(products: Product[] | null): void {
-    this.items.show(products ?? []);
-    this.remember(products ?? []);
+    const items = (products ?? []).map(completed);
+    this.items.show(items);
+    this.remember(items);
   }
 
-  private setCategories(categories: Category[]): void {
-    this.categories = [ALL, ...categories];
+  private setCategories(categories: Category[] | null | undefined): void {
+    this.categories = [ALL, ...(categories ?? [])];
   }
 
   remember(products: readonly Product[]): void {
@@ -124,14 +126,15 @@ export class Catalogue {
       if (AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT)
         this.takeRestaurantAnswer(answer.categories, products, page);
     }
+    products = products.map(completed);
     this.remember(products);
     return products;
   }
 
   /** In a restaurant the categories follow the search, as long as none of them was chosen meanwhile. */
-  private takeRestaurantAnswer(categories: Category[], products: Product[], page: number): void {
+  private takeRestaurantAnswer(categories: Category[] | null, products: Product[], page: number): void {
     if (this.categoryIndex !== 0) return;
-    if (page === 0 && categories.length === 0 && products.length === 0) {
+    if (page === 0 && !categories?.length && products.length === 0) {
       toast.warning('¡Advertencia!', '¡No hay mas productos para mostrar!');
     }
     runInAction(() => this.setCategories(categories));
@@ -186,6 +189,7 @@ export class Catalogue {
     try {
       const answer = asRecord<Awaited<ReturnType<typeof refreshProductPos>>>(
         await refreshProductPos(this.sale.company.id),
+        'setting',
       );
       runInAction(() => {
         this.sale.setSetting(answer.setting);

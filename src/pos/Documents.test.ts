@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { idle, testBackend } from '../../backend/testing';
+import type { CompanySetting } from '../api/pos';
 import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
@@ -105,6 +106,32 @@ describe('the lists of a restaurant', () => {
     await idle();
     expect(takeAway().rows).toEqual([all?.[0]]);
   });
+});
+
+it('ignores an answer without what it must hold', async () => {
+  await pos.open();
+  const { badges } = pos.documents;
+  bench.trouble.push({ path: '', answer: 'empty' });
+  await pos.documents.refresh();
+  await pos.catalogue.refresh();
+  expect([pos.documents.badges, !!pos.sale.setting, pos.catalogue.items.rows?.length]).toEqual([badges, true, 50]);
+});
+
+it('builds the rooms anew, and shows their tables, when the plan is switched on or off', async () => {
+  await pos.open();
+  const { lists } = pos.restaurant;
+  pos.selectTab(TABLES);
+  await vi.waitFor(() => expect(lists.tableRows).toHaveLength(15));
+  const [first, second] = bench.shop.lounges;
+  const shown = () => [lists.lounges?.[0].name, lists.lounges?.[lists.loungeIndex].name, lists.tableRows?.length];
+  const show = (plan: number) =>
+    pos.returned({ refresh_setting: 1, setting: { ...(pos.sale.setting as CompanySetting), show_table_grid: plan } });
+  show(1);
+  await vi.waitFor(() => expect(shown()).toEqual([first.name, first.name, 14]));
+  lists.selectLounge(1);
+  await vi.waitFor(() => expect(shown()[2]).toBe(9));
+  show(0);
+  await vi.waitFor(() => expect(shown()).toEqual(['Todas', second.name, 9]));
 });
 
 it('shows the floor plan of one room, never all rooms over each other', async () => {

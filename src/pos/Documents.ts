@@ -122,7 +122,7 @@ export class Documents {
     const choice = own ? orders.choice : { search, lounge: orders.lounge };
     try {
       const { company } = this.sale;
-      const answer = asRecord<PosUpdateData>(await updatePos(tab, choice.search, company.id, choice.lounge));
+      const answer = asRecord<PosUpdateData>(await updatePos(tab, choice.search, company.id, choice.lounge), 'badges');
       if (!this.timer) return;
       runInAction(() => {
         this.badges = answer.badges;
@@ -142,7 +142,7 @@ export class Documents {
 
   private take(answer: PosUpdateData): void {
     const list = posTabs().find(({ id }) => id === this.tab)?.list;
-    if (list) this.rows = answer[list] ?? [];
+    if (list && answer[list] !== undefined) this.rows = answer[list] ?? [];
   }
 
   private fail(error: unknown): void {

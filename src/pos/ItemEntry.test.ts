@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { idle, lastToast, testBackend } from '../../backend/testing';
 import type { CompanySetting, Product, SaleLine } from '../api/pos';
+import { completed } from '../sale/item';
 import { catalogueLine } from '../sale/lines';
 import { asSeller, product, resetPerson, saleWith } from '../sale/testing';
 import { Catalogue } from './Catalogue';
@@ -62,12 +63,36 @@ it('adds to an order in dollars what the item costs in dollars', async () => {
   expect([sale.cart.count, sale.toPay]).toEqual([2, '$ 4.52']);
 });
 
-it('adds nothing while the lines of an order are on their way', async () => {
+it.each([
+  ['come', 3],
+  ['never come', 0],
+])('what is tapped while the lines of an order are on their way follows them when they %s', async (_case, units) => {
   const { sale, entry } = entryWith();
-  sale.cart.loading = true;
-  await entry.pick(product());
+  sale.cart.wait();
+  const taps = [entry.pick(product()), entry.pick(product())];
   entry.showQuickItem();
   expect([sale.cart.lines.length, entry.dialog]).toEqual([0, null]);
+  if (units) sale.cart.load([catalogueLine(product({ id: 8 }), sale.cart.place('₡'))], { sale_from: 3, id: 9 }, null);
+  else sale.clear();
+  await Promise.all(taps);
+  expect([sale.cart.count, sale.cart.lines[0]?.id]).toEqual([units, units ? 8 : undefined]);
+});
+
+it.each<[string, object, sold: boolean]>([
+  ['a name', { name: null }, true],
+  ['a code in its CABYS record', { cabys: { name: 'Arroz' } }, true],
+  ['a list of taxes', { selected_taxes: undefined }, true],
+  ['add-ons in a group', { modifiers: [{ id: 1, name: 'Salsas' }] }, true],
+  ['a price', { price: null }, false],
+  ['a percent in its tax', { selected_taxes: [{ tax: { id: 1 } }] }, false],
+  ['a price for its fractions', { is_fragmented: 1, price_fragment: '' }, false],
+])('sells an item without %s, or says that it has no price', async (_case, values, sold) => {
+  const { sale, entry } = entryWith({ is_electronic_billing_enabled: 0 });
+  const item = completed(product(values));
+  await entry.pick(item);
+  if (!sold) entry.showDetail(item);
+  expect([sale.cart.count, sale.totals.total > 0, entry.dialog]).toEqual([sold ? 1 : 0, sold, null]);
+  expect(lastToast()).toBe(sold ? '' : '¡No se puede vender! / Revise el precio y los impuestos de Arroz');
 });
 
 describe('a scanned code', () => {
@@ -102,7 +127,7 @@ describe('a scanned code', () => {
 
   it('waits until the dialog of the last one is closed, and is forgotten when the camera read it', async () => {
     const { entry } = entryWith();
-    await entry.pick(product({ is_fragmented: 1 }));
+    await entry.pick(product({ is_fragmented: 1, price_fragment: 100 }));
     const { dialog } = entry;
     await entry.scan('7441001600012');
     expect(entry.dialog).toBe(dialog);

@@ -6,6 +6,7 @@ import { AppConfig, Edition } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
 import { choose, dialogs, toast, waiting } from '../platform/dialogs';
+import { canBePriced, completed } from '../sale/item';
 import { catalogueLine } from '../sale/lines';
 import { QuickItem } from '../sale/QuickItem';
 import type { Sale } from '../sale/Sale';
@@ -55,8 +56,7 @@ export class ItemEntry {
 
   /** A tap on a tile, or a scanned code. */
   async pick(item: Product): Promise<void> {
-    // An order that is still loading would lose what is added to it now.
-    if (this.sale.cart.loading) return;
+    if (!canBePriced(item) || (this.sale.cart.loading && !(await this.afterLoading()))) return;
     if (this.sale.needsCabys && !item.cabys) {
       this.asking = true;
       const answer = await choose('¡Este ítem no posee código cabys!', '¿Desea agregar el código?', [
@@ -72,6 +72,18 @@ export class ItemEntry {
       }
     }
     this.enter(item);
+  }
+
+  /**
+   * What is tapped while the lines of a table or a document are on their way comes after them, and one dialog after the
+   * other. False when the cart was emptied instead.
+   */
+  private async afterLoading(): Promise<boolean> {
+    const { cart } = this.sale;
+    const isSame = cart.watch();
+    const mustWait = () => cart.loading || this.busy;
+    while (mustWait()) await when(() => !mustWait());
+    return isSame();
   }
 
   private enter(found: Product): void {
@@ -103,7 +115,7 @@ export class ItemEntry {
 
   /** A long press on a tile. */
   showDetail(item: Product): void {
-    if (this.sale.cart.loading) return;
+    if (this.sale.cart.loading || !canBePriced(item)) return;
     this.dialog = new ProductDetail(this.sale, this.sale.cart.priced(item), this.close, () => this.openCabys(item));
   }
 
@@ -169,12 +181,13 @@ export class ItemEntry {
     const isWanted = () => this.scans.includes(own);
     try {
       const { allow_bill_product_other_company: others, allow_sale_negative_products: negative } = setting;
-      const item = asRecord<Product>(await getProductByBarcodePos(company.id, others, negative, code));
-      if (isNone(item)) {
+      const found = asRecord<Product>(await getProductByBarcodePos(company.id, others, negative, code));
+      if (isNone(found)) {
         this.missed = true;
         missing();
         return;
       }
+      const item = completed(found);
       this.catalogue.remember([item]);
       // Meanwhile another code may have opened a dialog for its item, or the cart waits for the lines of an order.
       const mustWait = () => this.busy || this.sale.cart.loading;

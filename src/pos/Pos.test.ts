@@ -282,3 +282,13 @@ it('opens as soon as the connection is back, and tells of its loss once', async 
     vi.useRealTimers();
   }
 });
+
+it('says that it could not load, and does at the next tap', async () => {
+  bench.trouble.push({ path: 'pos/indexPos', answer: 'empty', times: 1 });
+  const next = new Pos(storedCompanies()[0]);
+  await next.open();
+  expect([next.loading, next.failed]).toEqual([true, true]);
+  await next.retry();
+  expect([next.loading, next.catalogue.items.rows?.length]).toEqual([false, 50]);
+  next.close();
+});

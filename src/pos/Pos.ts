@@ -9,7 +9,7 @@ import { poll } from '../core/poll';
 import { offerClosing } from '../core/registerCheck';
 import { router } from '../core/router';
 import type { SceneReturns } from '../core/scenes';
-import { companyIndex } from '../core/session';
+import { companyIndex, getPermission } from '../core/session';
 import { ask, choose, dialogs, toast, waiting } from '../platform/dialogs';
 import { Restaurant } from '../restaurant/Restaurant';
 import { Sale } from '../sale/Sale';
@@ -47,6 +47,8 @@ export class Pos {
   readonly loader: DocumentLoader;
   readonly papers: CartPapers;
   loading = true;
+  /** The company's data did not come; it is asked for again by itself. */
+  failed = false;
   page: Page = 'catalogue';
   /** Whether the cart hides what its total is made of; undefined until the cashier has chosen. */
   foldsTotals: boolean | undefined = undefined;
@@ -56,6 +58,7 @@ export class Pos {
   private scanning = false;
   private isOpen = false;
   private stopFollowing = (): void => undefined;
+  private nextTry: ReturnType<typeof setTimeout> | undefined;
 
   constructor(readonly company: Company) {
     this.sale = new Sale(company);
@@ -81,10 +84,11 @@ export class Pos {
       saved: (as) => this.afterSaving(as),
       billed: () => this.startAfresh('cart'),
     });
-    makeAutoObservable<this, 'stopFollowing'>(
+    makeAutoObservable<this, 'stopFollowing' | 'nextTry'>(
       this,
       {
         stopFollowing: false,
+        nextTry: false,
         company: false,
         sale: false,
         catalogue: false,
@@ -118,15 +122,25 @@ export class Pos {
   /** Tries until it succeeds; a person is told of the first failure alone. */
   private async load(failed: (error: unknown) => void): Promise<void> {
     try {
-      const data = asRecord<PosIndexData>(await indexPos(this.company.id, PRODUCTS));
-      if (!this.isOpen) return;
+      const data = asRecord<PosIndexData>(await indexPos(this.company.id, PRODUCTS), 'setting', 'currencies');
+      if (!this.isOpen || !this.loading) return;
       runInAction(() => this.start(data));
       await this.documents.refresh();
     } catch (error) {
       if (!this.isOpen) return;
       failed(error);
-      setTimeout(() => this.isOpen && this.load(() => undefined), RETRY);
+      runInAction(() => {
+        this.failed = this.loading;
+      });
+      this.nextTry = setTimeout(() => this.isOpen && this.load(() => undefined), RETRY);
     }
+  }
+
+  /** A person doesn't wait for the next try. */
+  async retry(): Promise<void> {
+    clearTimeout(this.nextTry);
+    this.failed = false;
+    await this.load(reportFailure);
   }
 
   close(): void {
@@ -356,6 +370,10 @@ export class Pos {
   }
 
   async choosePriceList(): Promise<void> {
+    if (this.restaurant.order.table && !getPermission('possalepayment')) {
+      toast.warning('¡Advertencia!', 'Los precios de una orden los elige quien la factura');
+      return;
+    }
     const question =
       'Si cambia de lista de precios afectará a todos los productos que tenga seleccionados para facturar';
     if (!(await ask('¿Desea cambiar de lista de precios?', question, 'Cambiar'))) return;

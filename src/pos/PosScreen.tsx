@@ -14,7 +14,7 @@ import { OpenTable, UnsentBand } from '../restaurant/orders/OrderBands';
 import { DiscountDialog } from '../sale/views/DiscountDialog';
 import { PageStrip } from '../sale/views/PageStrip';
 import { headerColor } from '../ui/HeaderBar';
-import { LoadingSpinner } from '../ui/LoadingSpinner';
+import { LoadingOrFailed } from '../ui/ListView';
 import { useReturned } from '../ui/returned';
 import { storedCode } from '../ui/scanner/BarcodeReader';
 import { useShape } from '../ui/shape';
@@ -62,7 +62,7 @@ const Sideways = observer(function Sideways({ pos }: { pos: Pos }) {
     <View style={styles.panes}>
       <View style={styles.work}>
         <PosHeaderBar pos={pos} />
-        {pos.loading ? <LoadingSpinner /> : <PosWork pos={pos} />}
+        {pos.loading ? <LoadingOrFailed failed={pos.failed} onRetry={pos.retry} /> : <PosWork pos={pos} />}
       </View>
       {!pos.loading && (
         <View style={[styles.cart, { paddingTop: top }]}>
@@ -88,7 +88,7 @@ const Upright = observer(function Upright({ pos }: { pos: Pos }) {
     <>
       <PosHeaderBar pos={pos} />
       {pos.loading ? (
-        <LoadingSpinner />
+        <LoadingOrFailed failed={pos.failed} onRetry={pos.retry} />
       ) : (
         <>
           <PageStrip first={FIRST} page={pos.page} cart={pos.sale.cart} onShow={pos.showPage} />

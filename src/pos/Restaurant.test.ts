@@ -1,7 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { lastToast, press, testBackend } from '../../backend/testing';
 import { isSet } from '../api/answers';
-import type { CompanySetting } from '../api/pos';
+import type { CompanySetting, DocumentRow } from '../api/pos';
+import { getProforms } from '../api/proform';
 import { getTableOrder, getTableOrders, type RestaurantOrder, type RestaurantTable } from '../api/table';
 import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
@@ -440,4 +441,84 @@ it('never lets a waiter who may not charge bill the order to take away', async (
   pos.run('takeAway');
   await vi.waitFor(() => expect(lastToast()).toBe('¡Orden realizada con éxito!'));
   expect([dialogs.question, pos.payment.takeAway]).toEqual([undefined, null]);
+});
+
+it.each([
+  ['the order of a table', false],
+  ['an order to take away', true],
+])('prints the kitchen command of a proforma that becomes %s', async (_case, takesAway) => {
+  const printed: number[] = [];
+  const commands = vi.spyOn(kitchen, 'createCommand').mockImplementation(async (_order, _table, lines) => {
+    printed.push(lines.filter(hasUnprinted).length);
+  });
+  const { sale, restaurant } = pos;
+  sale.setSetting({ ...sale.setting, print_command: 1 } as CompanySetting);
+  const [row] = (await getProforms(pos.company.id, '', '2000-01-01')).proforms;
+  await pos.loader.open('proforms', row as unknown as DocumentRow);
+  const dishes = sale.cart.lines.length;
+  const free = (await tables()).find(({ has_order }) => !isSet(has_order)) as RestaurantTable;
+  const done = takesAway ? restaurant.createTakeAway() : restaurant.selectTable(free);
+  await vi.waitFor(() => press(takesAway ? 'Cancelar' : 'Agregar'));
+  await done;
+  expect([dishes > 0, printed]).toEqual([true, [dishes]]);
+  commands.mockRestore();
+});
+
+it('shows at a table what will be billed, whatever price list was chosen on the phone', async () => {
+  const { sale, restaurant } = pos;
+  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  sale.priceLists = [{ id: 5, name: 'Noche', apply_value: 0, remove_percent: 0, percent: 50 }];
+  sale.selectPriceList(0);
+  await restaurant.order.open(table);
+  const [dish] = pos.catalogue.items.rows ?? [];
+  sale.cart.add({ ...catalogueLine(dish, sale.cart.place('₡')), price_list: [{ id: 5, value: 0 }] });
+  const { total } = sale.totals;
+  // Whoever bills the order may choose one for it.
+  sale.selectPriceListForCart(0);
+  expect(sale.totals.total).toBeGreaterThan(total);
+  sale.toggleServiceCharge();
+  sale.toggleServiceCharge();
+  await restaurant.order.changes.settled();
+  const sent = bench.requests.findLast(({ path }) => path === 'table/updateOrder')?.body as { total: number };
+  expect(sent.total).toBeCloseTo(total, 5);
+  sale.clear();
+  expect(sale.priceList?.id).toBe(5);
+
+  await bench.signIn('ventas@tarvelo.cr');
+  await restaurant.order.open(table);
+  await pos.choosePriceList();
+  expect([dialogs.question, lastToast()]).toEqual([
+    undefined,
+    '¡Advertencia! / Los precios de una orden los elige quien la factura',
+  ]);
+});
+
+it('keeps the name that somebody else gives the open table, and sends it with the next dish', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const { order } = pos.restaurant;
+  await order.open(table);
+  const stored = bench.shop.documents.find(({ id }) => id === table.order_id);
+  if (stored) stored.rest_table_name = 'Doña Flor';
+  await order.follow();
+  sellDish();
+  // The pencil was touched, and nothing typed.
+  if (stored) stored.rest_table_name = 'Familia Rojas';
+  order.update(true);
+  await order.changes.settled();
+  const sent = bench.requests.findLast(({ path }) => path === 'table/addTableOrderItem')?.body;
+  expect([order.name, sent, stored?.rest_table_name]).toEqual([
+    'Doña Flor',
+    expect.objectContaining({ rest_table_name: 'Doña Flor' }),
+    'Familia Rojas',
+  ]);
+});
+
+it('keeps the cart of a table when the back end answers with nothing', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const { order } = pos.restaurant;
+  await order.open(table);
+  const before = pos.sale.cart.lines.length;
+  bench.trouble.push({ path: 'table/getRestOrderByTableId', answer: 'empty' });
+  await expect(order.follow()).rejects.toThrow();
+  expect([pos.sale.cart.lines.length, order.table?.id]).toEqual([before, table.id]);
 });

@@ -38,9 +38,11 @@ export class Cart {
   private edited = false;
   /** Stands for the load whose lines are awaited. */
   private awaited: object | null = null;
+  /** How many times it was emptied. */
+  private emptied = 0;
 
   constructor() {
-    makeAutoObservable<this, 'awaited' | 'edited'>(
+    makeAutoObservable<this, 'awaited' | 'edited' | 'emptied'>(
       this,
       {
         lines: false,
@@ -49,6 +51,7 @@ export class Cart {
         mirror: observableRef,
         awaited: false,
         edited: false,
+        emptied: false,
         isUnsaved: false,
       },
       { autoBind: true },
@@ -184,7 +187,14 @@ export class Cart {
     this.customer = name === '' ? null : { id: 0, ...this.customer, name };
   }
 
+  /** The function that it hands over tells whether this still is the cart of the same customer. */
+  watch(): () => boolean {
+    const { emptied } = this;
+    return () => emptied === this.emptied;
+  }
+
   clear(): void {
+    this.emptied += 1;
     this.lines.clear();
     this.stopWaiting();
     this.customer = null;

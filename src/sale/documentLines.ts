@@ -5,17 +5,19 @@ import type { Customer, Flag, SaleLine, Value } from '../api/pos';
 import type { DocumentLine, RestaurantOrder } from '../api/table';
 import { getQuantity } from '../core/money';
 import type { Origin } from './Cart';
+import { completed } from './item';
 import { itemKeys, withoutTaxes } from './lines';
 import { updateModifiers } from './modifiers';
 import type { Sale } from './Sale';
 
-/** A document's line as the cart keeps it. What the document holds counts as already sent to the kitchen. */
-export function lineOfDocument(line: DocumentLine, count: number, currency: string): SaleLine {
+/** A document's line as the cart keeps it. */
+export function lineOfDocument(row: DocumentLine, count: number, currency: string): SaleLine {
+  const line = completed(row);
   const price = withoutTaxes(line.price, line);
   const chosen = line.selected_modifiers ?? [];
   return {
     ...itemKeys(line),
-    modifiers: updateModifiers(line.modifiers ?? [], chosen),
+    modifiers: updateModifiers(line.modifiers, chosen),
     quantity: line.quantity,
     price,
     real_price: line.price,
@@ -26,12 +28,18 @@ export function lineOfDocument(line: DocumentLine, count: number, currency: stri
     discount_percent: line.discount_percent,
     count,
     currency,
-    modifiers_price: chosen.reduce((sum, option) => sum + decimal(option.price) * decimal(option.quantity), 0),
+    modifiers_price: chosen.reduce((sum, option) => sum + (decimal(option.price) || 0) * decimal(option.quantity), 0),
     observation: line.observation ?? '',
-    print_quantity: line.quantity,
+    print_quantity: 0,
     cabys_code: line.cabys_code ?? '',
   };
 }
+
+/** The same of a restaurant's order: the kitchen has received what that holds, and nothing of other documents. */
+export const lineOfOrder = (line: DocumentLine, currency: string): SaleLine => ({
+  ...lineOfDocument(line, line.quick_product_id, currency),
+  print_quantity: line.quantity,
+});
 
 export const customerOfOrder = (order: DocumentClient): Customer => ({
   id: order.client_id ?? 0,
@@ -72,6 +80,6 @@ export function loadDocument(sale: Sale, document: SaleDocument): void {
 /** Replaces the cart by a restaurant order, with the order's own discount and service charge. */
 export function loadOrder(sale: Sale, order: RestaurantOrder, origin: Origin): void {
   const { discount_percent, apply_service_tax } = order;
-  const lines = order.products.map((line) => lineOfDocument(line, line.quick_product_id, sale.money.symbol));
+  const lines = order.products.map((line) => lineOfOrder(line, sale.money.symbol));
   loadDocument(sale, { origin, lines, customer: customerOfOrder(order), discount_percent, apply_service_tax });
 }

@@ -24,7 +24,7 @@ export const modifiersPrice = (modifiers: readonly Modifier[]): number =>
   modifiers
     .flatMap(({ options }) => options)
     .filter(({ apply }) => isSet(apply))
-    .reduce((total, { price, quantity }) => total + decimal(price) * decimal(quantity), 0);
+    .reduce((total, { price, quantity }) => total + (decimal(price) || 0) * decimal(quantity), 0);
 
 const changeOption = (
   modifiers: readonly Modifier[],

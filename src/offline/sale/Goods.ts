@@ -80,6 +80,7 @@ const unitOf = (id: number) => OfflineLookupTables.unit_type.find((unit) => unit
 /** The same record as the back end's catalogue gives, without what the device doesn't keep. */
 const productOf = (row: Listed, company_id: number, taxes: OfflineTaxRow[]): Product => ({
   ...row,
+  name: row.name ?? '',
   company_id,
   item_type: 1,
   bar_code: '',

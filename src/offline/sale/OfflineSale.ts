@@ -9,6 +9,7 @@ import { router } from '../../core/router';
 import type { SceneReturns } from '../../core/scenes';
 import { getPermission } from '../../core/session';
 import { ask, toast } from '../../platform/dialogs';
+import { canBePriced } from '../../sale/item';
 import { catalogueLine, withQuantity } from '../../sale/lines';
 import { QuickItem } from '../../sale/QuickItem';
 import { Sale } from '../../sale/Sale';
@@ -185,6 +186,7 @@ export class OfflineSale {
 
   /** A tap on a tile. The first unit is sold whatever the stock. */
   pick(item: Product): void {
+    if (!canBePriced(item)) return;
     if (isSet(item.is_fragmented)) {
       this.window = { kind: 'boxes', boxes: new Boxes(this.sale, item, this.close) };
       return;

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
@@ -58,6 +58,7 @@ export const OpenTable = observer(function OpenTable({ order }: { order: TableOr
       <Text style={styles.tableName} numberOfLines={1}>
         {order.name}
       </Text>
+      {order.arriving && <ActivityIndicator color="white" accessibilityLabel="Cargando la orden" />}
     </View>
   );
 });

@@ -1,5 +1,5 @@
 import { makeObservable, observable, observableShallow, runInAction } from 'mobx';
-import { asList, asRecord, decimal, isNone, whole } from '../../api/answers';
+import { asList, asRecord, decimal, isNone, UnexpectedAnswer, whole } from '../../api/answers';
 import type { SaleLine } from '../../api/pos';
 import { ConnectionError } from '../../api/request';
 import {
@@ -16,7 +16,7 @@ import {
   updateTableOrderItem,
 } from '../../api/table';
 import { reportFailure } from '../../core/failure';
-import { lineOfDocument } from '../../sale/documentLines';
+import { lineOfOrder } from '../../sale/documentLines';
 import { withQuantity } from '../../sale/lines';
 
 /** What is needed to find an order: a take-away order has no table. */
@@ -27,10 +27,26 @@ export interface OrderPlace {
 }
 
 /** The order as it is now; undefined when it was billed or voided, also when its table has a new one. */
-export async function readOrder({ order_id, table_id, company_id }: OrderPlace): Promise<RestaurantOrder | undefined> {
+export async function readOrder(place: OrderPlace): Promise<RestaurantOrder | undefined> {
+  const { order_id, table_id, company_id } = place;
   const answer = await (table_id ? getTableOrder(table_id, company_id) : getTakeAwayOrder(order_id, company_id));
-  const order = asRecord<RestaurantOrder>(answer);
-  return isNone(order) || whole(order.order_id) !== order_id ? undefined : order;
+  if (!isNone(answer)) {
+    const order = asRecord<RestaurantOrder>(answer, 'order_id', 'products');
+    return whole(order.order_id) === order_id ? order : undefined;
+  }
+  // "None" empties carts: a back end in trouble may say so of an order that its own list of tables still has.
+  if (table_id && (await readTable(place))) throw new UnexpectedAnswer('order expected');
+}
+
+/** The table of an order, with the name that the order has now. A search finds it in a shorter answer. */
+export async function readTable(
+  { order_id, company_id }: OrderPlace,
+  search = '',
+): Promise<RestaurantTable | undefined> {
+  const { tables } = asRecord<Awaited<ReturnType<typeof getTableOrders>>>(
+    await getTableOrders(search, company_id, 0, 0, 1000),
+  );
+  return asList<RestaurantTable>(tables).find((row) => whole(row.order_id) === order_id);
 }
 
 type LineKey = Pick<SaleLine, 'id' | 'count'>;
@@ -330,12 +346,7 @@ export class OrderLink {
 
   /** Another waiter may have given the table a name since it was opened here. */
   private async withName(totals: OrderTotals): Promise<OrderTotals> {
-    const { order_id, table_id, company_id } = this.place;
-    if (!table_id) return totals;
-    const { tables } = asRecord<Awaited<ReturnType<typeof getTableOrders>>>(
-      await getTableOrders('', company_id, 0, 0, 1000),
-    );
-    const table = asList<RestaurantTable>(tables).find((row) => whole(row.order_id) === order_id);
+    const table = this.place.table_id ? await readTable(this.place) : undefined;
     return table ? { ...totals, rest_table_name: table.rest_table_name ?? '' } : totals;
   }
 
@@ -376,7 +387,7 @@ export class OrderLink {
       const wanted = this.own.get(count);
       const doubt = this.doubtOf(count);
       if (wanted === undefined || !doubt) return [row];
-      const line = lineOfDocument(row, count, '');
+      const line = lineOfOrder(row, '');
       if (wanted === 0 || seen.has(count)) {
         this.push({ kind: 'remove', line, stay: wanted === 0 ? 0 : 1, totals, date });
         // Which of the two was taken off is up to the back end.

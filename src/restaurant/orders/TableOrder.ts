@@ -5,10 +5,10 @@ import { type DocumentLine, getTableOrder, getTakeAwayOrder, type RestaurantOrde
 import { reportFailure } from '../../core/failure';
 import { ask, toast, waiting } from '../../platform/dialogs';
 import type { CartMirror } from '../../sale/Cart';
-import { customerOfOrder, lineOfDocument, loadOrder } from '../../sale/documentLines';
+import { customerOfOrder, lineOfOrder, loadOrder } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import { now, type OpenTable, orderNumber, placeOrder, tellWhere, totalsFor } from './newOrder';
-import { isLine, type OrderLink, type Outcome, readOrder, type Term } from './OrderLink';
+import { isLine, type OrderLink, type OrderPlace, type Outcome, readOrder, readTable, type Term } from './OrderLink';
 import { UnsentChanges } from './UnsentChanges';
 
 const RESTAURANT_ORDER = 3;
@@ -35,6 +35,8 @@ export class TableOrder implements CartMirror {
   private service = false;
   /** The order's terms as last read, or sent from here: where it says something else, another waiter changed them. */
   private heard: ReturnType<typeof termsOf> | undefined;
+  /** The table's passing name, likewise. */
+  private heardName = '';
   /** The question that stands before the cart is emptied. */
   private closing: Promise<void> | undefined;
 
@@ -46,7 +48,10 @@ export class TableOrder implements CartMirror {
     private readonly offerNews: () => Promise<void> | undefined,
   ) {
     this.changes = new UnsentChanges(sale.company.id, (...told) => this.tell(...told));
-    makeAutoObservable<this, 'sale' | 'print' | 'offerNews' | 'closing' | 'offer' | 'service' | 'followed' | 'heard'>(
+    makeAutoObservable<
+      this,
+      'sale' | 'print' | 'offerNews' | 'closing' | 'offer' | 'service' | 'followed' | 'heard' | 'heardName'
+    >(
       this,
       {
         table: observableRef,
@@ -59,6 +64,7 @@ export class TableOrder implements CartMirror {
         service: false,
         followed: false,
         heard: false,
+        heardName: false,
       },
       { autoBind: true },
     );
@@ -69,6 +75,11 @@ export class TableOrder implements CartMirror {
 
   get name(): string | undefined {
     return this.table ? this.table.rest_table_name?.trim() || this.table.name : undefined;
+  }
+
+  /** Its lines are on their way into the cart. */
+  get arriving(): boolean {
+    return this.sale.cart.loading;
   }
 
   /** The order that the cart holds; 0 while it is on its way: what the cart comes to is not the order's then. */
@@ -101,7 +112,7 @@ export class TableOrder implements CartMirror {
   async open(table: OpenTable): Promise<boolean> {
     const { sale } = this;
     sale.clear();
-    this.table = table;
+    this.hold(table);
     const isWanted = sale.cart.wait();
     try {
       // What was added before is on the order first, or it would be missing here.
@@ -143,6 +154,13 @@ export class TableOrder implements CartMirror {
       sale.clear();
       return false;
     }
+  }
+
+  /** Its prices are those of whoever bills it: a price list that was chosen for others waits until the cart is free. */
+  private hold(table: OpenTable): void {
+    this.table = table;
+    this.heardName = table.rest_table_name ?? '';
+    if (table.id) this.sale.selectPriceListForCart(null);
   }
 
   /** The bill of somebody who did not know of the latest dishes yet would lack them. */
@@ -204,7 +222,10 @@ export class TableOrder implements CartMirror {
     const terms = termsOf(totals);
     const set = TERMS.filter((term) => terms[term] !== heard?.[term]);
     this.heard = terms;
-    link.head(totals, now(), set, renames);
+    // Whoever leaves the name as it was must not write it over a newer one.
+    const named = renames && totals.rest_table_name !== this.heardName;
+    if (named) this.heardName = totals.rest_table_name;
+    link.head(totals, now(), set, named);
   }
 
   /** Before the cart lets go of the order: who was chosen or typed since the latest change is still to be told. */
@@ -280,17 +301,28 @@ export class TableOrder implements CartMirror {
     const { version } = link;
     this.followed += 1;
     const own = this.followed;
-    const order = await readOrder(link.place);
+    const [order, name] = await Promise.all([readOrder(link.place), this.readName(link.place)]);
     if (this.link !== link || link.version !== version || this.followed !== own || !isWanted()) return 'unknown';
     if (!order) {
       this.tellGone(link.place.order_id);
       this.letGo();
       return 'gone';
     }
+    if (name !== undefined && name !== this.heardName) {
+      this.heardName = name;
+      this.rename(name);
+    }
     const rows = link.mend(order.products, this.totals(), now());
     if (link.changes.length > 0) return 'same';
     const changed = this.take(rows, link);
     return this.takeTerms(order) || changed ? 'changed' : 'same';
+  }
+
+  /** The name that the table goes by now: it is sent with every change. Without an answer the one known stays. */
+  private async readName(place: OrderPlace): Promise<string | undefined> {
+    if (!this.table?.id) return undefined;
+    const table = await readTable(place, this.table.name).catch(() => undefined);
+    return table && (table.rest_table_name ?? '');
   }
 
   /** Lines that are the same stay as they are, with what the kitchen has received of them. */
@@ -301,7 +333,7 @@ export class TableOrder implements CartMirror {
       const lines = cart.lines.slice();
       const next = rows.map((row) => {
         const position = lines.findIndex((line) => isLine(row, line));
-        const fresh = lineOfDocument(row, row.quick_product_id, money.symbol);
+        const fresh = lineOfOrder(row, money.symbol);
         if (position < 0) {
           changed = true;
           return fresh;
@@ -388,7 +420,7 @@ export class TableOrder implements CartMirror {
       }
       const opened = { ...at, order_id: order };
       runInAction(() => {
-        this.table = opened;
+        this.hold(opened);
         sale.cart.origin = { sale_from: RESTAURANT_ORDER, id: order };
         this.service = sale.serviceCharge;
         this.heard = termsOf(this.totals());

@@ -13,8 +13,9 @@ import {
 } from '../../api/table';
 import { getDate, getTime } from '../../core/dates';
 import { toast } from '../../platform/dialogs';
-import { lineOfDocument } from '../../sale/documentLines';
+import { lineOfOrder } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
+import { totalsOf } from '../../sale/totals';
 import { isLine, readOrder } from './OrderLink';
 
 export const now = () => `${getDate()} ${getTime()}`;
@@ -26,9 +27,10 @@ const LAST = 2 ** 31 - 1;
 /** Tells a line of an order apart from every other, whichever device it comes from. */
 export const orderNumber = (): number => FIRST + Math.floor(Math.random() * (LAST - FIRST));
 
-/** The head of an order as the cart has it now. */
+/** The head of an order as the cart has it now. Price lists stay out of it: whoever bills it may have another one. */
 export function totalsFor(sale: Sale, order: number, table_name: string): OrderTotals {
-  const { cart, discount, setting, serviceCharge, totals } = sale;
+  const { cart, discount, setting, serviceCharge } = sale;
+  const totals = totalsOf(cart.lines, { ...sale.terms, price_list: null });
   return {
     rest_order_id: order,
     client_id: cart.customer?.id ?? null,
@@ -116,7 +118,7 @@ async function complete(
   for (const row of products) {
     const count = whole(row.quick_product_id);
     if (!unanswered.has(count) || lines.some((line) => isLine(row, line))) continue;
-    await deleteTableOrderItem({ ...head, product: JSON.stringify(lineOfDocument(row, count, '')) });
+    await deleteTableOrderItem({ ...head, product: JSON.stringify(lineOfOrder(row, '')) });
     unanswered.delete(count);
   }
   return true;

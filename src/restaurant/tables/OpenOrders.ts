@@ -1,4 +1,4 @@
-import { compareStructural, makeAutoObservable, observableStruct, runInAction } from 'mobx';
+import { compareStructural, makeAutoObservable, observableStruct, reaction, runInAction } from 'mobx';
 import { asList, asRecord, isSet, whole } from '../../api/answers';
 import type { Lounge } from '../../api/pos';
 import { getTableOrders, getTakeAwayOrders, type RestaurantTable, type TakeAwayOrder } from '../../api/table';
@@ -17,8 +17,10 @@ export interface Choice {
 
 /** The tables with their orders, room by room, and the orders to take away. */
 export class OpenOrders {
-  lounges: Lounge[] | null = null;
-  loungeIndex = 0;
+  /** The company's rooms, as far as they are known. */
+  private rooms: Lounge[] | null = null;
+  /** Id of the chosen one; 0 stands for all of them, which only the list can show. */
+  private room = 0;
   /** Occupied tables are shown too. */
   showsUsed = true;
   readonly tables: PagedList<RestaurantTable>;
@@ -37,10 +39,15 @@ export class OpenOrders {
       letters: 0,
       load: async (search, page) => asList<TakeAwayOrder>(await getTakeAwayOrders(search, sale.company.id, page)),
     });
-    makeAutoObservable<this, 'sale' | 'searched'>(
+    makeAutoObservable<this, 'sale' | 'searched' | 'rooms'>(
       this,
-      { lounges: observableStruct, tables: false, takeAway: false, searched: false, sale: false },
+      { rooms: observableStruct, tables: false, takeAway: false, searched: false, sale: false },
       { autoBind: true },
+    );
+    // The plan has the tables of one room, the list a first page of them.
+    reaction(
+      () => this.isPlan,
+      () => (this.tables.rows || this.tables.loading) && this.tables.restart(),
     );
   }
 
@@ -58,15 +65,22 @@ export class OpenOrders {
     return unique(this.takeAway.rows);
   }
 
-  /** 0 stands for all of them, which only the list can show. */
+  /** What can be chosen: the rooms, and in the list all of them together. */
+  get lounges(): Lounge[] | null {
+    const { rooms, isPlan, sale } = this;
+    return isPlan || !rooms?.length ? rooms : [{ id: 0, name: 'Todas', company_id: sale.company.id }, ...rooms];
+  }
+
+  get loungeIndex(): number {
+    return Math.max(0, this.lounges?.findIndex(({ id }) => whole(id) === this.room) ?? 0);
+  }
+
   get lounge(): number {
     return whole(this.lounges?.[this.loungeIndex]?.id ?? 0);
   }
 
   setLounges(lounges: readonly Lounge[] | null): void {
-    const all = { id: 0, name: 'Todas', company_id: this.sale.company.id };
-    this.lounges = this.isPlan || !lounges?.length ? [...(lounges ?? [])] : [all, ...lounges];
-    if (this.loungeIndex >= this.lounges.length) this.loungeIndex = 0;
+    this.rooms = [...(lounges ?? [])];
   }
 
   private async loadTables(search: string, page: number): Promise<RestaurantTable[]> {
@@ -93,12 +107,12 @@ export class OpenOrders {
   }
 
   selectFirst(): void {
-    this.loungeIndex = 0;
+    this.room = 0;
   }
 
   selectLounge(index: number): void {
     if (index === this.loungeIndex) return;
-    this.loungeIndex = index;
+    this.room = whole(this.lounges?.[index]?.id ?? 0);
     void this.tables.restart();
   }
 

@@ -36,7 +36,7 @@ export function CartFooter({ onClear, pay, add }: Props) {
           </Text>
         </Pressable>
       ) : (
-        <Text style={styles.noRight}>No tiene permisos para facturar</Text>
+        <View style={CommonStyles.fill} />
       )}
       {add && <FooterAction icon="plus-circle-outline" {...add} />}
     </View>
@@ -74,6 +74,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: 10,
     backgroundColor: Ink.go,
   },
-  noRight: { flex: 1, color: 'white', fontSize: 15, textAlign: 'center' },
   payText: { color: 'white', fontSize: 19, fontWeight: 'bold', flexShrink: 1, textAlign: 'center' },
 });

@@ -101,7 +101,8 @@ const withUnit = (name: string): string => name.replace(/(\d) (?=\S{1,3}$)/, '$1
 
 const TilePrice = observer(function TilePrice({ item, size, sale }: PriceProps) {
   const { money, priceList } = sale;
-  const price = money.show(getGrossPrice(item, priceList));
+  const amount = getGrossPrice(item, priceList);
+  const price = Number.isNaN(amount) ? 'Sin precio' : money.show(amount);
   return (
     <>
       {hasPriceList(item, priceList) && (

@@ -1,4 +1,4 @@
-import { isSet, whole } from '../../api/answers';
+import { decimal, isSet, whole } from '../../api/answers';
 import { UploadPaths } from '../../api/paths';
 import type { Product, SaleLine } from '../../api/pos';
 import { getQuantity } from '../../core/money';
@@ -14,6 +14,6 @@ export const pictureOf = ({ item_type, photo_url }: Pick<Product | SaleLine, 'it
 export function stockText(item: Product): string {
   if (isSet(item.is_service)) return '(Servicio)';
   const unit = item.unit_type_abbreviation ? ` ${item.unit_type_abbreviation}` : '';
-  const loose = isSet(item.is_fragmented) ? ` - ${getQuantity(item.current_fragment_quantity)} Frac` : '';
-  return `${getQuantity(item.quantity)}${unit}${loose}`;
+  const loose = isSet(item.is_fragmented) ? ` - ${getQuantity(decimal(item.current_fragment_quantity) || 0)} Frac` : '';
+  return `${getQuantity(decimal(item.quantity) || 0)}${unit}${loose}`;
 }
