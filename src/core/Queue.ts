@@ -1,0 +1,32 @@
+/** One request at a time, in the order in which they were asked for: an older copy never overtakes a newer one. */
+export class Queue {
+  private last: Promise<unknown> = Promise.resolve();
+
+  /** Begins when all before it has ended, well or badly. What it sends it should read then, not before. */
+  add<Answer>(work: () => Promise<Answer>): Promise<Answer> {
+    const turn = this.last.then(work);
+    this.last = turn.catch(() => undefined);
+    return turn;
+  }
+
+  /** For work that sends whatever is there when its turn comes: one that still waits serves all who ask meanwhile. */
+  merged<Answer>(work: () => Promise<Answer>): () => Promise<Answer> {
+    let waiting: Promise<Answer> | undefined;
+    return () => {
+      waiting ??= this.add(() => {
+        waiting = undefined;
+        return work();
+      });
+      return waiting;
+    };
+  }
+}
+
+const queues = new Map<string, Queue>();
+
+/** The queue of a record, the same for every screen that changes it: a page that has closed may still be saving. */
+export function queueOf(record: string): Queue {
+  const queue = queues.get(record) ?? new Queue();
+  queues.set(record, queue);
+  return queue;
+}
