@@ -1,7 +1,7 @@
 import { decimal } from '../api/answers';
 import { getCashes, type OpenRegister, registerState, type ShiftTotals } from '../api/cash';
 import { currencyFormat } from '../core/money';
-import { isMoney } from '../core/typed';
+import { moneyIn } from '../core/typed';
 
 interface Row {
   label: string;
@@ -26,7 +26,7 @@ export async function stateOf(company_id: number, cash_id: number): Promise<Retu
 
 /** What was counted, against what should be there. Not a number while the typed text is no amount. */
 export const difference = (counted: string, expected: number): number =>
-  (counted === '' ? 0 : isMoney(counted) ? decimal(counted) : Number.NaN) - expected;
+  (counted === '' ? 0 : moneyIn(counted)) - expected;
 
 export const shownDifference = (amount: number): string => (Number.isNaN(amount) ? '—' : currencyFormat(amount));
 

@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { getQuantity } from '../core/money';
-import { isMoney, numericValue } from '../core/typed';
+import { isMoney, moneyIn, numericValue } from '../core/typed';
 
 /** When the payments of a credit sale are collected. 0 stands for no plan. */
 export const WEEKLY = 1;
@@ -74,7 +74,7 @@ export class CreditPlan {
   }
 
   convert(ratio: number): void {
-    if (isMoney(this.instalment)) this.instalment = String(getQuantity(Number(this.instalment) * ratio));
+    if (isMoney(this.instalment)) this.instalment = String(getQuantity(moneyIn(this.instalment) * ratio));
   }
 
   /** The sale is paid at once after all: it falls due on no day, and nobody sees a wrong amount any more. */

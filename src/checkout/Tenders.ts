@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { cents, getQuantity } from '../core/money';
-import { isMoney, numericValue } from '../core/typed';
+import { isMoney, moneyIn, numericValue } from '../core/typed';
 import type { Due } from './Due';
 
 export const METHODS = ['cash', 'card', 'bank', 'check'] as const;
@@ -8,7 +8,7 @@ export type Method = (typeof METHODS)[number];
 
 type Texts = Record<Method, string>;
 
-const amountOf = (text: string): number => (isMoney(text) ? Number(text) : 0);
+const amountOf = (text: string): number => moneyIn(text) || 0;
 
 /** An amount for a field: no more than two decimals, nothing at all for 0 or less. */
 const fieldText = (amount: number): string => (cents(amount) > 0 ? String(getQuantity(cents(amount))) : '');
@@ -112,7 +112,7 @@ export class Tenders {
   convert(ratio: number): void {
     const converted = Object.entries(this.typed).map(([method, text]) => [
       method,
-      isMoney(text) ? String(getQuantity(Number(text) * ratio)) : text,
+      isMoney(text) ? String(getQuantity(moneyIn(text) * ratio)) : text,
     ]);
     this.typed = Object.fromEntries(converted) as Partial<Texts>;
   }

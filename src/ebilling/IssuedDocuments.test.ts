@@ -125,7 +125,7 @@ describe('a note', () => {
     await left;
     expect(issued.composer).toBe(composer);
     composer.deleteLine(1);
-    write(composer, 2, ['3', 'Descuento', '0.1']);
+    write(composer, 2, ['3', 'Descuento', '0,1']);
     await confirm(composer);
     expect(JSON.parse(String(sent()[0].item_list))).toEqual([
       { id: 2, quantity: 1, description: 'Otro', price: 0, total: 0 },
@@ -138,7 +138,7 @@ describe('a note', () => {
   });
 
   it.each([
-    ['1,5', '10'],
+    ['1,5,2', '10'],
     ['0', '10'],
     ['-1', '10'],
     ['1', '-10'],

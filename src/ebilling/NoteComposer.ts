@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { InvoiceNote, IssuedDocument, NoteLine } from '../api/electronicInvoice';
 import { Form } from '../core/Form';
-import { isAmount, isMoney, misread } from '../core/typed';
+import { amountIn, isMoney, misread, moneyIn } from '../core/typed';
 import { ask } from '../platform/dialogs';
 import { issueNote } from './issueNote';
 
@@ -16,9 +16,9 @@ const EMPTY = { quantity: '', description: '', price: '' };
 
 /** A correction of the text alone costs nothing. */
 const wrong = ({ quantity, description, price }: typeof EMPTY) => ({
-  quantity: !(isAmount(quantity) && Number(quantity) > 0) && 'Escriba un número mayor que 0, con punto decimal',
+  quantity: !(amountIn(quantity) > 0) && 'Escriba un número mayor que 0',
   description: !description.trim(),
-  price: !isMoney(price) && (misread(price) ?? 'Escriba un monto, con punto decimal'),
+  price: !isMoney(price) && (misread(price) ?? 'Escriba un monto'),
 });
 
 /** Not rounded, but without what binary numbers add: three times 0.1 is 0.3. */
@@ -86,7 +86,7 @@ export class NoteComposer {
   addLine(): void {
     const { line } = this;
     if (!line?.passes()) return;
-    const [quantity, price] = [Number(line.values.quantity), Number(line.values.price)];
+    const [quantity, price] = [amountIn(line.values.quantity), moneyIn(line.values.price)];
     const id = Math.max(0, ...this.lines.map((other) => other.id)) + 1;
     const { description } = line.values;
     this.lines = [...this.lines, { id, quantity, description, price, total: exact(quantity * price) }];

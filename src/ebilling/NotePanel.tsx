@@ -139,21 +139,14 @@ const LineDialog = observer(function LineDialog({ composer }: { composer: NoteCo
     >
       {form && (
         <>
-          <FormField
-            form={form}
-            name="quantity"
-            label="Cantidad"
-            placeholder="Cantidad"
-            inputMode="decimal"
-            autoFocus
-          />
+          <FormField form={form} name="quantity" label="Cantidad" placeholder="Cantidad" amount autoFocus />
           <FormField form={form} name="description" label="Descripción" placeholder="Descripción" />
           <FormField
             form={form}
             name="price"
             label="Monto"
             placeholder="Monto"
-            inputMode="decimal"
+            amount
             onSubmitEditing={() => composer?.addLine()}
           />
         </>

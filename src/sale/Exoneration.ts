@@ -3,7 +3,7 @@ import { decimal } from '../api/answers';
 import type { ExonerationType } from '../api/pos';
 import { COSTA_RICA } from '../core/config';
 import { getDate, getTime } from '../core/dates';
-import { isAmount, numericValue } from '../core/typed';
+import { amountIn, numericValue } from '../core/typed';
 import type { ExonerationDocument } from './CheckoutRequest';
 
 interface ExonerationValues {
@@ -102,7 +102,7 @@ export class Exoneration {
   private wrongFields(): Field[] {
     const { institution_name, number, order, percent } = this.values;
     const most = this.inCostaRica ? HIGHEST_IN_COSTA_RICA : 100;
-    const wrong: Field[] = isAmount(percent) && Number(percent) > 0 && Number(percent) <= most ? [] : ['percent'];
+    const wrong: Field[] = amountIn(percent) > 0 && amountIn(percent) <= most ? [] : ['percent'];
     if (!this.inCostaRica) return order.trim() ? wrong : [...wrong, 'order'];
     if (!institution_name.trim()) wrong.push('institution_name');
     if (!number.trim()) wrong.push('number');

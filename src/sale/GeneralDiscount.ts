@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { cents, getQuantity } from '../core/money';
-import { isAmount, isMoney, numericValue, percentText } from '../core/typed';
+import { amountIn, moneyIn, numericValue, percentText } from '../core/typed';
 
 interface Surroundings {
   /** Largest percent that the company allows. */
@@ -86,8 +86,7 @@ export class GeneralDiscount {
       this.open = false;
       return;
     }
-    const right = this.byPercent ? isAmount : isMoney;
-    const typed = right(this.typed) ? Number(this.typed) : Number.NaN;
+    const typed = this.byPercent ? amountIn(this.typed) : moneyIn(this.typed);
     const percent = this.byPercent ? typed : (100 * typed) / this.around.rate() / this.base;
     // The largest amount is shown in whole cents: typed as it stands there, it can be a trifle too much.
     const largest = !this.byPercent && typed <= cents(this.maximumAmount);

@@ -54,7 +54,7 @@ describe('single items', () => {
     refund = await refundOf(false);
   });
 
-  it.each(['', '1,5', '0', '-1', '3.01', 'x', '1e0'])('refuses a quantity of "%s" with its mark', async (text) => {
+  it.each(['', '0', '-1', '3.01', 'x', '1e0'])('refuses a quantity of "%s" with its mark', async (text) => {
     const [line] = refund.lines;
     refund.toggle(line);
     refund.setQuantity(line, text);
@@ -69,7 +69,7 @@ describe('single items', () => {
     const before = stock();
     const [first, second] = refund.lines;
     refund.toggle(first);
-    refund.setQuantity(first, '1.5');
+    refund.setQuantity(first, '1,5');
     refund.toggle(second);
     refund.setType(second, 2);
     expect([refund.cashTotal, refund.creditTotal]).toEqual([1695, 2260]);

@@ -23,7 +23,7 @@ import { checkRegister } from '../core/registerCheck';
 import { router } from '../core/router';
 import type { SceneReturns } from '../core/scenes';
 import { storedCompanies } from '../core/session';
-import { isAmount } from '../core/typed';
+import { amountIn, numericValue } from '../core/typed';
 import { ask, tell, toast, waiting } from '../platform/dialogs';
 
 /** Positions in the back end's list of refund types: the only ones that mean something here. */
@@ -162,8 +162,8 @@ export class Refund {
   }
 
   setQuantity(line: RefundedProduct, text: string): void {
-    const total_refunded = (isAmount(text) ? Number(text) : 0) * this.unitValue(line);
-    Object.assign(line, { refund_quantity: text, refund_quantity_error: false, total_refunded });
+    const total_refunded = (amountIn(text) || 0) * this.unitValue(line);
+    Object.assign(line, { refund_quantity: numericValue(text), refund_quantity_error: false, total_refunded });
   }
 
   setReason(line: RefundedProduct, position: number): void {
@@ -227,8 +227,8 @@ export class Refund {
   private marksWrong(): boolean {
     const chosen = this.lines.filter(({ is_selected }) => is_selected);
     for (const line of chosen) {
-      const quantity = String(line.refund_quantity);
-      line.refund_quantity_error = !isAmount(quantity) || Number(quantity) <= 0 || Number(quantity) > remaining(line);
+      const quantity = amountIn(line.refund_quantity);
+      line.refund_quantity_error = !(quantity > 0 && quantity <= remaining(line));
     }
     return chosen.some(({ refund_quantity_error }) => refund_quantity_error);
   }

@@ -8,7 +8,7 @@ import { AppConfig, Edition } from '../core/config';
 import { getQuantity } from '../core/money';
 import { useBackButton } from '../platform/backButton';
 import { tell } from '../platform/dialogs';
-import { Field } from '../ui/Field';
+import { AmountField } from '../ui/Field';
 import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
 import { Icon } from '../ui/Icon';
 import { Loaded } from '../ui/Loaded';
@@ -232,12 +232,11 @@ const Details = observer(function Details({ line, refund }: Omit<LineProps, 'sha
   return (
     <View style={[styles.details, wide && styles.detailsWide]}>
       <View style={wide && CommonStyles.fill}>
-        <Field
+        <AmountField
           label="Cantidad"
           placeholder="0"
-          inputMode="decimal"
           value={String(line.refund_quantity)}
-          error={line.refund_quantity_error && `Entre 0 y ${getQuantity(remaining(line))}, con punto decimal`}
+          error={line.refund_quantity_error && `Entre 0 y ${getQuantity(remaining(line))}`}
           onChangeText={(text) => refund.setQuantity(line, text)}
         />
       </View>

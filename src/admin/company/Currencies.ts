@@ -16,7 +16,7 @@ import { Load } from '../../core/Load';
 import { getQuantity } from '../../core/money';
 import { PagedList } from '../../core/PagedList';
 import { storedCompanies } from '../../core/session';
-import { isAmount } from '../../core/typed';
+import { amountIn } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 
 export type WorldCurrency = Awaited<ReturnType<typeof getCurrencies>>[number];
@@ -42,7 +42,7 @@ export class Currencies {
   });
   readonly catalogue = new Load(async () => asList<WorldCurrency>(await getCurrencies()));
   readonly rate = new Form({ exchange_rate: '' }, ({ exchange_rate }) => ({
-    exchange_rate: !isAmount(exchange_rate) || decimal(exchange_rate) <= 0,
+    exchange_rate: !(amountIn(exchange_rate) > 0),
   }));
   picking = false;
   /** Whose rate is being changed. */

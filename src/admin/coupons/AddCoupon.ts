@@ -10,7 +10,7 @@ import { getQuantity } from '../../core/money';
 import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
 import { isSameText } from '../../core/text';
-import { isMoney } from '../../core/typed';
+import { moneyIn } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 import { Palette } from '../../ui/palette';
 
@@ -55,7 +55,7 @@ export class AddCoupon {
       ({ name, value, partner_index }) => ({
         partner_index: partner_index === null,
         name: !name,
-        value: !isMoney(value) || decimal(value) <= 0,
+        value: !(moneyIn(value) > 0),
       }),
     );
     this.partners = new Load(() => this.getPartners(this.wanted));

@@ -31,7 +31,7 @@ export const AdvancedTab = observer(function AdvancedTab({ product }: Props) {
         label="Descuento máximo (%)"
         placeholder="Descuento máximo"
         icon="sale"
-        inputMode="decimal"
+        amount
         onChangeText={(text) => product.change({ max_discount: text })}
       />
       <FormField

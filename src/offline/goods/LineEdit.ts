@@ -4,7 +4,7 @@ import type { SaleLine } from '../../api/pos';
 import { Form, type Marks } from '../../core/Form';
 import { getQuantity } from '../../core/money';
 import { getPermission } from '../../core/session';
-import { isAmount, isMoney, misread, numericValue } from '../../core/typed';
+import { amountIn, misread, moneyIn } from '../../core/typed';
 import { withoutTaxes, withQuantity } from '../../sale/lines';
 
 interface Values {
@@ -62,22 +62,23 @@ export class LineEdit {
   }
 
   private discountProblem(typed: string): string | undefined {
-    const text = numericValue(typed).trim();
+    const text = typed.trim();
     if (text === '') return undefined;
     if (text.startsWith('-')) return '¡Descuento no puede ser negativo!';
-    if (!isAmount(text)) return '¡Debes ingresar un valor numérico!';
-    if (Number(text) > decimal(this.line.max_discount)) {
+    const percent = amountIn(text);
+    if (Number.isNaN(percent)) return '¡Debes ingresar un valor numérico!';
+    if (percent > decimal(this.line.max_discount)) {
       return `¡Descuento máximo para este producto es ${this.maximum}%!`;
     }
-    return Number(text) > 100 ? '¡Descuento máximo para este producto es 100%!' : undefined;
+    return percent > 100 ? '¡Descuento máximo para este producto es 100%!' : undefined;
   }
 
   private wrong({ name, quantity, price, discount }: Values): Marks<Values> {
-    const priced = price === this.opened.price ? decimal(price) > 0 : isMoney(price) && Number(price) > 0;
-    const zero = discount.trim() !== '' && decimal(numericValue(discount)) === 0;
+    const priced = price === this.opened.price ? decimal(price) > 0 : moneyIn(price) > 0;
+    const zero = discount.trim() !== '' && amountIn(discount) === 0;
     return {
       name: !name.trim(),
-      quantity: !(isAmount(quantity) && Number(quantity) > 0),
+      quantity: !(amountIn(quantity) > 0),
       price: !priced && (misread(price) ?? true),
       discount: this.canDiscount && (this.discountProblem(discount) ?? zero),
     };
@@ -89,11 +90,11 @@ export class LineEdit {
     this.form.locked = true;
     const { line, opened } = this;
     const { name, quantity, price, discount, observation } = this.form.values;
-    const real_price = price === opened.price ? decimal(line.real_price) : Number(price);
+    const real_price = price === opened.price ? decimal(line.real_price) : moneyIn(price);
     const net = price === opened.price ? {} : this.netPrice(real_price);
-    const discount_percent = this.canDiscount ? decimal(numericValue(discount)) || 0 : line.discount_percent;
+    const discount_percent = this.canDiscount ? amountIn(discount) || 0 : line.discount_percent;
     const changed = { ...line, name, observation, real_price, ...net, discount_percent };
-    this.done(withQuantity(changed, Number(quantity)));
+    this.done(withQuantity(changed, amountIn(quantity)));
   }
 
   /** A line of fractions is valued at the fraction's price. */
