@@ -1,49 +1,37 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import type { CashRegister } from '../api/cash';
 import { UploadPaths } from '../api/paths';
 import type { StaffUser } from '../api/user';
-import { router } from '../core/router';
+import type { SceneInputs } from '../core/scenes';
 import { getPermission } from '../core/session';
-import { useBackButton } from '../platform/backButton';
 import { Button } from '../ui/Button';
-import { CompanyBar } from '../ui/CompanyBar';
 import { FormField } from '../ui/FormScreen';
-import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
 import { ListRow } from '../ui/ListRow';
-import { ListView } from '../ui/ListView';
+import { ListScreen } from '../ui/ListScreen';
 import { Picture } from '../ui/Picture';
 import { Ink, Palette } from '../ui/palette';
 import { SearchPicker } from '../ui/SearchPicker';
 import { CommonStyles } from '../ui/styles';
 import { Registers } from './Registers';
 
-const leave = () => {
-  router.back();
-  return true;
-};
-
-export default observer(function CashScreen({ company_index }: { company_index: number }) {
+export default observer(function CashScreen({ company_index }: SceneInputs['cash']) {
   const [registers] = useState(() => new Registers(company_index));
-  const { list, chosen } = registers;
-  useEffect(() => void list.start(), [list]);
-  useBackButton(leave);
+  const { chosen } = registers;
   return (
-    <View style={[CommonStyles.screen, styles.screen]}>
-      <HeaderBar title="Administración de cajas" onBack={leave}>
-        {getPermission('addcash') && <HeaderButton label="Agregar" icon="plus" onPress={registers.showName} />}
-      </HeaderBar>
-      <CompanyBar index={list.filter.company_index} onSelect={registers.selectCompany} />
-      {registers.adding && <NewRegister registers={registers} />}
-      <ListView
-        list={list}
-        keyOf={({ id }) => id}
-        icon="cash-register"
-        empty="No tiene cajas registradas"
-        renderRow={(register) => <Row register={register} registers={registers} />}
-      />
+    <ListScreen
+      title="Administración de cajas"
+      onAdd={getPermission('addcash') && registers.showName}
+      onCompany={registers.selectCompany}
+      bar={registers.adding && <NewRegister registers={registers} />}
+      list={registers.list}
+      keyOf={({ id }) => id}
+      icon="cash-register"
+      empty="No tiene cajas registradas"
+      renderRow={(register) => <Row register={register} registers={registers} />}
+    >
       <SearchPicker
         visible={chosen !== null}
         title="Seleccionar usuario"
@@ -53,7 +41,7 @@ export default observer(function CashScreen({ company_index }: { company_index: 
         onSelect={(user) => chosen && void registers.assign(chosen, user)}
         onClose={registers.stopChoosing}
       />
-    </View>
+    </ListScreen>
   );
 });
 
@@ -134,7 +122,6 @@ const renderCashier = ({ name, photo_url, role_name }: StaffUser) => (
 );
 
 const styles = StyleSheet.create({
-  screen: { backgroundColor: 'white' },
   name: {
     flexDirection: 'row',
     flexWrap: 'wrap',

@@ -1,38 +1,24 @@
-import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useState } from 'react';
 import type { ModifierRow } from '../api/modifier';
-import { router } from '../core/router';
-import { CompanyBar } from '../ui/CompanyBar';
-import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
 import { ListRow } from '../ui/ListRow';
-import { ListView } from '../ui/ListView';
-import { useReturned } from '../ui/returned';
-import { CommonStyles } from '../ui/styles';
+import { ListScreen } from '../ui/ListScreen';
 import { Modifiers } from './modifiers/Modifiers';
 import { Swatch } from './Swatch';
 
-export default observer(function ModifierScreen() {
+export default function ModifierScreen() {
   const [modifiers] = useState(() => new Modifiers());
-  const { list } = modifiers;
-  useEffect(() => void list.start(), [list]);
-  useReturned<'modifier'>(modifiers.returned);
   return (
-    <View style={[CommonStyles.screen, styles.screen]}>
-      <HeaderBar title="Aditivos" onBack={() => router.back()}>
-        <HeaderButton label="Agregar" icon="plus" onPress={() => modifiers.open(null)} />
-      </HeaderBar>
-      <CompanyBar index={list.filter.company_index} onSelect={modifiers.selectCompany} />
-      <ListView
-        list={list}
-        keyOf={({ id }) => id}
-        icon="silverware-variant"
-        empty="No posee aditivos agregados"
-        renderRow={(modifier) => <Row modifier={modifier} modifiers={modifiers} />}
-      />
-    </View>
+    <ListScreen
+      title="Aditivos"
+      onAdd={() => modifiers.open(null)}
+      list={modifiers.list}
+      keyOf={({ id }) => id}
+      icon="silverware-variant"
+      empty="No posee aditivos agregados"
+      renderRow={(modifier) => <Row modifier={modifier} modifiers={modifiers} />}
+    />
   );
-});
+}
 
 const Row = ({ modifier, modifiers }: { modifier: ModifierRow; modifiers: Modifiers }) => (
   <ListRow
@@ -49,7 +35,3 @@ const Row = ({ modifier, modifiers }: { modifier: ModifierRow; modifiers: Modifi
     ]}
   />
 );
-
-const styles = StyleSheet.create({
-  screen: { backgroundColor: 'white' },
-});

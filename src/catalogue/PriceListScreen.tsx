@@ -1,18 +1,14 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import type { PriceListRow } from '../api/priceList';
-import { router } from '../core/router';
 import { getPermission } from '../core/session';
-import { CompanyBar } from '../ui/CompanyBar';
-import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
 import { ListRow } from '../ui/ListRow';
-import { ListView } from '../ui/ListView';
+import { ListScreen } from '../ui/ListScreen';
 import { Overlay } from '../ui/Overlay';
 import { Ink } from '../ui/palette';
 import { useShape } from '../ui/shape';
-import { CommonStyles } from '../ui/styles';
 import { priceListNote } from './priceListNote';
 import { PriceListPanel } from './priceLists/PriceListPanel';
 import { PriceLists } from './priceLists/PriceLists';
@@ -21,28 +17,23 @@ export default observer(function PriceListScreen() {
   const [lists] = useState(() => new PriceLists());
   const { width } = useShape();
   const { list, editor } = lists;
-  useEffect(() => void list.start(), [list]);
   return (
-    <View style={[CommonStyles.screen, styles.screen]}>
-      <HeaderBar title="Lista de precios" onBack={() => router.back()}>
-        {list.rows && getPermission('addproductpricelist') && (
-          <HeaderButton label="Agregar" icon="plus" onPress={lists.add} />
-        )}
-      </HeaderBar>
-      <CompanyBar index={list.filter.company_index} companies={lists.companies} onSelect={lists.selectCompany} />
-      <ListView
-        list={list}
-        keyOf={({ id }) => id}
-        icon="tag-multiple-outline"
-        empty="No hay lista de precios para mostrar"
-        renderRow={(row) => <Row row={row} lists={lists} />}
-      />
+    <ListScreen
+      title="Lista de precios"
+      onAdd={list.rows !== null && getPermission('addproductpricelist') && lists.add}
+      companies={lists.companies}
+      list={list}
+      keyOf={({ id }) => id}
+      icon="tag-multiple-outline"
+      empty="No hay lista de precios para mostrar"
+      renderRow={(row) => <Row row={row} lists={lists} />}
+    >
       <Overlay visible={editor !== null} side="left" onClose={lists.close}>
         <View style={{ width, height: '100%' }}>
           {editor && <PriceListPanel editor={editor} onClose={lists.close} />}
         </View>
       </Overlay>
-    </View>
+    </ListScreen>
   );
 });
 
@@ -72,6 +63,5 @@ const Row = ({ row, lists }: { row: PriceListRow; lists: PriceLists }) => {
 };
 
 const styles = StyleSheet.create({
-  screen: { backgroundColor: 'white' },
   off: { color: Ink.stop },
 });

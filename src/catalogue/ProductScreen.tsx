@@ -1,20 +1,16 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
 import { UploadPaths } from '../api/paths';
 import type { ProductRow } from '../api/product';
 import { AppConfig, Edition } from '../core/config';
 import { currencyFormat } from '../core/money';
-import { router } from '../core/router';
+import type { SceneInputs } from '../core/scenes';
 import { getPermission } from '../core/session';
-import { CompanyBar } from '../ui/CompanyBar';
-import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
 import { ListRow } from '../ui/ListRow';
-import { ListView } from '../ui/ListView';
+import { ListScreen } from '../ui/ListScreen';
 import { Ink } from '../ui/palette';
 import { useReturned } from '../ui/returned';
-import { SearchField } from '../ui/SearchField';
-import { CommonStyles } from '../ui/styles';
 import { Products } from './Products';
 
 const emptyIcon = (service: number) =>
@@ -24,31 +20,24 @@ const emptyIcon = (service: number) =>
       ? 'room-service-outline'
       : 'package-variant';
 
-export default observer(function ProductScreen({ service }: { service: number }) {
+export default function ProductScreen({ service }: SceneInputs['product']) {
   const [products] = useState(() => new Products(service));
-  const { list, noun } = products;
-  useEffect(() => void list.start(), [list]);
   useReturned<'product'>(products.returned);
   return (
-    <View style={[CommonStyles.screen, styles.screen]}>
-      <HeaderBar title={products.service ? 'Servicios' : 'Productos'} onBack={() => router.back()}>
-        {getPermission('addproduct') && (
-          <HeaderButton label="Agregar" icon="plus" onPress={() => products.open(null)} />
-        )}
-      </HeaderBar>
-      <CompanyBar index={list.filter.company_index} onSelect={products.selectCompany} />
-      <SearchField list={list} />
-      <ListView
-        list={list}
-        keyOf={({ id }) => id ?? 0}
-        many
-        icon={emptyIcon(products.service)}
-        empty={`No hay ${noun}s registrados`}
-        renderRow={(product) => <Row product={product} products={products} />}
-      />
-    </View>
+    <ListScreen
+      title={products.service ? 'Servicios' : 'Productos'}
+      onAdd={getPermission('addproduct') && (() => products.open(null))}
+      onCompany={products.selectCompany}
+      search
+      list={products.list}
+      keyOf={({ id }) => id ?? 0}
+      many
+      icon={emptyIcon(products.service)}
+      empty={`No hay ${products.noun}s registrados`}
+      renderRow={(product) => <Row product={product} products={products} />}
+    />
   );
-});
+}
 
 interface RowProps {
   product: ProductRow;
@@ -91,6 +80,5 @@ const Cabys = ({ code }: { code?: string }) => (
 );
 
 const styles = StyleSheet.create({
-  screen: { backgroundColor: 'white' },
   missing: { color: Ink.stop, fontWeight: 'bold' },
 });

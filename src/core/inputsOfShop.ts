@@ -90,8 +90,8 @@ export interface ShopInputs {
   ingredient: None;
   priceList: None;
   cabys: { cabys: CabysCode | null; modal?: boolean };
-  provider: None;
-  addProvider: { provider: Provider | null; companies: Company[] };
+  provider: Partial<OfCompany>;
+  addProvider: OfCompany & { provider: Provider | null; companies: Company[] };
   viewProvider: { provider: Provider };
   customer: None;
   addCustomer: { customer: Client | null };
@@ -105,8 +105,8 @@ export interface ShopInputs {
   /** `base_currency` is the symbol alone. */
   clientServiceDetail: { item: WaiterServiceSummary; base_currency: string; currencies: Currency[] };
   profile: None;
-  user: None;
-  addUser: { user: StaffUser | null };
+  user: Partial<OfCompany>;
+  addUser: OfCompany & { user: StaffUser | null };
   setting: FromMenuOrScene;
   companies: None;
   addCompany: { company: Company | null };
@@ -123,8 +123,8 @@ export interface ShopInputs {
   /** 1 invoices, 2 proformas. */
   templates: { invoice_type: 1 | 2 };
   currency: None;
-  coupons: None;
-  addCoupon: { coupon: Coupon | null };
+  coupons: Partial<OfCompany>;
+  addCoupon: OfCompany & { coupon: Coupon | null };
   lounge: None;
   addLounge: { lounge: LoungeRow | null };
   electronicBilling: None;

@@ -31,10 +31,11 @@ interface Props {
 interface Inputs {
   provider: Provider | null;
   companies: Company[];
+  company_index: number;
 }
 
-export default observer(function AddProviderScreen({ provider, companies }: Inputs) {
-  const [screen] = useState(() => new AddProvider(provider, companies));
+export default observer(function AddProviderScreen({ provider, companies, company_index }: Inputs) {
+  const [screen] = useState(() => new AddProvider(provider, companies, company_index));
   const { form, tab } = screen;
   return (
     <>

@@ -1,50 +1,31 @@
-import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useState } from 'react';
 import type { Client } from '../api/customer';
 import { UploadPaths } from '../api/paths';
-import { router } from '../core/router';
 import { getPermission } from '../core/session';
-import { useBackButton } from '../platform/backButton';
-import { CompanyBar } from '../ui/CompanyBar';
-import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
 import { ListRow } from '../ui/ListRow';
-import { ListView } from '../ui/ListView';
-import { useReturned } from '../ui/returned';
-import { SearchField } from '../ui/SearchField';
-import { CommonStyles } from '../ui/styles';
+import { ListScreen } from '../ui/ListScreen';
 import { Customers } from './Customers';
 import { Person, person } from './person';
 
-const leave = () => {
-  router.back();
-  return true;
-};
-
-export default observer(function CustomerScreen() {
+export default function CustomerScreen() {
   const [customers] = useState(() => new Customers());
-  const { list } = customers;
-  useEffect(() => void list.start(), [list]);
-  useReturned<'customer'>(customers.returned);
-  useBackButton(leave);
   return (
-    <View style={[CommonStyles.screen, styles.screen]}>
-      <HeaderBar title={`${Person()}s`} onBack={leave}>
-        {getPermission('addcustomer') && <HeaderButton label="Agregar" icon="account-plus" onPress={customers.add} />}
-      </HeaderBar>
-      <CompanyBar index={list.filter.company_index} onSelect={customers.selectCompany} />
-      <SearchField list={list} />
-      <ListView
-        list={list}
-        keyOf={({ id }) => id}
-        many
-        icon="account-search"
-        empty={`No hay ${person()}s registrados`}
-        renderRow={(customer) => <Row customer={customer} customers={customers} />}
-      />
-    </View>
+    <ListScreen
+      title={`${Person()}s`}
+      onAdd={getPermission('addcustomer') && customers.add}
+      addIcon="account-plus"
+      onCompany={customers.selectCompany}
+      onSaved={customers.refresh}
+      search
+      list={customers.list}
+      keyOf={({ id }) => id}
+      many
+      icon="account-search"
+      empty={`No hay ${person()}s registrados`}
+      renderRow={(customer) => <Row customer={customer} customers={customers} />}
+    />
   );
-});
+}
 
 const Row = ({ customer, customers }: { customer: Client; customers: Customers }) => (
   <ListRow
@@ -63,7 +44,3 @@ const Row = ({ customer, customers }: { customer: Client; customers: Customers }
     ]}
   />
 );
-
-const styles = StyleSheet.create({
-  screen: { backgroundColor: 'white' },
-});

@@ -1,10 +1,9 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, isSet } from '../api/answers';
+import { asList } from '../api/answers';
 import { type Client, deleteCustomer, getCustomers } from '../api/customer';
 import { askAndChange, showChange } from '../core/change';
 import { PagedList } from '../core/PagedList';
 import { router } from '../core/router';
-import type { SceneReturns } from '../core/scenes';
 import { storedCompanies } from '../core/session';
 import { toast } from '../platform/dialogs';
 import { Person, person } from './person';
@@ -36,9 +35,8 @@ export class Customers {
     router.open('addCustomer', { customer });
   }
 
-  /** The form below which this list stands has saved somebody. */
-  returned({ refresh }: SceneReturns['customer']): void {
-    if (!isSet(refresh)) return;
+  /** Whoever was just saved is among the first: what was searched for is over. */
+  refresh(): void {
     this.list.search = '';
     void this.list.restart();
   }

@@ -1,50 +1,28 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useState } from 'react';
 import { UploadPaths } from '../api/paths';
 import type { Provider } from '../api/provider';
 import { router } from '../core/router';
+import type { SceneInputs } from '../core/scenes';
 import { getPermission } from '../core/session';
-import { useBackButton } from '../platform/backButton';
-import { CompanyBar } from '../ui/CompanyBar';
-import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
 import { ListRow } from '../ui/ListRow';
-import { ListView } from '../ui/ListView';
-import { SearchField } from '../ui/SearchField';
-import { CommonStyles } from '../ui/styles';
+import { ListScreen } from '../ui/ListScreen';
 import { Providers } from './providers/Providers';
 
-const leave = () => {
-  router.replace('home');
-  return true;
-};
-
-export default observer(function ProviderScreen() {
-  const [providers] = useState(() => new Providers());
-  const { list } = providers;
-  useEffect(() => void list.start(), [list]);
-  useBackButton(leave);
+export default observer(function ProviderScreen({ company_index }: SceneInputs['provider']) {
+  const [providers] = useState(() => new Providers(company_index));
   return (
-    <View style={[CommonStyles.screen, styles.screen]}>
-      <HeaderBar title="Proveedores" onBack={leave}>
-        {providers.companies.length > 0 && getPermission('addprovider') && (
-          <HeaderButton label="Agregar" icon="plus" onPress={() => providers.edit(null)} />
-        )}
-      </HeaderBar>
-      <CompanyBar
-        index={list.filter.company_index}
-        companies={providers.companies}
-        onSelect={providers.selectCompany}
-      />
-      <SearchField list={list} />
-      <ListView
-        list={list}
-        keyOf={({ id }) => id}
-        icon="truck-outline"
-        empty="No hay proveedores registrados"
-        renderRow={(provider) => <Row provider={provider} providers={providers} />}
-      />
-    </View>
+    <ListScreen
+      title="Proveedores"
+      onAdd={providers.companies.length > 0 && getPermission('addprovider') && (() => providers.edit(null))}
+      companies={providers.companies}
+      search
+      list={providers.list}
+      keyOf={({ id }) => id}
+      icon="truck-outline"
+      empty="No hay proveedores registrados"
+      renderRow={(provider) => <Row provider={provider} providers={providers} />}
+    />
   );
 });
 
@@ -66,7 +44,3 @@ const Row = ({ provider, providers }: { provider: Provider; providers: Providers
     ]}
   />
 );
-
-const styles = StyleSheet.create({
-  screen: { backgroundColor: 'white' },
-});

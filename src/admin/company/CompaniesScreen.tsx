@@ -1,46 +1,29 @@
-import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useState } from 'react';
 import { UploadPaths } from '../../api/paths';
 import type { Company as CompanyRecord } from '../../api/session';
-import { router } from '../../core/router';
 import { getPermission } from '../../core/session';
-import { useBackButton } from '../../platform/backButton';
 import { getCompanyIcon } from '../../ui/editionIcons';
-import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
 import { ListRow } from '../../ui/ListRow';
-import { ListView } from '../../ui/ListView';
-import { SearchField } from '../../ui/SearchField';
-import { CommonStyles } from '../../ui/styles';
+import { ListScreen } from '../../ui/ListScreen';
 import { Companies } from './Companies';
 import { Company, company } from './words';
 
-const leave = () => {
-  router.replace('home');
-  return true;
-};
-
-export default observer(function CompaniesScreen() {
+export default function CompaniesScreen() {
   const [companies] = useState(() => new Companies());
-  const { list } = companies;
-  useEffect(() => void list.start(), [list]);
-  useBackButton(leave);
   return (
-    <View style={[CommonStyles.screen, styles.screen]}>
-      <HeaderBar title={`${Company()}s`} onBack={leave}>
-        {getPermission('addcompany') && <HeaderButton label="Agregar" icon="plus" onPress={companies.add} />}
-      </HeaderBar>
-      <SearchField list={list} onSubmit={companies.searchCompanies} />
-      <ListView
-        list={list}
-        keyOf={({ id }) => id}
-        icon={getCompanyIcon()}
-        empty={`No tiene ${company()}s relacionadas para mostrar`}
-        renderRow={(row) => <Row row={row} companies={companies} />}
-      />
-    </View>
+    <ListScreen
+      title={`${Company()}s`}
+      onAdd={getPermission('addcompany') && companies.add}
+      search
+      onSearch={companies.searchCompanies}
+      list={companies.list}
+      keyOf={({ id }) => id}
+      icon={getCompanyIcon()}
+      empty={`No tiene ${company()}s relacionadas para mostrar`}
+      renderRow={(row) => <Row row={row} companies={companies} />}
+    />
   );
-});
+}
 
 const Row = ({ row, companies }: { row: CompanyRecord; companies: Companies }) => (
   <ListRow
@@ -59,7 +42,3 @@ const Row = ({ row, companies }: { row: CompanyRecord; companies: Companies }) =
     ]}
   />
 );
-
-const styles = StyleSheet.create({
-  screen: { backgroundColor: 'white' },
-});

@@ -26,7 +26,7 @@ it('offers the whole rate, so that saving it untouched changes nothing, and adds
   await currencies.updateCurrency();
   expect(row(currencies, 'COP').exchange_rate_inverse).toBe('0.1285');
   expect(currencies.currency).toBeNull();
-  currencies.selectCompany(1);
+  void currencies.list.choose({ company_index: 1 });
   await idle();
   expect(row(currencies, 'COP')).toBeUndefined();
 });
@@ -54,7 +54,7 @@ it.each(['', '0', '0.00', '-5', 'doce', '1.000.5'])('refuses "%s" as a rate', as
 
 it('changes the rate of the one company, at once for whoever sells there', async () => {
   const currencies = await open();
-  currencies.selectCompany(1);
+  void currencies.list.choose({ company_index: 1 });
   await idle();
   currencies.edit(row(currencies, 'USD'));
   currencies.rate.set('exchange_rate', '505.5');

@@ -60,10 +60,6 @@ export class Currencies {
     return storedCompanies()[this.list.filter.company_index].id;
   }
 
-  selectCompany(company_index: number): void {
-    void this.list.choose({ company_index });
-  }
-
   /** The refreshed list, or a number below 0 where the back end did not take the change. */
   private take(answer: CurrencyChange | undefined, success: string, failure: string): void {
     if (answer === undefined) return;

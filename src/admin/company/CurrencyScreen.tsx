@@ -1,16 +1,12 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../../api/answers';
 import type { CompanyCurrency } from '../../api/currency';
-import { router } from '../../core/router';
-import { useBackButton } from '../../platform/backButton';
-import { CompanyBar } from '../../ui/CompanyBar';
 import { DialogCard } from '../../ui/DialogCard';
 import { FormField } from '../../ui/FormScreen';
-import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
 import { Icon } from '../../ui/Icon';
-import { ListView } from '../../ui/ListView';
+import { ListScreen } from '../../ui/ListScreen';
 import { Ink, Palette } from '../../ui/palette';
 import { RowMenu } from '../../ui/RowMenu';
 import { SearchPicker } from '../../ui/SearchPicker';
@@ -18,31 +14,21 @@ import { CommonStyles } from '../../ui/styles';
 import { Toggle } from '../../ui/Toggle';
 import { Currencies, isBase, shownRate, type WorldCurrency } from './Currencies';
 
-const leave = () => {
-  router.replace('home');
-  return true;
-};
-
 export default observer(function CurrencyScreen() {
   const [currencies] = useState(() => new Currencies());
-  const { list, catalogue } = currencies;
-  useEffect(() => void list.start(), [list]);
-  useBackButton(leave);
+  const { catalogue } = currencies;
   return (
-    <View style={[CommonStyles.screen, styles.screen]}>
-      <HeaderBar title="Administrador Monedas" onBack={leave}>
-        <HeaderButton label="Agregar" icon="plus" onPress={currencies.showPicker} />
-      </HeaderBar>
-      <CompanyBar index={list.filter.company_index} onSelect={currencies.selectCompany} />
-      <ListView
-        list={list}
-        keyOf={({ id }) => id}
-        columns={1}
-        icon="cash-multiple"
-        empty="No hay monedas registradas"
-        header={<Explanation />}
-        renderRow={(currency) => <Row currency={currency} currencies={currencies} />}
-      />
+    <ListScreen
+      title="Administrador Monedas"
+      onAdd={currencies.showPicker}
+      list={currencies.list}
+      keyOf={({ id }) => id}
+      columns={1}
+      icon="cash-multiple"
+      empty="No hay monedas registradas"
+      header={<Explanation />}
+      renderRow={(currency) => <Row currency={currency} currencies={currencies} />}
+    >
       <RateDialog currencies={currencies} />
       <SearchPicker<WorldCurrency>
         visible={currencies.picking}
@@ -58,7 +44,7 @@ export default observer(function CurrencyScreen() {
         onSelect={(currency) => void currencies.addCurrency(currency)}
         onClose={currencies.hidePicker}
       />
-    </View>
+    </ListScreen>
   );
 });
 
@@ -133,7 +119,6 @@ const RateDialog = observer(function RateDialog({ currencies }: { currencies: Cu
 });
 
 const styles = StyleSheet.create({
-  screen: { backgroundColor: 'white' },
   explanation: { flexDirection: 'row', gap: 10, padding: 14, backgroundColor: Palette.alert_info },
   explanationText: { flex: 1, fontSize: 14, lineHeight: 20, color: Ink.soft },
   heads: { flexDirection: 'row', paddingTop: 14, paddingBottom: 6, paddingHorizontal: 14 },

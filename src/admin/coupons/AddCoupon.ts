@@ -40,7 +40,11 @@ export class AddCoupon {
   private wanted: number | null;
   private readonly record = new Attempt();
 
-  constructor(readonly coupon: Coupon | null) {
+  constructor(
+    readonly coupon: Coupon | null,
+    /** Whose coupons are shown again when nothing was saved. */
+    private readonly company_index = 0,
+  ) {
     this.wanted = coupon ? companyPosition(coupon.company_id) : 0;
     this.form = new Form(
       {
@@ -59,9 +63,9 @@ export class AddCoupon {
       }),
     );
     this.partners = new Load(() => this.getPartners(this.wanted));
-    makeAutoObservable<this, 'wanted' | 'record'>(
+    makeAutoObservable<this, 'wanted' | 'record' | 'company_index'>(
       this,
-      { form: false, partners: false, coupon: false, wanted: false, record: false },
+      { form: false, partners: false, coupon: false, wanted: false, record: false, company_index: false },
       { autoBind: true },
     );
   }
@@ -101,7 +105,7 @@ export class AddCoupon {
   }
 
   back(): void {
-    if (!this.form.locked) router.replace('coupons');
+    if (!this.form.locked) router.replace('coupons', { company_index: this.company_index });
   }
 
   async addCoupon(): Promise<void> {
@@ -128,6 +132,6 @@ export class AddCoupon {
     });
     if (saved === undefined) return;
     toast.success('¡Cupón guardado correctamente!');
-    router.replace('coupons');
+    router.replace('coupons', { company_index });
   }
 }

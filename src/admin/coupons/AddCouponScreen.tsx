@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
-import type { Coupon } from '../../api/coupon';
+import type { SceneInputs } from '../../core/scenes';
 import { CompanyField } from '../../ui/CompanyField';
 import { DialogCard } from '../../ui/DialogCard';
 import { fieldStyles, Labelled } from '../../ui/Field';
@@ -11,8 +11,8 @@ import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
 import { AddCoupon } from './AddCoupon';
 
-export default observer(function AddCouponScreen({ coupon }: { coupon: Coupon | null }) {
-  const [screen] = useState(() => new AddCoupon(coupon));
+export default observer(function AddCouponScreen({ coupon, company_index }: SceneInputs['addCoupon']) {
+  const [screen] = useState(() => new AddCoupon(coupon, company_index));
   const { form, partners } = screen;
   useEffect(() => void screen.start(), [screen]);
   return (

@@ -8,26 +8,27 @@ import { storedCompanies } from '../../core/session';
 
 /** What the customers of a company's business partners may bring. */
 export class Coupons {
-  readonly list = new PagedList<Coupon, { company_index: number }>({
-    filter: { company_index: 0 },
-    load: async (_search, _page, { company_index }) =>
-      asList<Coupon>(await getCoupons(storedCompanies()[company_index].id)),
-  });
+  readonly list: PagedList<Coupon, { company_index: number }>;
 
-  constructor() {
+  constructor(company_index = 0) {
+    this.list = new PagedList({
+      filter: { company_index },
+      load: async (_search, _page, filter) =>
+        asList<Coupon>(await getCoupons(storedCompanies()[filter.company_index].id)),
+    });
     makeAutoObservable(this, { list: false }, { autoBind: true });
   }
 
-  selectCompany(company_index: number): void {
-    void this.list.choose({ company_index });
-  }
-
   add(): void {
-    router.replace('addCoupon', { coupon: null });
+    this.open(null);
   }
 
   edit(coupon: Coupon): void {
-    router.replace('addCoupon', { coupon });
+    this.open(coupon);
+  }
+
+  private open(coupon: Coupon | null): void {
+    router.replace('addCoupon', { coupon, company_index: this.list.filter.company_index });
   }
 
   async deleteCoupon({ id }: Coupon): Promise<void> {

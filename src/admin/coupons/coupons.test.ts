@@ -41,6 +41,24 @@ it('can be saved after a refused try, once, and comes back as it was', async () 
   expect([coupons.list.rows, lastToast()]).toEqual([[], '¡Cupón eliminado correctamente!']);
 });
 
+it('opens the list on the company just saved to, and otherwise on the one it came from', async () => {
+  const screen = new AddCoupon(null, 0);
+  await screen.start();
+  await screen.selectCompany(1);
+  for (const [field, value] of Object.entries({ partner_index: 0, name: 'Verano', value: '5' })) {
+    screen.form.set(field as 'name', value as string);
+  }
+  await screen.addCoupon();
+  new AddCoupon(null, 1).back();
+  expect(bench.moves).toEqual([
+    ['replace coupons', { company_index: 1 }],
+    ['replace coupons', { company_index: 1 }],
+  ]);
+  const coupons = new Coupons(1);
+  await coupons.list.start();
+  expect(coupons.list.rows).toMatchObject([{ name: 'Verano' }]);
+});
+
 it.each(['', '0', '-5', 'diez', '10.000'])('refuses "%s" as a value', async (value) => {
   const screen = await open();
   screen.form.set('value', value);

@@ -49,7 +49,11 @@ export class AddUser {
   selected_all = false;
   private readonly record = new Attempt();
 
-  constructor(readonly user: StaffUser | null) {
+  constructor(
+    readonly user: StaffUser | null,
+    /** Whose users the list shows. */
+    private readonly company_index = 0,
+  ) {
     this.photo = new Photo(user?.photo_url);
     this.form = new Form<Values>(
       {
@@ -74,9 +78,9 @@ export class AddUser {
       }),
     );
     this.roles = new Load(() => this.index());
-    makeAutoObservable<this, 'record'>(
+    makeAutoObservable<this, 'record' | 'company_index'>(
       this,
-      { form: false, photo: false, roles: false, user: false, record: false },
+      { form: false, photo: false, roles: false, user: false, record: false, company_index: false },
       { autoBind: true },
     );
   }
@@ -132,7 +136,7 @@ export class AddUser {
   }
 
   async leave(): Promise<void> {
-    if (await this.form.mayLeave('¿Está seguro de salir?', 'Salir')) router.replace('user');
+    if (await this.form.mayLeave('¿Está seguro de salir?', 'Salir')) this.showList(this.company_index);
   }
 
   /** People who take a role or a company from themselves may not get back to where they could undo it. */
@@ -172,7 +176,13 @@ export class AddUser {
       void renewOwn(own).catch(() => undefined);
     }
     toast.success('¡Usuario guardado con éxito!', '', 2000);
-    router.replace('user');
+    const { companies } = this.form.values;
+    const { company_index } = this;
+    this.showList(companies[company_index]?.selected ? company_index : companies.findIndex(({ selected }) => selected));
+  }
+
+  private showList(company_index: number): void {
+    router.replace('user', { company_index });
   }
 
   private async send(user_id: number): Promise<unknown> {

@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { UploadPaths } from '../../api/paths';
-import type { StaffUser } from '../../api/user';
 import { AppConfig, Edition } from '../../core/config';
+import type { SceneInputs } from '../../core/scenes';
 import { CheckBox } from '../../ui/CheckBox';
 import { CompanyBoxes } from '../../ui/CompanyBoxes';
 import { emailInput, newPassword } from '../../ui/Field';
@@ -15,8 +15,8 @@ import { Ink } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
 import { AddUser } from './AddUser';
 
-export default observer(function AddUserScreen({ user }: { user: StaffUser | null }) {
-  const [screen] = useState(() => new AddUser(user));
+export default observer(function AddUserScreen({ user, company_index }: SceneInputs['addUser']) {
+  const [screen] = useState(() => new AddUser(user, company_index));
   const { form, roles } = screen;
   return (
     <FormScreen

@@ -1,52 +1,34 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useState } from 'react';
 import { UploadPaths } from '../../api/paths';
 import type { StaffUser } from '../../api/user';
-import { router } from '../../core/router';
+import type { SceneInputs } from '../../core/scenes';
 import { getPermission } from '../../core/session';
-import { useBackButton } from '../../platform/backButton';
-import { CompanyBar } from '../../ui/CompanyBar';
 import { DialogCard } from '../../ui/DialogCard';
 import { newPassword } from '../../ui/Field';
 import { FormField } from '../../ui/FormScreen';
-import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
 import { ListRow } from '../../ui/ListRow';
-import { ListView } from '../../ui/ListView';
-import { SearchField } from '../../ui/SearchField';
-import { CommonStyles } from '../../ui/styles';
+import { ListScreen } from '../../ui/ListScreen';
 import { Users } from './Users';
 
-const leave = () => {
-  router.replace('home');
-  return true;
-};
-
-export default observer(function UserScreen() {
-  const [users] = useState(() => new Users());
-  const { list } = users;
-  useEffect(() => void list.start(), [list]);
-  useBackButton(leave);
+export default observer(function UserScreen({ company_index }: SceneInputs['user']) {
+  const [users] = useState(() => new Users(company_index));
   return (
-    <View style={[CommonStyles.screen, styles.screen]}>
-      <HeaderBar title="Usuarios" onBack={leave}>
-        {getPermission('adduser') && <HeaderButton label="Agregar" icon="account-plus" onPress={users.add} />}
-      </HeaderBar>
-      <CompanyBar
-        index={list.filter.company_index}
-        onSelect={users.selectCompany}
-        companies={users.companies.length > 0 ? users.companies : undefined}
-      />
-      <SearchField list={list} />
-      <ListView
-        list={list}
-        keyOf={({ id }) => id}
-        icon="account-group"
-        empty="No hay usuarios registrados"
-        renderRow={(user) => <Row user={user} users={users} />}
-      />
+    <ListScreen
+      title="Usuarios"
+      onAdd={getPermission('adduser') && users.add}
+      addIcon="account-plus"
+      companies={users.companies.length > 0 ? users.companies : undefined}
+      onCompany={users.selectCompany}
+      search
+      list={users.list}
+      keyOf={({ id }) => id}
+      icon="account-group"
+      empty="No hay usuarios registrados"
+      renderRow={(user) => <Row user={user} users={users} />}
+    >
       <PasswordDialog users={users} />
-    </View>
+    </ListScreen>
   );
 });
 
@@ -89,8 +71,4 @@ const PasswordDialog = observer(function PasswordDialog({ users }: { users: User
       />
     </DialogCard>
   );
-});
-
-const styles = StyleSheet.create({
-  screen: { backgroundColor: 'white' },
 });

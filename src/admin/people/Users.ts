@@ -25,19 +25,20 @@ function wrong({ password, confirm_password }: typeof NO_PASSWORD) {
 /** Who works for each of the business's companies. */
 export class Users {
   companies: Choice[] = [];
-  readonly list = new PagedList<StaffUser, { company_index: number }>({
-    items: 50,
-    letters: 0,
-    filter: { company_index: 0 },
-    load: (search, page, { company_index }) => this.load(search, page, company_index),
-    tellsFirstPage: true,
-    onLastPage: () => toast.warning('¡No hay mas usuarios que mostrar!'),
-  });
+  readonly list: PagedList<StaffUser, { company_index: number }>;
   readonly password = new Form({ ...NO_PASSWORD }, wrong);
   /** Whose password is being changed. */
   user: StaffUser | null = null;
 
-  constructor() {
+  constructor(company_index = 0) {
+    this.list = new PagedList({
+      items: 50,
+      letters: 0,
+      filter: { company_index },
+      load: (search, page, filter) => this.load(search, page, filter.company_index),
+      tellsFirstPage: true,
+      onLastPage: () => toast.warning('¡No hay mas usuarios que mostrar!'),
+    });
     makeAutoObservable(
       this,
       { list: false, password: false, companies: observableRef, user: observableRef },
@@ -62,12 +63,16 @@ export class Users {
   }
 
   add(): void {
-    router.replace('addUser', { user: null });
+    this.open(null);
   }
 
   edit(user: StaffUser): void {
-    if (getPermission('edituser')) router.replace('addUser', { user });
+    if (getPermission('edituser')) this.open(user);
     else toast.warning('¡No tiene permisos para editar el usuario!', '', 2000);
+  }
+
+  private open(user: StaffUser | null): void {
+    router.replace('addUser', { user, company_index: this.list.filter.company_index });
   }
 
   async remove(user: StaffUser): Promise<void> {

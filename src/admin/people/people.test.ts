@@ -112,7 +112,10 @@ describe('the form', () => {
     expect(bench.shop.users.filter(({ name }) => name === 'Rita')).toMatchObject([{ password: 'x3' }]);
     await bench.signIn('rita@tarvelo.cr');
     expect(currentUser()?.name).toBe('Rita');
-    expect(bench.moves).toEqual([['replace user', {}]]);
+    expect(bench.moves).toEqual([['replace user', { company_index: 1 }]]);
+    const users = new Users(1);
+    await users.list.start();
+    expect(rowOf(users, 'Rita')).toBeDefined();
   });
 
   it('changes nothing of somebody who is saved untouched, and warns of losing access', async () => {

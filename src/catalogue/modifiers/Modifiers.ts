@@ -1,10 +1,9 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, isDone, isSet } from '../../api/answers';
+import { asList, isDone } from '../../api/answers';
 import { deleteModifier, getModifiers, type ModifierRow } from '../../api/modifier';
 import { askAndChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
-import type { SceneReturns } from '../../core/scenes';
 import { storedCompanies } from '../../core/session';
 import { toast } from '../../platform/dialogs';
 
@@ -20,17 +19,8 @@ export class Modifiers {
     makeAutoObservable(this, { list: false }, { autoBind: true });
   }
 
-  selectCompany(company_index: number): void {
-    void this.list.choose({ company_index });
-  }
-
   open(modifier: ModifierRow | null): void {
     router.open('addModifier', { modifier });
-  }
-
-  /** The editor has saved something. */
-  returned({ refresh }: SceneReturns['modifier']): void {
-    if (isSet(refresh)) void this.list.start();
   }
 
   async deleteModifier({ id }: ModifierRow): Promise<void> {

@@ -44,10 +44,6 @@ export class PriceLists {
     return this.companies[this.list.filter.company_index];
   }
 
-  selectCompany(company_index: number): void {
-    void this.list.choose({ company_index });
-  }
-
   add(): void {
     this.open(null);
   }

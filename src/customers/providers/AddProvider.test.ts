@@ -23,7 +23,7 @@ it('a provider saved untouched is the same, pictures of the agents included', as
   expect(sent()).toHaveLength(1);
   expect('photo_url' in sent()[0]).toBe(false);
   expect(await stored(provider.id)).toEqual(provider);
-  expect(bench.moves).toEqual([['replace provider', {}]]);
+  expect(bench.moves).toEqual([['replace provider', { company_index: 0 }]]);
 });
 
 it('an agent who was edited takes the own place again, a new one the last', async () => {

@@ -66,10 +66,12 @@ export class AddProvider {
   constructor(
     readonly provider: Provider | null,
     readonly companies: readonly Company[],
+    /** Whose providers the list shows. */
+    private readonly company_index = 0,
   ) {
     this.form = new Form(valuesOf(provider), ({ company_name }) => ({ company_name: company_name === '' }));
     this.photo = new Photo(provider?.photo_url);
-    makeAutoObservable<this, 'record'>(
+    makeAutoObservable<this, 'record' | 'company_index'>(
       this,
       {
         form: false,
@@ -79,6 +81,7 @@ export class AddProvider {
         provider: false,
         companies: false,
         record: false,
+        company_index: false,
       },
       { autoBind: true },
     );
@@ -180,7 +183,13 @@ export class AddProvider {
     });
     if (saved === undefined) return;
     toast.success('¡Proveedor guardado con éxito!', '', 2000);
-    router.replace('provider');
+    const { companies, selected, company_index } = this;
+    const shown = selected.has(companies[company_index]?.id);
+    this.showList(shown ? company_index : companies.findIndex(({ id }) => selected.has(id)));
+  }
+
+  private showList(company_index: number): void {
+    router.replace('provider', { company_index });
   }
 
   private body(provider_id: number): ProviderForm {
@@ -213,6 +222,6 @@ export class AddProvider {
   }
 
   async leave(): Promise<void> {
-    if (await this.form.mayLeave()) router.replace('provider');
+    if (await this.form.mayLeave()) this.showList(this.company_index);
   }
 }

@@ -12,12 +12,12 @@ export class Providers {
   companies: Company[] = [];
   readonly list: PagedList<Provider, { company_index: number }>;
 
-  constructor() {
+  constructor(company_index = 0) {
     this.list = new PagedList({
       items: 50,
       letters: 0,
-      filter: { company_index: 0 },
-      load: (search, page, { company_index }) => this.load(search, page, company_index),
+      filter: { company_index },
+      load: (search, page, filter) => this.load(search, page, filter.company_index),
       onLastPage: () => toast.warning('¡No hay mas proveedores que mostrar!'),
       tellsFirstPage: true,
     });
@@ -30,7 +30,7 @@ export class Providers {
         await getProviderCompanies(),
       );
       this.setCompanies(asList(companies));
-      if (!search) return asList(providers);
+      if (!search && company_index === 0) return asList(providers);
     }
     return asList(await getProviderPage(search, this.companies[company_index].id, page));
   }
@@ -39,13 +39,10 @@ export class Providers {
     this.companies = companies;
   }
 
-  selectCompany(company_index: number): void {
-    void this.list.choose({ company_index });
-  }
-
   /** The form puts a new list in its place when it closes. */
   edit(provider: Provider | null): void {
-    router.replace('addProvider', { provider, companies: this.companies });
+    const { companies, list } = this;
+    router.replace('addProvider', { provider, companies, company_index: list.filter.company_index });
   }
 
   async deleteProvider({ id, photo_url }: Provider): Promise<void> {

@@ -1,10 +1,9 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, isSet } from '../../api/answers';
+import { asList } from '../../api/answers';
 import { deleteTable, getTables, type TableRow } from '../../api/table';
 import { askAndChange, showChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
-import type { SceneReturns } from '../../core/scenes';
 import { storedCompanies } from '../../core/session';
 
 /** Rows that the back end sends at once. */
@@ -23,20 +22,12 @@ export class Tables {
     makeAutoObservable(this, { list: false }, { autoBind: true });
   }
 
-  selectCompany(company_index: number): void {
-    void this.list.choose({ company_index });
-  }
-
   add(): void {
     router.open('addTable', { table: null });
   }
 
   edit(table: TableRow): void {
     router.open('addTable', { table });
-  }
-
-  returned({ refresh }: SceneReturns['table']): void {
-    if (isSet(refresh)) void this.list.restart();
   }
 
   async remove({ id, photo_url }: TableRow): Promise<void> {
