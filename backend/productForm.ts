@@ -207,7 +207,12 @@ export const productForm: Routes = {
     }),
     'product/getProduct'({ product_id, company_id }, shop) {
       const known = shop.products.find(({ id }) => id === whole(product_id));
-      const product = known ? { ...rowOf(shop, known), company_id: whole(company_id) } : blank(whole(company_id));
+      const company = whole(company_id);
+      // Another company has a record of its own of what goes by that name, or none yet.
+      const own = shop.products.find((product) => product.company_id === company && product.name === known?.name);
+      const product = known
+        ? { ...rowOf(shop, own ?? known), id: own?.id ?? null, company_id: company }
+        : blank(company);
       return { ...lists(company_id, shop), product };
     },
     'product/addProduct': (body, shop) => save(body as unknown as ProductForm, shop),

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
+import { whole } from '../../api/answers';
 import type { ProductForm, ProductRow } from '../../api/product';
 import { getProducts } from '../../api/product';
 import { dialogs } from '../../platform/dialogs';
@@ -163,6 +164,37 @@ describe('a product that is there', () => {
     await screen.onSelectCompany(1);
     expect(screen.form.values.company_index).toBe(1);
     expect(screen.lists.value?.price_list[0].company_id).toBe(2);
+  });
+
+  it('is another record for another company, and leaves the first one alone', async () => {
+    const [product] = await getProducts('', 1, 0, 0);
+    const ofCompanies = () =>
+      bench.shop.products
+        .filter(({ name }) => name === product.name)
+        .map(({ company_id, price }) => [company_id, price]);
+    const screen = await open(product);
+    await screen.onSelectCompany(1);
+    screen.change({ product_sale_price: '77', cabys: cabys() });
+    await save(screen);
+    expect(ofCompanies()).toEqual([
+      [1, product.price],
+      [2, '77.00'],
+    ]);
+  });
+
+  it('can be edited when it is sold out, in the category that it has', async () => {
+    const stored = bench.shop.products.find(({ sub_category_id }) => whole(sub_category_id) > 0);
+    if (!stored) throw new Error('no product in a sub-category');
+    stored.quantity = 0;
+    const { category_id, sub_category_id } = stored;
+    const screen = await open((await getProducts(stored.name, 1, 0, 0))[0]);
+    const category = bench.shop.categories.findIndex(({ id }) => id === category_id);
+    const [moved] = bench.shop.categories.splice(category, 1);
+    bench.shop.categories.push(moved);
+    screen.returned({ refresh_category: 1 });
+    await idle();
+    await save(screen);
+    expect(sent()).toMatchObject([{ product_quantity: '0', category_id, sub_category_id }]);
   });
 });
 

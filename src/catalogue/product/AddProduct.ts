@@ -8,6 +8,7 @@ import { change } from '../../core/change';
 import { COSTA_RICA } from '../../core/config';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
+import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
 import type { SceneReturns } from '../../core/scenes';
 import { companyPosition, storedCompanies } from '../../core/session';
@@ -22,11 +23,13 @@ import {
   companyLists,
   type Exact,
   exactOf,
+  idAt,
   type Lists,
   modifierEntries,
   NO_VALUES,
   type ProductValues,
   priceListEntries,
+  subCategories,
   TAXES_MISSING,
   valuesOf,
   wrong,
@@ -70,12 +73,14 @@ export class AddProduct {
   apply_modifier = false;
   modifier_modal = false;
   private exact: Exact = {};
-  private readonly record = new Attempt();
+  /** The record that is edited: each company has its own of a product, or none yet. */
+  private product_id = 0;
+  private attempt = new Attempt();
 
   constructor(readonly inputs: Inputs) {
     this.service = isSet(inputs.service);
     this.lists = new Load(() => this.open());
-    makeAutoObservable<this, 'exact' | 'record'>(
+    makeAutoObservable<this, 'exact' | 'product_id' | 'attempt'>(
       this,
       {
         form: false,
@@ -85,7 +90,8 @@ export class AddProduct {
         service: false,
         inputs: false,
         exact: false,
-        record: false,
+        product_id: false,
+        attempt: false,
       },
       { autoBind: true },
     );
@@ -124,6 +130,8 @@ export class AddProduct {
   /** Fills the form with a record, or for a new one with the company's choices. */
   private take(setting: CompanySetting, company_index: number, lists: Lists, record: ProductRow | null): void {
     this.setting = setting;
+    this.product_id = record?.id ?? 0;
+    this.attempt = new Attempt();
     this.exact = record ? exactOf(record) : {};
     this.form.load({
       company_index,
@@ -263,13 +271,25 @@ export class AddProduct {
     const { company_index } = this.form.values;
     const lists = this.lists.value;
     if (!lists || company_index === null) return;
-    this.change({ category_index: null, sub_category_index: null });
     const { id } = storedCompanies()[company_index];
     const info = await change({
       wait: 'Obteniendo datos',
       send: async () => asRecord<Pick<Lists, 'categories'>>(await getProductInfo(id), 'categories'),
     });
-    if (info) this.lists.set({ ...lists, categories: info.categories });
+    if (info) this.takeCategories(lists, { ...lists, categories: info.categories });
+  }
+
+  /** What was chosen stays chosen, wherever it stands now. */
+  private takeCategories(old: Lists, lists: Lists): void {
+    const { category_index, sub_category_index } = this.form.values;
+    const chosen = idAt(old.categories, category_index);
+    const within = idAt(subCategories(old, category_index), sub_category_index);
+    const position = positionOf(lists.categories, chosen);
+    this.lists.set(lists);
+    this.change({
+      category_index: position,
+      sub_category_index: positionOf(subCategories(lists, position), within),
+    });
   }
 
   openCategories(): void {
@@ -305,7 +325,7 @@ export class AddProduct {
     const saved = await form.save({
       title: `Guardando ${this.noun}`,
       send: () =>
-        this.record.save(this.inputs.product?.id ?? 0, findProduct(values, company_id, service), (product_id) =>
+        this.attempt.save(this.product_id, findProduct(values, company_id, service), (product_id) =>
           addProduct(bodyOf(values, lists, this.exact, { service, product_id, company_id })),
         ),
       saved: (answer) => whole(answer) > 0,

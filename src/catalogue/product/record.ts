@@ -149,11 +149,19 @@ function duration(text: string | null): Pick<ProductValues, 'day_index' | 'hour_
   };
 }
 
+/** A new product's must be typed; of one that is there, a 0 is an amount like any other. */
+const REQUIRED: readonly Amount[] = ['stock_min', 'product_quantity', 'product_cost', 'product_sale_price'];
+
+const amountText = (record: ProductRow, name: Amount): string => {
+  const value = record[AMOUNTS[name]];
+  return record.id && REQUIRED.includes(name) && decimal(value) === 0 ? '0' : quantityText(value);
+};
+
 export function valuesOf(record: ProductRow, lists: Lists): Omit<ProductValues, 'company_index'> {
   const category_index = positionOf(lists.categories, record.category_id);
   const apply_iva = isSet(record.apply_iva);
   return {
-    ...(Object.fromEntries(amounts.map(([name, key]) => [name, quantityText(record[key])])) as Record<Amount, string>),
+    ...(Object.fromEntries(amounts.map(([name]) => [name, amountText(record, name)])) as Record<Amount, string>),
     apply_iva,
     // A list of its own: what is changed here may never be saved.
     selected_taxes: apply_iva ? [...(record.selected_taxes ?? [])] : [],
@@ -174,7 +182,7 @@ export function valuesOf(record: ProductRow, lists: Lists): Omit<ProductValues, 
   };
 }
 
-const idAt = (list: readonly { id: number }[], position: number | null): number =>
+export const idAt = (list: readonly { id: number }[], position: number | null): number =>
   (position === null ? undefined : list[position]?.id) ?? 0;
 
 interface Saved {
