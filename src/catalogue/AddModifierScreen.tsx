@@ -8,9 +8,9 @@ import { DialogCard } from '../ui/DialogCard';
 import { FormField, FormScreen, Place } from '../ui/FormScreen';
 import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
+import { ChosenRow, Section } from '../ui/Section';
 import { CommonStyles } from '../ui/styles';
 import { AddModifier } from './modifiers/AddModifier';
-import { ChosenRow, Section } from './Section';
 import { Swatch } from './Swatch';
 
 interface Props {

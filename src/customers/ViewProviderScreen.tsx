@@ -9,6 +9,7 @@ import { HeaderBar, headerColor, headerInk } from '../ui/HeaderBar';
 import { Icon, type IconName } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
 import { Ink, Palette } from '../ui/palette';
+import { Facts } from '../ui/Section';
 import { CommonStyles } from '../ui/styles';
 
 const MAIN = inkOnWhite(Palette.main);
@@ -17,11 +18,11 @@ const MAIN = inkOnWhite(Palette.main);
 export default function ViewProviderScreen({ provider }: { provider: Provider }) {
   const { bottom } = useSafeAreaInsets();
   const facts = [
-    ['Cédula Jurídica:', provider.ced_juridical],
-    ['Dirección:', provider.address],
-    ['Razón Social:', provider.social_reazon],
-    ['Observación:', provider.observation],
-  ].filter(([, value]) => value);
+    { label: 'Cédula Jurídica:', value: provider.ced_juridical },
+    { label: 'Dirección:', value: provider.address },
+    { label: 'Razón Social:', value: provider.social_reazon },
+    { label: 'Observación:', value: provider.observation },
+  ].filter(({ value }) => value);
   return (
     <View style={[CommonStyles.screen, styles.screen]}>
       <HeaderBar title="" onBack={() => router.back()} />
@@ -37,12 +38,7 @@ export default function ViewProviderScreen({ provider }: { provider: Provider })
           <Text style={styles.name}>{provider.company_name}</Text>
         </View>
         <View style={styles.body}>
-          {facts.map(([label, value]) => (
-            <View key={label} style={styles.fact}>
-              <Text style={CommonStyles.textBold}>{label}</Text>
-              <Text style={[CommonStyles.text, styles.value]}>{value}</Text>
-            </View>
-          ))}
+          <Facts facts={facts} />
           <Part title="Teléfonos:" icon="phone" head={['Número', 'Extensión']}>
             {provider.phone_list.map(({ number, ext }) => (
               <Cells key={`${number} ${ext}`} texts={[number, ext]} />
@@ -116,8 +112,6 @@ const styles = StyleSheet.create({
   picture: { borderRadius: 55, borderWidth: 3, borderColor: 'white', backgroundColor: 'white', overflow: 'hidden' },
   name: { fontSize: 22, fontWeight: 'bold', color: headerInk, textAlign: 'center' },
   body: { width: '100%', maxWidth: 900, alignSelf: 'center', padding: 16 },
-  fact: { flexDirection: 'row', justifyContent: 'space-between', gap: 16, paddingVertical: 10 },
-  value: { flexShrink: 1, textAlign: 'right' },
   part: { marginTop: 16 },
   title: { flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: 6 },
   cells: {

@@ -3,8 +3,8 @@ import { View } from 'react-native';
 import { currencyFormat } from '../../core/money';
 import { DialogCard } from '../../ui/DialogCard';
 import { RequiredNote } from '../../ui/FormScreen';
+import { Facts, Section } from '../../ui/Section';
 import { CommonStyles } from '../../ui/styles';
-import { Lines, Section } from '../Section';
 import type { AddProduct } from './AddProduct';
 import { AmountInput } from './AmountInput';
 import { setFracctionPerUnit, setFragmentDiscount, setFragmentPrice, setFragmentUtility } from './pricing';
@@ -24,13 +24,16 @@ export const Fractions = observer(function Fractions({ product }: Props) {
       toggle={{ value: values.fragmented, onChange: product.applyFragment }}
     >
       {values.fragmented && (
-        <Lines
-          lines={[
-            ['Fracción por unidad', values.box_fractions_per_unit],
-            ['Cantidad', values.fractions_quantity || '0'],
-            ['Precio de venta', `${symbol} ${currencyFormat(values.fractions_sale_price_per_fraction || 0)}`],
-            ['Utilidad', `${values.fractions_utility || 0} %`],
-            ['Descuento', `${values.fractions_provider_discount || 0} %`],
+        <Facts
+          facts={[
+            { label: 'Fracción por unidad', value: values.box_fractions_per_unit },
+            { label: 'Cantidad', value: values.fractions_quantity || '0' },
+            {
+              label: 'Precio de venta',
+              value: `${symbol} ${currencyFormat(values.fractions_sale_price_per_fraction || 0)}`,
+            },
+            { label: 'Utilidad', value: `${values.fractions_utility || 0} %` },
+            { label: 'Descuento', value: `${values.fractions_provider_discount || 0} %` },
           ]}
         />
       )}
@@ -58,12 +61,12 @@ const BoxAndFraction = observer(function BoxAndFraction({ product }: Props) {
     <>
       <RequiredNote />
       <Section title="Cajas" icon="package-variant-closed">
-        <Lines
-          lines={[
-            ['Cantidad', values.product_quantity || '0'],
-            ['Precio de venta', `${symbol} ${currencyFormat(values.product_sale_price || 0)}`],
-            ['Utilidad', `${values.product_utility || 0} %`],
-            ['Descuento', `${values.product_discount || 0} %`],
+        <Facts
+          facts={[
+            { label: 'Cantidad', value: values.product_quantity || '0' },
+            { label: 'Precio de venta', value: `${symbol} ${currencyFormat(values.product_sale_price || 0)}` },
+            { label: 'Utilidad', value: `${values.product_utility || 0} %` },
+            { label: 'Descuento', value: `${values.product_discount || 0} %` },
           ]}
         />
       </Section>

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { DialogCard } from '../../ui/DialogCard';
-import { ChosenRow, OptionRow, Section } from '../Section';
+import { ChosenRow, OptionRow, Section } from '../../ui/Section';
 import { Swatch } from '../Swatch';
 import type { AddProduct } from './AddProduct';
 

@@ -7,9 +7,9 @@ import { DialogCard } from '../../ui/DialogCard';
 import { AmountField } from '../../ui/Field';
 import { Icon } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
+import { ChosenRow, OptionRow, Section } from '../../ui/Section';
 import { CommonStyles } from '../../ui/styles';
 import { priceListNote } from '../priceListNote';
-import { ChosenRow, OptionRow, Section } from '../Section';
 import type { AddProduct } from './AddProduct';
 import { getPriceListValue } from './pricing';
 

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { DialogCard } from '../../ui/DialogCard';
 import { Place } from '../../ui/FormScreen';
+import { ChosenRow, Section } from '../../ui/Section';
 import { SelectField } from '../../ui/SelectField';
-import { ChosenRow, Section } from '../Section';
 import type { AddProduct } from './AddProduct';
 
 interface Props {

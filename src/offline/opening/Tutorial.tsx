@@ -4,6 +4,7 @@ import { Button } from '../../ui/Button';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Overlay } from '../../ui/Overlay';
 import { Ink, Palette } from '../../ui/palette';
+import { StepBar } from '../../ui/StepBar';
 import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
 import type { Opening } from './Opening';
@@ -60,7 +61,7 @@ export const Tutorial = observer(function Tutorial({ opening }: { opening: Openi
   return (
     <Overlay visible onClose={opening.leave}>
       <View style={[CommonStyles.card, styles.card, wide && styles.wide]} role="dialog" aria-label={heading}>
-        <StepBar step={opening.step} />
+        <StepBar steps={STEPS.map(({ name }) => name)} at={opening.step} />
         <ScrollView contentContainerStyle={styles.body} style={styles.scroll}>
           <Icon name={icon} size={88} color={Palette.main} />
           <Text style={styles.heading}>{heading}</Text>
@@ -75,23 +76,6 @@ export const Tutorial = observer(function Tutorial({ opening }: { opening: Openi
     </Overlay>
   );
 });
-
-const StepBar = ({ step }: { step: number }) => (
-  <View style={styles.steps}>
-    {STEPS.map(({ name }, position) => (
-      <View key={name} style={styles.step}>
-        <View style={[styles.dot, position <= step && styles.reached]}>
-          {position < step ? (
-            <Icon name="check" size={18} color="white" />
-          ) : (
-            <Text style={styles.number}>{position + 1}</Text>
-          )}
-        </View>
-        <Text style={[styles.name, position === step && styles.current]}>{name}</Text>
-      </View>
-    ))}
-  </View>
-);
 
 const Buttons = observer(function Buttons({ opening }: { opening: Opening }) {
   const last = opening.step === STEPS.length - 1;
@@ -116,20 +100,6 @@ const Buttons = observer(function Buttons({ opening }: { opening: Opening }) {
 const styles = StyleSheet.create({
   card: { width: '92%', maxWidth: 500, maxHeight: '94%', padding: 16, gap: 12 },
   wide: { width: 500 },
-  steps: { flexDirection: 'row' },
-  step: { flex: 1, alignItems: 'center', gap: 4 },
-  dot: {
-    width: 30,
-    height: 30,
-    borderRadius: 15,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: Ink.faint,
-  },
-  reached: { backgroundColor: Ink.go },
-  number: { color: 'white', fontWeight: 'bold', fontSize: 15 },
-  name: { fontSize: 13, color: Ink.faint, textAlign: 'center' },
-  current: { color: Palette.primary_text, fontWeight: 'bold' },
   scroll: { flexGrow: 0, flexShrink: 1 },
   body: { alignItems: 'center', gap: 12, paddingVertical: 12, minHeight: 280, justifyContent: 'center' },
   heading: { fontSize: 21, fontWeight: 'bold', textAlign: 'center' },

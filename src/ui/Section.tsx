@@ -1,10 +1,10 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { Button } from '../ui/Button';
-import { Icon, type IconName } from '../ui/Icon';
-import { Ink, Palette } from '../ui/palette';
-import { CommonStyles } from '../ui/styles';
-import { Toggle } from '../ui/Toggle';
+import { Button } from './Button';
+import { Icon, type IconName } from './Icon';
+import { Ink, Palette } from './palette';
+import { CommonStyles } from './styles';
+import { Toggle } from './Toggle';
 
 interface Props {
   title: string;
@@ -13,14 +13,17 @@ interface Props {
   /** Switches the whole section. */
   toggle?: { value: boolean; onChange: (on: boolean) => void };
   onAdd?: () => void;
+  /** A tap on the head folds it up or opens it; this is how it begins. */
+  folds?: 'open' | 'closed';
   error?: boolean | string;
   children?: ReactNode;
 }
 
-/** A part of the form in a frame of its own, with what it is about above. */
-export const Section = ({ title, note, icon, toggle, onAdd, error, children }: Props) => (
-  <View role="group" aria-label={title} style={[styles.frame, !!error && { borderColor: Palette.danger }]}>
-    <View style={styles.head}>
+/** A part of a form or record in a frame of its own, with what it is about above. */
+export function Section({ title, note, icon, toggle, onAdd, folds, error, children }: Props) {
+  const [open, setOpen] = useState(folds !== 'closed');
+  const head = (
+    <>
       {toggle && <Toggle label={title} {...toggle} />}
       {icon && <Icon name={icon} color={Ink.soft} />}
       <View style={CommonStyles.fill}>
@@ -28,16 +31,34 @@ export const Section = ({ title, note, icon, toggle, onAdd, error, children }: P
         {note && <Text style={CommonStyles.note}>{note}</Text>}
       </View>
       {onAdd && !toggle && <Add onPress={onAdd} />}
+      {folds && <Icon name={open ? 'chevron-up' : 'chevron-down'} color={Ink.faint} />}
+    </>
+  );
+  return (
+    <View role="group" aria-label={title} style={[styles.frame, !!error && { borderColor: Palette.danger }]}>
+      {folds ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={title}
+          aria-expanded={open}
+          onPress={() => setOpen(!open)}
+          style={({ pressed }) => [styles.head, pressed && CommonStyles.pressed]}
+        >
+          {head}
+        </Pressable>
+      ) : (
+        <View style={styles.head}>{head}</View>
+      )}
+      {typeof error === 'string' && <Text style={styles.error}>{error}</Text>}
+      {open && children}
+      {onAdd && toggle && (
+        <View style={styles.foot}>
+          <Add onPress={onAdd} />
+        </View>
+      )}
     </View>
-    {typeof error === 'string' && <Text style={styles.error}>{error}</Text>}
-    {children}
-    {onAdd && toggle && (
-      <View style={styles.foot}>
-        <Add onPress={onAdd} />
-      </View>
-    )}
-  </View>
-);
+  );
+}
 
 const Add = ({ onPress }: { onPress: () => void }) => (
   <Button label="Agregar" icon="plus" color={Ink.go} onPress={onPress} style={styles.add} />
@@ -47,10 +68,11 @@ interface RowProps {
   name: string;
   note?: string;
   before?: ReactNode;
-  onRemove: () => void;
+  /** Left out where it can't be taken away. */
+  onRemove?: () => void;
 }
 
-/** Something chosen for the product, with its bin. */
+/** Something chosen, with its bin. */
 export const ChosenRow = ({ name, note, before, onRemove }: RowProps) => (
   <View style={styles.row}>
     {before}
@@ -58,14 +80,16 @@ export const ChosenRow = ({ name, note, before, onRemove }: RowProps) => (
       <Text style={CommonStyles.text}>{name}</Text>
       {note && <Text style={styles.note}>{note}</Text>}
     </View>
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={`Quitar ${name}`}
-      onPress={onRemove}
-      style={({ pressed }) => [styles.bin, pressed && CommonStyles.pressed]}
-    >
-      <Icon name="delete" color={Ink.stop} />
-    </Pressable>
+    {onRemove && (
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`Quitar ${name}`}
+        onPress={onRemove}
+        style={({ pressed }) => [styles.bin, pressed && CommonStyles.pressed]}
+      >
+        <Icon name="delete" color={Ink.stop} />
+      </Pressable>
+    )}
   </View>
 );
 
@@ -95,12 +119,25 @@ export const OptionRow = ({ name, note, before, chosen, onPress }: OptionProps) 
   </Pressable>
 );
 
-export const Lines = ({ lines }: { lines: readonly (readonly [label: string, value: string])[] }) => (
-  <View style={[CommonStyles.columns, styles.lines]}>
-    {lines.map(([label, value]) => (
-      <View key={label} style={[CommonStyles.spread, styles.line]}>
-        <Text style={styles.label}>{label}</Text>
-        <Text style={CommonStyles.textBold}>{value}</Text>
+export interface FactRow {
+  label: string;
+  value: ReactNode;
+  icon?: IconName;
+  /** Of the value, where it is a state. */
+  color?: string;
+}
+
+/** What is known of something, to read: two side by side where there is room. */
+export const Facts = ({ facts }: { facts: readonly FactRow[] }) => (
+  <View style={[CommonStyles.columns, styles.facts]}>
+    {facts.map(({ label, value, icon, color }, position) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: two may have one label, and they keep no state
+      <View key={position} style={styles.fact}>
+        {icon && <Icon name={icon} size={22} color={Ink.faint} />}
+        <View style={CommonStyles.fill}>
+          <Text style={styles.label}>{label}</Text>
+          <Text style={[CommonStyles.text, !!color && { color, fontWeight: 'bold' }]}>{value}</Text>
+        </View>
       </View>
     ))}
   </View>
@@ -143,8 +180,16 @@ const styles = StyleSheet.create({
   },
   chosen: { backgroundColor: Palette.alert_success },
   bin: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
-  lines: { paddingHorizontal: 12, paddingVertical: 6 },
-  // Never three side by side.
-  line: { minHeight: 34, gap: 12, flexGrow: 1, flexBasis: '40%', minWidth: 240 },
-  label: { fontSize: 16, color: Ink.soft, flexShrink: 1 },
+  facts: { paddingHorizontal: 12, paddingVertical: 6 },
+  fact: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingVertical: 5,
+    // Never three side by side.
+    flexGrow: 1,
+    flexBasis: '40%',
+    minWidth: 260,
+  },
+  label: { fontSize: 15, color: Ink.faint },
 });

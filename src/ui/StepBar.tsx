@@ -1,0 +1,83 @@
+import { useEffect, useRef, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Icon } from './Icon';
+import { Ink, Palette } from './palette';
+import { CommonStyles } from './styles';
+
+interface Props {
+  steps: readonly string[];
+  /** Position of the one that is shown. */
+  at: number;
+  /** Where they can be entered in any order. */
+  onSelect?: (position: number) => void;
+}
+
+/** Narrowest step: more than fit are drawn aside, with the one that is shown in the middle. */
+const LEAST = 62;
+
+export function StepBar({ steps, at, onSelect }: Props) {
+  const bar = useRef<ScrollView>(null);
+  const [width, setWidth] = useState(0);
+  useEffect(() => {
+    const step = Math.max(LEAST, width / steps.length);
+    if (width) bar.current?.scrollTo({ x: (at + 0.5) * step - width / 2, animated: true });
+  }, [at, width, steps.length]);
+  return (
+    <ScrollView
+      ref={bar}
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      style={styles.bar}
+      contentContainerStyle={styles.steps}
+    >
+      {steps.map((name, position) => (
+        <Pressable
+          key={name}
+          role={onSelect && 'tab'}
+          aria-label={name}
+          aria-selected={position === at}
+          disabled={!onSelect}
+          onPress={() => position !== at && onSelect?.(position)}
+          style={({ pressed }) => [styles.step, pressed && CommonStyles.pressed]}
+        >
+          {position > 0 && <View style={[styles.way, styles.before, position <= at && styles.reached]} />}
+          {position < steps.length - 1 && <View style={[styles.way, styles.after, position < at && styles.reached]} />}
+          <View style={[styles.dot, position <= at && styles.reached]}>
+            {position < at ? (
+              <Icon name="check" size={18} color="white" />
+            ) : (
+              <Text style={styles.number}>{position + 1}</Text>
+            )}
+          </View>
+          <Text style={[styles.name, position === at && styles.current]} numberOfLines={2}>
+            {name}
+          </Text>
+        </Pressable>
+      ))}
+    </ScrollView>
+  );
+}
+
+const DOT = 30;
+
+const styles = StyleSheet.create({
+  bar: { flexGrow: 0, flexShrink: 0 },
+  steps: { minWidth: '100%' },
+  step: { flex: 1, minWidth: LEAST, minHeight: 60, alignItems: 'center', gap: 4, paddingVertical: 4 },
+  way: { position: 'absolute', top: 3 + DOT / 2, width: '50%', height: 2, backgroundColor: Palette.divider },
+  before: { left: 0 },
+  after: { right: 0 },
+  dot: {
+    width: DOT,
+    height: DOT,
+    borderRadius: DOT / 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Ink.faint,
+  },
+  reached: { backgroundColor: Ink.go },
+  number: { color: 'white', fontWeight: 'bold', fontSize: 15 },
+  name: { fontSize: 13, color: Ink.faint, textAlign: 'center' },
+  current: { color: Palette.primary_text, fontWeight: 'bold' },
+});
