@@ -1,5 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
-import type { SaleProduct } from '../src/api/sales';
+import type { SaleProduct } from '../src/api/salesHistory';
 import { cents, removeTaxesList } from '../src/core/money';
 import { registerOf } from './cash';
 import { saleRow } from './receipts';

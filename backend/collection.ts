@@ -1,5 +1,5 @@
 import { decimal, whole } from '../src/api/answers';
-import type { CustomerCreditAccount, CustomerCreditSale } from '../src/api/sales';
+import type { CustomerCreditAccount, CustomerCreditSale } from '../src/api/creditAccount';
 import { dateText } from '../src/core/dates';
 import { nameOfUser } from './documents';
 import { printerInUse } from './printers';

@@ -1,6 +1,6 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { DocumentRow, SaleLine } from '../src/api/pos';
-import type { SaleRequest } from '../src/api/sales';
+import type { SaleRequest } from '../src/api/registerSale';
 import { cents } from '../src/core/money';
 import { exchanged } from '../src/sale/lines';
 import { getPrice } from '../src/sale/totals';

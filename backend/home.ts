@@ -1,7 +1,7 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { DashboardFigures, NamedTotal } from '../src/api/home';
 import type { SaleLine } from '../src/api/pos';
-import type { SaleBalance } from '../src/api/sales';
+import type { SaleBalance } from '../src/api/salesHistory';
 import { unitPrice } from './amounts';
 import { nameOfUser, openDocuments } from './documents';
 import type { DocumentKind, Sale, Shop } from './records';

@@ -1,7 +1,7 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { ClientUpload, ProductUpload } from '../src/api/offline';
 import type { SaleLine, SelectedTax } from '../src/api/pos';
-import type { SaleRequest } from '../src/api/sales';
+import type { SaleRequest } from '../src/api/registerSale';
 import { cents } from '../src/core/money';
 import type { Row } from '../src/offline/store/tables';
 import { quickLine, withoutTaxes, withQuantity } from '../src/sale/lines';

@@ -1,4 +1,4 @@
-import type { SaleDocument } from '../src/api/sales';
+import type { SaleDocument } from '../src/api/saleDocument';
 import { currencyFormat, getQuantity } from '../src/core/money';
 
 const written = (text: string): string => text.replace(/[\\()]/g, '\\$&');

@@ -1,6 +1,7 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { TicketPrintRecord } from '../src/api/print';
-import type { SaleBalance, SaleDocument, SaleRow } from '../src/api/sales';
+import type { SaleDocument } from '../src/api/saleDocument';
+import type { SaleBalance, SaleRow } from '../src/api/salesHistory';
 import { dateFormat } from '../src/core/dates';
 import { cents, getSelectedIvaPrice } from '../src/core/money';
 import { itemPrice, unitPrice } from './amounts';

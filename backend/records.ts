@@ -17,8 +17,10 @@ import type {
 } from '../src/api/pos';
 import type { PriceListRow } from '../src/api/priceList';
 import type { TicketPrintRecord } from '../src/api/print';
+import type { SaleRequest } from '../src/api/registerSale';
 import type { ServiceLine } from '../src/api/reservation';
-import type { SaleBalance, SaleDocument, SaleRequest } from '../src/api/sales';
+import type { SaleDocument } from '../src/api/saleDocument';
+import type { SaleBalance } from '../src/api/salesHistory';
 import type { Company, Permission, SignedInUser } from '../src/api/session';
 import type { RestaurantTable } from '../src/api/table';
 import type {

@@ -1,6 +1,6 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { SaleLine, Value } from '../src/api/pos';
-import type { SalePayment, SaleRequest, Tenders } from '../src/api/sales';
+import type { SalePayment, SaleRequest, Tenders } from '../src/api/registerSale';
 import { cents } from '../src/core/money';
 import { type Amounts, amountsOf, totalOf } from './amounts';
 import { takesMoney } from './cash';

@@ -1,6 +1,6 @@
 import { decimal, whole } from '../src/api/answers';
 import type { SaleLine } from '../src/api/pos';
-import type { SaleRequest } from '../src/api/sales';
+import type { SaleRequest } from '../src/api/registerSale';
 import { dateText } from '../src/core/dates';
 import { cents } from '../src/core/money';
 import type { Sale, Shop } from './records';

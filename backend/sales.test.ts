@@ -4,17 +4,10 @@ import { getCharts } from '../src/api/home';
 import type { Product, SaleLine } from '../src/api/pos';
 import { indexPos, sendSaleElectronicBilling, updatePos } from '../src/api/pos';
 import { getProductsPos } from '../src/api/product';
+import { addSale, addSaleCredit, SALE_KEYS, type SaleRequest } from '../src/api/registerSale';
 import { getProductMovementReport, salesReport } from '../src/api/report';
-import {
-  addSale,
-  addSaleCredit,
-  getInvoicePdf,
-  getSale,
-  getSalePrint,
-  getSales,
-  SALE_KEYS,
-  type SaleRequest,
-} from '../src/api/sales';
+import { getInvoicePdf, getSale, getSalePrint } from '../src/api/saleDocument';
+import { getSales } from '../src/api/salesHistory';
 import { getDate } from '../src/core/dates';
 import { lineOf } from './lines';
 import { followUpOf } from './saleRecord';

@@ -1,5 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
-import type { SaleBalance } from '../src/api/sales';
+import type { SaleBalance } from '../src/api/salesHistory';
 import { cents } from '../src/core/money';
 import { closeDocument, nameOfUser } from './documents';
 import { invoicePdf } from './pdf';

@@ -1,6 +1,7 @@
 import { decimal, whole } from '../src/api/answers';
 import type { ShiftTotals } from '../src/api/cash';
-import type { SaleBalance, Tenders } from '../src/api/sales';
+import type { Tenders } from '../src/api/registerSale';
+import type { SaleBalance } from '../src/api/salesHistory';
 import { cents } from '../src/core/money';
 import type { Register, Sale, Shop } from './records';
 import { followUpOf, type Refund } from './saleRecord';

@@ -1,5 +1,5 @@
 import type { Product, SaleLine } from '../../src/api/pos';
-import type { SaleRequest } from '../../src/api/sales';
+import type { SaleRequest } from '../../src/api/registerSale';
 import { dateText } from '../../src/core/dates';
 import { cents } from '../../src/core/money';
 import { type Amounts, amountsOf, totalOf } from '../amounts';

@@ -1,6 +1,6 @@
 import type { CompanySetting, Currency, EconomicActivity, Printer, Value } from './pos';
 import { form, request } from './request';
-import type { SaleRow } from './sales';
+import type { SaleRow } from './salesHistory';
 
 export interface CollectionList {
   economic_activity: EconomicActivity[];

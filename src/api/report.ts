@@ -1,7 +1,7 @@
 import type { Currency, Flag, Value } from './pos';
 import type { Choice } from './reference';
 import { form, request } from './request';
-import type { SaleRow } from './sales';
+import type { SaleRow } from './salesHistory';
 
 /** A product with its stock and what was sold of it. */
 export interface ProductMovementRow {

@@ -3,15 +3,9 @@ import { lineOf } from '../../backend/lines';
 import { saleOf } from '../../backend/seeds/business';
 import { lastToast, press, testBackend } from '../../backend/testing';
 import { getCashStatus } from '../api/cash';
-import {
-  addRefundAllItems,
-  addSale,
-  addSaleCredit,
-  deleteSale,
-  getSales,
-  type RefundedProduct,
-  type SaleRequest,
-} from '../api/sales';
+import { addRefundAllItems, type RefundedProduct } from '../api/refund';
+import { addSale, addSaleCredit, type SaleRequest } from '../api/registerSale';
+import { deleteSale, getSales } from '../api/salesHistory';
 import { getDate } from '../core/dates';
 import { dialogs } from '../platform/dialogs';
 import { CloseCash } from './CloseCash';

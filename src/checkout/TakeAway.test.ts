@@ -1,7 +1,7 @@
 import { beforeAll, expect, it, vi } from 'vitest';
 import { lastToast, press, testBackend } from '../../backend/testing';
 import type { SaleLine } from '../api/pos';
-import type { SaleRequest } from '../api/sales';
+import type { SaleRequest } from '../api/registerSale';
 import { AppConfig } from '../core/config';
 import { Checkout } from './Checkout';
 import { TakeAway, type TakeAwayRequest } from './TakeAway';

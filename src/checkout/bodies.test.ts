@@ -2,7 +2,7 @@ import { when } from 'mobx';
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { press, testBackend } from '../../backend/testing';
 import type { SaleLine } from '../api/pos';
-import type { SaleRequest } from '../api/sales';
+import type { SaleRequest } from '../api/registerSale';
 import { getDate } from '../core/dates';
 import { orders } from '../platform/drawingPictures';
 import type { SaleCheckout } from '../sale/CheckoutRequest';

@@ -1,6 +1,6 @@
 import { decimal, isSet } from '../api/answers';
 import type { PriceList, SaleLine, Value } from '../api/pos';
-import type { SalePayment, SaleRequest } from '../api/sales';
+import type { SalePayment, SaleRequest } from '../api/registerSale';
 import { getQuantity } from '../core/money';
 import type { CreditCheckout, SaleCheckout } from '../sale/CheckoutRequest';
 import { getGrossPrice, getPrice, hasPriceList } from '../sale/totals';

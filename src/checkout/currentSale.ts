@@ -1,5 +1,5 @@
 import { asList, asRecord, whole } from '../api/answers';
-import { getSales, type SaleRow, type SalesPage } from '../api/sales';
+import { getSales, type SaleRow, type SalesPage } from '../api/salesHistory';
 import { getDate } from '../core/dates';
 
 /**

@@ -1,5 +1,6 @@
 import { asList, asRecord, decimal, whole } from '../api/answers';
-import { addSaleCredit, getSale, type SaleDocument, type SalePayment } from '../api/sales';
+import { addSaleCredit, type SalePayment } from '../api/registerSale';
+import { getSale, type SaleDocument } from '../api/saleDocument';
 import { cents, currencyFormat, getQuantity } from '../core/money';
 import { choose, waiting } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';

@@ -1,5 +1,5 @@
 import { decimal } from '../api/answers';
-import type { SaleRow } from '../api/sales';
+import type { SaleRow } from '../api/salesHistory';
 import { currencyFormat } from '../core/money';
 import { choose } from '../platform/dialogs';
 

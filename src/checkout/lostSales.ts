@@ -1,6 +1,7 @@
 import { asList, asRecord, decimal, isSet, whole } from '../api/answers';
 import type { SaleLine } from '../api/pos';
-import { addSale, getSales, type SaleRequest, type SaleRow, type SalesPage } from '../api/sales';
+import { addSale, type SaleRequest } from '../api/registerSale';
+import { getSales, type SaleRow, type SalesPage } from '../api/salesHistory';
 import { dateText } from '../core/dates';
 import { cents } from '../core/money';
 import { currentUser } from '../core/session';

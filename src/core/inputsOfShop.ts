@@ -9,7 +9,7 @@ import type { ProductRow } from '../api/product';
 import type { Provider } from '../api/provider';
 import type { Choice } from '../api/reference';
 import type { WaiterServiceSummary } from '../api/report';
-import type { SaleProduct, SaleRow } from '../api/sales';
+import type { SaleProduct, SaleRow } from '../api/salesHistory';
 import type { Company } from '../api/session';
 import type { TableRow } from '../api/table';
 import type { StaffUser } from '../api/user';

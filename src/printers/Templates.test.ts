@@ -3,7 +3,7 @@ import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import { isSet } from '../api/answers';
 import type { TicketPrintRecord } from '../api/print';
 import type { PrintTemplate } from '../api/printer';
-import { getSalePrint } from '../api/sales';
+import { getSalePrint } from '../api/saleDocument';
 import { storedCompanies } from '../core/session';
 import { receiptLines } from '../printing/receipt';
 import { Templates } from './Templates';

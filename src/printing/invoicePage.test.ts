@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import type { SaleDocument, SoldLine } from '../api/sales';
+import type { SaleDocument, SoldLine } from '../api/saleDocument';
 import { AppConfig } from '../core/config';
 import { preferences } from '../platform/preferences';
 import { get_A4_sale_invoice } from './invoicePage';

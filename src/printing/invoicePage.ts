@@ -1,7 +1,7 @@
 import { isSet, whole } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import type { Flag, Value } from '../api/pos';
-import type { SaleDocument, SoldLine } from '../api/sales';
+import type { SaleDocument, SoldLine } from '../api/saleDocument';
 import { AppConfig, Edition } from '../core/config';
 import { getQuantity } from '../core/money';
 import { preferences } from '../platform/preferences';

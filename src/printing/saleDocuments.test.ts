@@ -3,7 +3,7 @@ import { lineOf } from '../../backend/lines';
 import { saleOf } from '../../backend/seeds/business';
 import { lastToast, testBackend } from '../../backend/testing';
 import { indexPos, type Printer } from '../api/pos';
-import { addSale } from '../api/sales';
+import { addSale } from '../api/registerSale';
 import type { Paper, PrinterPort, PrintResult } from '../platform/printing/paper';
 import { printSale, shareSale } from './saleDocuments';
 

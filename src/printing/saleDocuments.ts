@@ -1,7 +1,7 @@
 import { asRecord, whole } from '../api/answers';
 import type { Flag, Printer } from '../api/pos';
 import type { TicketPrintRecord } from '../api/print';
-import { getInvoicePdf, getSale, getSalePrint, type SaleDocument, type SalePdf } from '../api/sales';
+import { getInvoicePdf, getSale, getSalePrint, type SaleDocument, type SalePdf } from '../api/saleDocument';
 import { toast } from '../platform/dialogs';
 import { printPage } from '../platform/printing';
 import { sharePdf } from '../platform/sharing';

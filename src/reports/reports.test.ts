@@ -2,7 +2,7 @@ import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { idle, lastToast, testBackend } from '../../backend/testing';
 import { decimal, whole } from '../api/answers';
 import type { ProductMovementRow } from '../api/report';
-import { getSales, type SaleRow } from '../api/sales';
+import { getSales, type SaleRow } from '../api/salesHistory';
 import { AccountsToCollect } from './AccountsToCollect';
 import { ClientService } from './ClientService';
 import { ProductMovement } from './ProductMovement';

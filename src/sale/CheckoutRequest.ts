@@ -1,6 +1,6 @@
 import type { CashRegisterStatus } from '../api/cash';
 import type { CompanySetting, Currency, Customer, EconomicActivity, Printer, SaleLine, Value } from '../api/pos';
-import type { SaleRow } from '../api/sales';
+import type { SaleRow } from '../api/salesHistory';
 import type { Company } from '../api/session';
 import type { Terms } from './totals';
 

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { asList, asRecord, isSet, whole } from '../api/answers';
 import { type CollectionList, collectionListIndex, getCollectionList } from '../api/collection';
 import type { Currency, Printer } from '../api/pos';
-import type { SaleRow } from '../api/sales';
+import type { SaleRow } from '../api/salesHistory';
 import type { StaffUser } from '../api/user';
 import { getDate } from '../core/dates';
 import { router } from '../core/router';

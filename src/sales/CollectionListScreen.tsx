@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../api/paths';
-import type { SaleRow } from '../api/sales';
+import type { SaleRow } from '../api/salesHistory';
 import { CheckoutModal } from '../checkout/CheckoutModal';
 import { weekday } from '../core/calendar';
 import { getPermission } from '../core/session';

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { whole } from '../api/answers';
 import { getCashStatus } from '../api/cash';
 import type { CompanySetting, Currency, EconomicActivity, Printer } from '../api/pos';
-import type { SaleRow } from '../api/sales';
+import type { SaleRow } from '../api/salesHistory';
 import type { Company } from '../api/session';
 import { currentSale } from '../checkout/currentSale';
 import { reportFailure, UNEXPECTED } from '../core/failure';

@@ -7,7 +7,7 @@ import {
   getClientCredits,
   updateDateType,
   updateSellerSale,
-} from '../api/sales';
+} from '../api/creditAccount';
 import type { Company } from '../api/session';
 import type { StaffUser } from '../api/user';
 import { change } from '../core/change';

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../api/paths';
-import type { SaleRow } from '../api/sales';
+import type { SaleRow } from '../api/salesHistory';
 import { Picture } from '../ui/Picture';
 import { Palette } from '../ui/palette';
 import { CommonStyles } from '../ui/styles';

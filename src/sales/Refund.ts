@@ -3,14 +3,8 @@ import { asRecord, decimal, isSet, whole } from '../api/answers';
 import { getCashStatus } from '../api/cash';
 import type { CompanySetting } from '../api/pos';
 import { type Choice, getRefundSale } from '../api/reference';
-import {
-  addRefundAllItems,
-  addRefundItems,
-  addRefundServiceTax,
-  type RefundedProduct,
-  type SaleProduct,
-  type SaleRow,
-} from '../api/sales';
+import { addRefundAllItems, addRefundItems, addRefundServiceTax, type RefundedProduct } from '../api/refund';
+import type { SaleProduct, SaleRow } from '../api/salesHistory';
 import { getSetting } from '../api/setting';
 import { currentSale } from '../checkout/currentSale';
 import { change } from '../core/change';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import type { SaleRow } from '../api/sales';
+import type { SaleRow } from '../api/salesHistory';
 import { Icon, type IconName } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { CommonStyles } from '../ui/styles';

@@ -1,7 +1,7 @@
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Value } from '../api/pos';
-import type { SaleBalance, SaleRow } from '../api/sales';
+import type { SaleBalance, SaleRow } from '../api/salesHistory';
 import { router } from '../core/router';
 import { EmptyState } from '../ui/EmptyState';
 import { HeaderBar } from '../ui/HeaderBar';

@@ -5,7 +5,7 @@ import { lastToast, press, testBackend } from '../../backend/testing';
 import { decimal } from '../api/answers';
 import { getCharts } from '../api/home';
 import type { CompanySetting } from '../api/pos';
-import type { SaleRow } from '../api/sales';
+import type { SaleRow } from '../api/salesHistory';
 import { Checkout } from '../checkout/Checkout';
 import { getDate, getStartDate } from '../core/dates';
 import { ALL_CURRENCIES, SalesHistory } from './SalesHistory';

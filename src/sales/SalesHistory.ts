@@ -1,7 +1,8 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { asList, asRecord, isSet, whole } from '../api/answers';
 import type { Currency, Printer } from '../api/pos';
-import { deleteSale, getSales, type SaleRow, type SalesPage, salesIndex, sendByEmail } from '../api/sales';
+import { sendByEmail } from '../api/saleDocument';
+import { deleteSale, getSales, type SaleRow, type SalesPage, salesIndex } from '../api/salesHistory';
 import { currentSale } from '../checkout/currentSale';
 import { askAndChange, change } from '../core/change';
 import { router } from '../core/router';

@@ -1,6 +1,6 @@
 import { decimal, isSet, whole } from '../api/answers';
 import type { Value } from '../api/pos';
-import type { SaleRow } from '../api/sales';
+import type { SaleRow } from '../api/salesHistory';
 import { currencyFormat } from '../core/money';
 import { Ink, Palette } from '../ui/palette';
 

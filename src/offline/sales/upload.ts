@@ -2,7 +2,7 @@ import { asList, asRecord, decimal, isSet, refuseReport, whole } from '../../api
 import { addOfflineSale } from '../../api/offline';
 import { sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../../api/pos';
 import { refusesToken, TokenRefused } from '../../api/refusedToken';
-import { getSales, type SaleProduct, type SaleRow, type SalesPage } from '../../api/sales';
+import { getSales, type SaleProduct, type SaleRow, type SalesPage } from '../../api/salesHistory';
 import { dateText } from '../../core/dates';
 import { cents, currencyFormat } from '../../core/money';
 import { isFull } from '../../platform/database';
