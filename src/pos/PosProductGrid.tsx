@@ -108,12 +108,12 @@ export const SubCategoryGrid = observer(function SubCategoryGrid({ pos }: { pos:
           keyExtractor={({ id }) => String(id)}
           renderItem={({ item }) => (
             <Tile
-              name={item.name}
+              name={item.name ?? ''}
               size={size}
               picture={{ folder: UploadPaths.CATEGORY_URL, file: item.photo_url, fallback: 'shape-outline' }}
               onPress={() => openSubCategory(item)}
             >
-              <TileName name={item.name} size={size} />
+              <TileName name={item.name ?? ''} size={size} />
             </Tile>
           )}
         />

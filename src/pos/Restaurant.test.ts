@@ -3,7 +3,13 @@ import { lastToast, press, testBackend } from '../../backend/testing';
 import { isSet } from '../api/answers';
 import type { CompanySetting, DocumentRow } from '../api/pos';
 import { getProforms } from '../api/proform';
-import { getTableOrder, getTableOrders, type RestaurantOrder, type RestaurantTable } from '../api/table';
+import {
+  getTableOrder,
+  getTableOrders,
+  getTakeAwayOrders,
+  type RestaurantOrder,
+  type RestaurantTable,
+} from '../api/table';
 import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
@@ -268,7 +274,7 @@ it('voids an order and leaves what the cart holds of it, free for another table'
   if (!table) throw new Error('no table with an order');
   await pos.restaurant.order.open(table);
   const lines = pos.sale.cart.lines.length;
-  const removed = pos.restaurant.remove('¿Está seguro de eliminar la orden?', table.order_id);
+  const removed = pos.restaurant.remove('¿Está seguro de eliminar la orden?', String(table.order_id) as never);
   press('Eliminar');
   await removed;
   expect([await getTableOrder(table.id, pos.company.id), lastToast()]).toEqual([{}, '¡Orden eliminada correctamente!']);
@@ -513,12 +519,17 @@ it('keeps the name that somebody else gives the open table, and sends it with th
   ]);
 });
 
-it('keeps the cart of a table when the back end answers with nothing', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+it.each([
+  ['a table', false],
+  ['an order to take away', true],
+])('keeps the cart of %s when the back end answers with nothing', async (_case, takesAway) => {
   const { order } = pos.restaurant;
-  await order.open(table);
+  const [{ order_id }] = await getTakeAwayOrders('', pos.company.id, 0);
+  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const opened = takesAway ? { id: 0, name: String(order_id), rest_table_name: '', order_id } : table;
+  await order.open(opened);
   const before = pos.sale.cart.lines.length;
-  bench.trouble.push({ path: 'table/getRestOrderByTableId', answer: 'empty' });
+  bench.trouble.push({ path: 'table/getRestOrderBy', answer: 'empty' });
   await expect(order.follow()).rejects.toThrow();
-  expect([pos.sale.cart.lines.length, order.table?.id]).toEqual([before, table.id]);
+  expect([before > 0, pos.sale.cart.lines.length, order.table?.id]).toEqual([true, before, opened.id]);
 });

@@ -277,7 +277,7 @@ export class Restaurant {
       toast.danger('¡Error al eliminar la orden!', 'Intente nuevamente');
       return;
     }
-    this.order.forget(order_id);
+    this.order.forget(whole(order_id));
     toast.success('¡Orden eliminada correctamente!');
   }
 

@@ -9,9 +9,11 @@ import {
   getTableOrder,
   getTableOrders,
   getTakeAwayOrder,
+  getTakeAwayOrders,
   type OrderTotals,
   type RestaurantOrder,
   type RestaurantTable,
+  type TakeAwayOrder,
   updateTableOrder,
   updateTableOrderItem,
 } from '../../api/table';
@@ -34,9 +36,14 @@ export async function readOrder(place: OrderPlace): Promise<RestaurantOrder | un
     const order = asRecord<RestaurantOrder>(answer, 'order_id', 'products');
     return whole(order.order_id) === order_id ? order : undefined;
   }
-  // "None" empties carts: a back end in trouble may say so of an order that its own list of tables still has.
-  if (table_id && (await readTable(place))) throw new UnexpectedAnswer('order expected');
+  // "None" empties carts: a back end in trouble may say so of an order that its own lists still have.
+  if (await (table_id ? readTable(place) : readTakeAway(place))) throw new UnexpectedAnswer('order expected');
 }
+
+const readTakeAway = async ({ order_id, company_id }: OrderPlace): Promise<TakeAwayOrder | undefined> =>
+  asList<TakeAwayOrder>(await getTakeAwayOrders(String(order_id), company_id, 0)).find(
+    (row) => whole(row.order_id) === order_id,
+  );
 
 /** The table of an order, with the name that the order has now. A search finds it in a shorter answer. */
 export async function readTable(

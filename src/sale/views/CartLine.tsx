@@ -39,7 +39,7 @@ export const CartLine = late(function CartLine({ line, shaded, sale, rules }: Pr
           </View>
         )}
       </Pressable>
-      {rules.canRemove() && (
+      {rules.canRemove() ? (
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={`Quitar ${line.name}`}
@@ -48,6 +48,8 @@ export const CartLine = late(function CartLine({ line, shaded, sale, rules }: Pr
         >
           <Icon name="trash-can-outline" size={24} color={Ink.stop} />
         </Pressable>
+      ) : (
+        <View style={CartColumns.bin} />
       )}
     </View>
   );
