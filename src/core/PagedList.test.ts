@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { idle, lastToast, testBackend } from '../../backend/testing';
 import { toast } from '../platform/dialogs';
 import { PagedList } from './PagedList';
@@ -54,10 +54,56 @@ it('goes back to the company shown when the chosen one does not come, and asks a
   expect([list.rows, list.more]).toEqual([['a', 'b', 'c'], false]);
 });
 
-it('asks at every third letter, and at once for a word that comes whole', () => {
-  const { list, asked } = slowList();
-  for (const text of ['c', 'ca', 'caf', 'café', '', 'hotel']) list.setSearch(text);
-  expect(asked.map(({ question }) => question)).toEqual(['0 caf 0', '0  0', '0 hotel 0']);
+describe('typing', () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  const type = (list: { setSearch: (text: string) => void }, word: string) => {
+    for (let end = 1; end <= word.length; end += 1) {
+      list.setSearch(word.slice(0, end));
+      vi.advanceTimersByTime(200);
+    }
+  };
+
+  it('searches for the word in the box when it rests, and at once for one that comes whole', () => {
+    const { list, asked } = slowList();
+    type(list, 'clavo');
+    expect(asked).toEqual([]);
+    vi.advanceTimersByTime(300);
+    for (const text of ['', 'hotel']) list.setSearch(text);
+    expect(asked.map(({ question }) => question)).toEqual(['0 clavo 0', '0  0', '0 hotel 0']);
+  });
+
+  it('shows what was found for the last word, whichever answer comes last, and turns its pages', async () => {
+    const { list, asked } = slowList();
+    type(list, 'cla');
+    vi.advanceTimersByTime(500);
+    list.setSearch('clav');
+    vi.advanceTimersByTime(500);
+    asked[1].answer(['clavo', 'clavel']);
+    await vi.advanceTimersByTimeAsync(0);
+    asked[0].answer(['salchicha', 'clavo']);
+    await vi.advanceTimersByTimeAsync(0);
+    expect([list.rows, list.page]).toEqual([['clavo', 'clavel'], 0]);
+    // A page that is on its way when the word changes belongs to the old one.
+    void list.next();
+    list.setSearch('clave');
+    vi.advanceTimersByTime(500);
+    asked[3].answer(['clavel']);
+    asked[2].answer(['clavija']);
+    await vi.advanceTimersByTimeAsync(0);
+    expect([list.rows, list.page]).toEqual([['clavel'], 0]);
+  });
+
+  it('asks once when the search key comes first, and not at all for what a saved record has ended', () => {
+    const { list, asked } = slowList();
+    type(list, 'cla');
+    void list.start();
+    list.setSearch('clav');
+    list.replace(['nuevo']);
+    vi.advanceTimersByTime(1000);
+    expect([asked.map(({ question }) => question), list.rows]).toEqual([['0 cla 0'], ['nuevo']]);
+  });
 });
 
 it('tells of the end only whoever is still there, and hides nothing by it', async () => {

@@ -9,13 +9,15 @@ interface Options<Row, Filter> {
   load: (search: string, page: number, filter: Filter) => Promise<Row[]>;
   /** What else the rows are chosen by: a company, dates, a state. */
   filter?: Filter;
-  /** Asks the back end at every so many typed letters; with 0 only the keyboard's own search key does. */
-  letters?: number;
+  /** Milliseconds that typing rests before the word in the box is searched for; 0 for what is on the device. */
+  rest?: number;
   /** Told when "Ver más" brought a short page. */
   onLastPage?: () => void;
   /** Told of a short first page too, unless that would hide what has just been told, such as a success. */
   tellsFirstPage?: boolean;
 }
+
+const REST = 500;
 
 /**
  * A list that comes in pages or whole, and can be searched and filtered. Page 0 replaces the rows, later pages are
@@ -38,14 +40,15 @@ export class PagedList<Row, Filter = undefined> {
   shown = '';
   private asked = 0;
   private request = 0;
+  private resting?: ReturnType<typeof setTimeout> = undefined;
   /** What another filter's first page is on its way for. */
   private wanted?: Filter = undefined;
 
   constructor(private readonly options: Options<Row, Filter>) {
     this.filter = options.filter as Filter;
-    makeAutoObservable<this, 'request' | 'options' | 'wanted'>(
+    makeAutoObservable<this, 'request' | 'options' | 'wanted' | 'resting'>(
       this,
-      { rows: observableRef, filter: observableRef, request: false, options: false, wanted: false },
+      { rows: observableRef, filter: observableRef, request: false, options: false, wanted: false, resting: false },
       { autoBind: true },
     );
   }
@@ -99,15 +102,19 @@ export class PagedList<Row, Filter = undefined> {
   /** Takes the list that the answer to a change brought: what was searched for is over. */
   replace(rows: Row[]): void {
     this.search = '';
+    clearTimeout(this.resting);
     this.show(rows);
   }
 
-  /** Every third letter asks the back end, and so do an empty box and a word that was swiped, dictated or pasted. */
+  /** Searches when typing rests; at once for an empty box and a word that was swiped, dictated or pasted. */
   setSearch(text: string): void {
-    const atOnce = Math.abs(text.length - this.search.length) > 1;
+    const { rest = REST } = this.options;
+    const atOnce = !rest || !text || Math.abs(text.length - this.search.length) > 1;
     this.search = text;
-    const { letters = 3 } = this.options;
-    if (letters && (atOnce || text.length % letters === 0)) void this.load(0);
+    if (atOnce) return void this.load(0);
+    clearTimeout(this.resting);
+    const stillHere = watchScene();
+    this.resting = setTimeout(() => void this.load(0, stillHere), rest);
   }
 
   next(): Promise<boolean> | undefined {
@@ -119,7 +126,8 @@ export class PagedList<Row, Filter = undefined> {
   }
 
   /** False when nothing came, or something newer was asked for meanwhile. */
-  private async load(page: number): Promise<boolean> {
+  private async load(page: number, stillHere = watchScene()): Promise<boolean> {
+    if (page === 0) clearTimeout(this.resting);
     // A search that begins meanwhile is one of the company, date or state just chosen.
     const filter = this.wanted ?? this.filter;
     this.request += 1;
@@ -128,7 +136,6 @@ export class PagedList<Row, Filter = undefined> {
     this.asked = page;
     this.loading = true;
     this.failed = false;
-    const stillHere = watchScene();
     try {
       const rows = await this.options.load(search, page, filter);
       if (own !== this.request) return false;

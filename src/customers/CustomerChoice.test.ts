@@ -60,9 +60,9 @@ it('opens on the form only to complete a customer, and only for those who may ad
   expect([list.tab_index, list.adds, list.customers.rows?.length]).toEqual([0, false, 50]);
 });
 
-it('searches at every third letter, pages, and tells when there are no more', async () => {
+it('searches, pages, and tells when there are no more', async () => {
   const { customers } = await open();
-  for (const text of ['M', 'Ma', 'Mar', 'Marí']) customers.setSearch(text);
+  customers.setSearch('Mar');
   await vi.waitFor(() => expect(customers.loading).toBe(false));
   expect(sent('customer/getCustomers').map((body) => (body as { search: string }).search)).toEqual(['', 'Mar']);
   customers.setSearch('');

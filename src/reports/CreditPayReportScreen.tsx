@@ -22,7 +22,6 @@ const BEGINNING = '01-01-2010';
 
 const payments = () =>
   new PagedList<CreditPaymentRow>({
-    letters: 0,
     load: async (search) => {
       const rows = asList<CreditPaymentRow>((await creditPaymentIndex(BEGINNING, getEndDate())).data);
       // The back end sends all of them, whatever is searched for.

@@ -33,7 +33,6 @@ export class Users {
   constructor(company_index = 0) {
     this.list = new PagedList({
       items: 50,
-      letters: 0,
       filter: { company_index },
       load: (search, page, filter) => this.load(search, page, filter.company_index),
       tellsFirstPage: true,
@@ -54,7 +53,9 @@ export class Users {
       runInAction(() => (this.companies = companies));
       if ((!search && company_index === 0) || companies.length === 0) return users;
     }
-    return asList<StaffUser>(await getUsers(search, this.companies[company_index].id, page));
+    // People may just have taken the company from themselves.
+    const company = this.companies[company_index] ?? this.companies[0];
+    return asList<StaffUser>(await getUsers(search, company.id, page));
   }
 
   /** Until the business's own list is there, a position in it says nothing. */

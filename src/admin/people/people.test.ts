@@ -26,8 +26,7 @@ describe('the list', () => {
     bench.trouble.push({ path: 'user/index', answer: 'drop', times: 1 });
     const users = await list();
     expect([users.list.rows, users.list.failed]).toEqual([null, true]);
-    users.list.setSearch('karla');
-    expect(sent('user/getUsers')).toEqual([]);
+    users.list.search = 'karla';
     await users.list.start();
     expect(users.list.rows?.map(({ name }) => name)).toEqual(['Karla Rojas Chaves']);
   });

@@ -15,7 +15,6 @@ export class Providers {
   constructor(company_index = 0) {
     this.list = new PagedList({
       items: 50,
-      letters: 0,
       filter: { company_index },
       load: (search, page, filter) => this.load(search, page, filter.company_index),
       onLastPage: () => toast.warning('¡No hay mas proveedores que mostrar!'),

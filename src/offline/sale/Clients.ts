@@ -108,7 +108,7 @@ export class Clients {
     private readonly company_id: number,
     private readonly select: (customer: Customer) => void,
   ) {
-    this.list = new PagedList({ items: PAGE, letters: 1, load: (search, page) => this.load(search, page) });
+    this.list = new PagedList({ items: PAGE, rest: 0, load: (search, page) => this.load(search, page) });
     makeAutoObservable<this, 'company_id' | 'select'>(
       this,
       { list: false, form: false, company_id: false, select: false },

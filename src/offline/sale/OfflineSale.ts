@@ -89,7 +89,7 @@ export class OfflineSale {
 
   constructor(readonly company: Company) {
     this.sale = new Sale(company);
-    this.goods = new PagedList({ items: PAGE, letters: 0, load: (search, page) => this.load(search, page) });
+    this.goods = new PagedList({ items: PAGE, load: (search, page) => this.load(search, page) });
     makeAutoObservable<this, 'proformCustomer' | 'known'>(
       this,
       {

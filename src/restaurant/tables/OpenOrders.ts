@@ -31,12 +31,10 @@ export class OpenOrders {
   constructor(private readonly sale: Sale) {
     this.tables = new PagedList<RestaurantTable>({
       items: ROWS,
-      letters: 0,
       load: (search, page) => this.loadTables(search, page),
     });
     this.takeAway = new PagedList<TakeAwayOrder>({
       items: ROWS,
-      letters: 0,
       load: async (search, page) => asList<TakeAwayOrder>(await getTakeAwayOrders(search, sale.company.id, page)),
     });
     makeAutoObservable<this, 'sale' | 'searched' | 'rooms'>(

@@ -17,15 +17,6 @@ beforeEach(async () => {
   bench.requests.length = 0;
 });
 
-it('asks at every third letter and when the box is emptied', async () => {
-  for (const text of ['c', 'ca', 'caf', 'cafe', '']) codes.setSearch(text);
-  await idle();
-  expect(asked()).toEqual([
-    { search: 'caf', page: 0, items: 30 },
-    { search: '', page: 0, items: 30 },
-  ]);
-});
-
 it('brings the whole catalogue page by page and says when it ends', async () => {
   while (codes.more) await codes.next();
   expect(codes.rows?.map(({ id }) => id)).toEqual(bench.shop.cabys.map(({ id }) => id));
