@@ -74,6 +74,18 @@ const withOpenHosts: ConfigPlugin = (config) =>
     return manifest;
   });
 
+/** A Bluetooth search needs it up to Android 11 only. */
+const withOldLocation: ConfigPlugin = (config) =>
+  withAndroidManifest(config, (manifest) => {
+    const { manifest: root } = manifest.modResults;
+    const location = { 'android:name': 'android.permission.ACCESS_FINE_LOCATION', 'android:maxSdkVersion': '30' };
+    root['uses-permission'] = [...(root['uses-permission'] ?? []), { $: location }];
+    return manifest;
+  });
+
+/** A store takes each number once: 1.2.3 is 10203. */
+const versionCode = appVersion.split('.').reduce((code, part) => code * 100 + Number(part), 0);
+
 const { name, slug } = currentEdition();
 
 /** An iPhone has one text for all that the camera is used for. */
@@ -90,11 +102,14 @@ const config: ExpoConfig = {
   // Pushed messages need the edition's own Firebase file; without it the app works and gets none.
   android: {
     package: `cr.tarvelo.${slug}`,
+    versionCode,
+    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
     googleServicesFile: process.env.GOOGLE_SERVICES_FILE,
     adaptiveIcon: { foregroundImage: LOGO, monochromeImage: LOGO, backgroundColor: Palette.nadvar },
   },
   ios: {
     bundleIdentifier: `cr.tarvelo.${slug}`,
+    buildNumber: appVersion,
     supportsTablet: true,
     infoPlist: {
       // Else the phone's own buttons speak English.
@@ -136,4 +151,4 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withEndingThreads(withOpenHosts(withIosIcon(withEntryName(config))));
+export default withEndingThreads(withOpenHosts(withOldLocation(withIosIcon(withEntryName(config)))));

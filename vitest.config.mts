@@ -16,6 +16,7 @@ export default defineConfig({
           setupFiles: ['./scripts/testSetup.ts'],
           // Beside two builds and a browser a test may wait for its turn.
           testTimeout: 30_000,
+          hookTimeout: 30_000,
           server: { deps: { inline: ['react-native-web'] } },
         },
       },
@@ -27,6 +28,7 @@ export default defineConfig({
           include: ['journeys/**/*.test.ts'],
           globalSetup: './journeys/build.ts',
           testTimeout: 240_000,
+          hookTimeout: 240_000,
         },
       },
     ],
