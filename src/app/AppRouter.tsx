@@ -16,7 +16,9 @@ import { attachStack } from '../core/router';
 import type { SceneKey } from '../core/scenes';
 import { firstScene } from '../core/session';
 import { DrawingHost } from '../platform/DrawingCanvas';
+import { useBackButton } from '../platform/backButton';
 import { isAndroid } from '../platform/device';
+import { toast } from '../platform/dialogs';
 import { headerInk } from '../ui/HeaderBar';
 import { loadIcons } from '../ui/Icon';
 import { Palette } from '../ui/palette';
@@ -39,6 +41,7 @@ let lastOpened = { scene: '', time: 0 };
 
 function go(action: NavigationAction): void {
   raiseShield();
+  toast.leave();
   navigation.dispatch(action);
 }
 
@@ -59,6 +62,13 @@ attachStack({
     if (route) deliver(route.key, record);
   },
 });
+
+/** For scenes that need nothing else of the back button. */
+function leave(): boolean {
+  if (!navigation.isReady() || !navigation.canGoBack()) return false;
+  go(StackActions.pop());
+  return true;
+}
 
 /** None of the open scenes may stay behind the sign-in. */
 const startAgain = () => go(CommonActions.reset({ index: 0, routes: [{ name: 'authtype' }] }));
@@ -89,6 +99,7 @@ function useIcons(): boolean {
 
 export function AppRouter() {
   const ready = useIcons();
+  useBackButton(leave);
   const initial = useRef<SceneKey>(undefined);
   if (!initial.current) {
     installAddresses();

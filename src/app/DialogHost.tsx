@@ -3,6 +3,8 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type Choice, dialogs } from '../platform/dialogs';
 import { Button } from '../ui/Button';
+import { Guard } from '../ui/Guard';
+import { HEADER } from '../ui/HeaderBar';
 import { Overlay } from '../ui/Overlay';
 import { PortalHost } from '../ui/Portal';
 import { Ink, Palette } from '../ui/palette';
@@ -25,10 +27,19 @@ const COLORS: Record<NonNullable<Choice['kind']>, string> = {
   danger: Palette.danger,
 };
 
+/** Side by side the way out stands first, among rows last: whoever asks doesn't decide it. */
+function inOrder(choices: readonly Choice[], stacked: boolean) {
+  const ways = choices.map((choice, position) => ({ ...choice, position }));
+  const out = ways.filter(({ kind }) => kind === 'cancel');
+  const others = ways.filter(({ kind }) => kind !== 'cancel');
+  return stacked ? [...others, ...out] : [...out, ...others];
+}
+
 const QuestionHost = observer(function QuestionHost() {
   const question = dialogs.question;
   const { wide } = useShape();
-  const stacked = (question?.choices.length ?? 0) > 2 || question?.choices.some(({ label }) => label.length > 14);
+  const choices = question?.choices ?? [];
+  const stacked = choices.length > 2 || choices.some(({ label }) => label.length > 14);
   return (
     <Overlay visible={!!question}>
       {question && (
@@ -37,10 +48,13 @@ const QuestionHost = observer(function QuestionHost() {
           role="alertdialog"
           aria-label={question.title}
         >
-          <Text style={styles.title}>{question.title}</Text>
-          {question.message !== '' && <Text style={styles.message}>{question.message}</Text>}
+          {/* Whatever its text is, it can be answered. */}
+          <Guard>
+            <Text style={styles.title}>{question.title}</Text>
+            {question.message !== '' && <Text style={styles.message}>{question.message}</Text>}
+          </Guard>
           <View style={stacked ? styles.stack : styles.buttons}>
-            {question.choices.map(({ label, kind = 'main' }, position) => (
+            {inOrder(choices, stacked).map(({ label, kind = 'main', position }) => (
               <Button
                 key={label}
                 label={label}
@@ -72,16 +86,18 @@ const WaitHost = observer(function WaitHost() {
   );
 });
 
-/** Taps go through it: it lies over the header, and whoever works on needs the buttons there. */
+/** Below the header, whose buttons are needed; taps on what else it covers go through it. */
 const ToastHost = observer(function ToastHost() {
   const { top } = useSafeAreaInsets();
   return (
-    <View style={[styles.toasts, { top: top + 8 }]} pointerEvents="none">
+    <View style={[styles.toasts, { top: top + HEADER + 8 }]} pointerEvents="none">
       {dialogs.toasts.map(({ id, kind, title, text }) => (
-        <View key={id} style={[ToastStyles.box, ToastStyles[kind], shadow]} role="alert">
-          <Text style={[ToastStyles.text, styles.bold]}>{title}</Text>
-          {text !== '' && <Text style={ToastStyles.text}>{text}</Text>}
-        </View>
+        <Guard key={id} frame={() => <></>}>
+          <View style={[ToastStyles.box, ToastStyles[kind], shadow]} role="alert">
+            <Text style={[ToastStyles.text, styles.bold]}>{title}</Text>
+            {text !== '' && <Text style={ToastStyles.text}>{text}</Text>}
+          </View>
+        </Guard>
       ))}
     </View>
   );

@@ -4,12 +4,19 @@ import { NO_CONNECTION } from '../core/failure';
 import { router } from '../core/router';
 import type { SceneKey } from '../core/scenes';
 import { currentUser } from '../core/session';
+import { renewPage } from '../platform/page';
 import { EmptyState } from '../ui/EmptyState';
 import { Guard } from '../ui/Guard';
 import { HeaderBar } from '../ui/HeaderBar';
 import { LoadingSpinner } from '../ui/LoadingSpinner';
 import { CommonStyles } from '../ui/styles';
 import { loadedScreen, loadScreen, scenes } from './scenes';
+
+/** Seen only while something unsent keeps the page from loading anew. */
+const RENEWED = [
+  '¡Hay una versión nueva!',
+  'Vuelva atrás, termine lo que tiene pendiente e intente nuevamente',
+] as const;
 
 interface Props {
   scene: SceneKey;
@@ -19,12 +26,12 @@ interface Props {
 /** A scene's screen, as soon as its code is there. */
 export function Scene({ scene, params }: Props) {
   const [Screen, setScreen] = useState(() => loadedScreen(scene));
-  const [missing, setMissing] = useState(false);
+  const [missing, setMissing] = useState<readonly string[]>();
   useEffect(() => {
     if (Screen || missing) return;
     loadScreen(scene).then(
       (screen) => setScreen(() => screen),
-      () => setMissing(true),
+      async () => setMissing((await renewPage()) ? RENEWED : NO_CONNECTION),
     );
   }, [Screen, missing, scene]);
   const { title } = scenes[scene];
@@ -39,7 +46,11 @@ export function Scene({ scene, params }: Props) {
   // In a browser the code itself comes over the connection.
   return (
     <Framed title={title}>
-      <EmptyState icon="wifi-off" text={NO_CONNECTION.join('\n')} onRetry={() => setMissing(false)} />
+      <EmptyState
+        icon={missing === RENEWED ? 'update' : 'wifi-off'}
+        text={missing.join('\n')}
+        onRetry={() => setMissing(undefined)}
+      />
     </Framed>
   );
 }

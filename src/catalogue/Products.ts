@@ -28,7 +28,7 @@ export class Products {
       items: PAGE,
       filter: { company_index: 0 },
       load: (search, page, { company_index }) => this.load(search, page, company_index),
-      onLastPage: () => toast.warning(`¡No hay mas ${this.noun}s que mostrar!`),
+      onLastPage: () => toast.note(`¡No hay mas ${this.noun}s que mostrar!`),
     });
     makeAutoObservable<this, 'settings' | 'item'>(
       this,

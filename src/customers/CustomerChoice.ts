@@ -35,7 +35,7 @@ export class CustomerChoice {
     this.customers = new PagedList({
       items: 50,
       load: async (search, page) => asList<Customer>(await getCustomers(search, company.id, page)),
-      onLastPage: () => toast.warning('¡Advertencia!', `¡No hay mas ${person()}s que mostrar!`),
+      onLastPage: () => toast.note('¡Advertencia!', `¡No hay mas ${person()}s que mostrar!`),
     });
     makeAutoObservable<this, 'opener'>(this, { opener: false, customers: false, form: false }, { autoBind: true });
   }

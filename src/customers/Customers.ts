@@ -15,7 +15,7 @@ export class Customers {
     filter: { company_index: 0 },
     load: async (search, page, { company_index }) =>
       asList<Client>(await getCustomers(search, storedCompanies()[company_index].id, page)),
-    onLastPage: () => toast.warning(`¡No hay mas ${person()}s que mostrar!`),
+    onLastPage: () => toast.note(`¡No hay mas ${person()}s que mostrar!`),
   });
 
   constructor() {

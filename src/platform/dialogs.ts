@@ -19,6 +19,8 @@ interface Toast {
   kind: ToastKind;
   title: string;
   text: string;
+  /** It says something about the screen alone, and ends with it. */
+  passing: boolean;
 }
 
 /** What lies over every screen: at most one question, one waiting box and one toast, the latest. */
@@ -76,9 +78,9 @@ class Dialogs {
     if (position >= 0) this.waits.splice(position, 1);
   }
 
-  show(kind: ToastKind, title: string, text: string, duration: number): void {
+  show(kind: ToastKind, title: string, text: string, duration: number, passing = false): void {
     this.lastToast += 1;
-    const toast = { id: this.lastToast, kind, title, text };
+    const toast = { id: this.lastToast, kind, title, text, passing };
     this.toasts = [toast];
     setTimeout(() => this.hide(toast.id), duration);
   }
@@ -89,6 +91,10 @@ class Dialogs {
 
   hideAll(): void {
     this.toasts = [];
+  }
+
+  hidePassing(): void {
+    if (this.toasts.some(({ passing }) => passing)) this.toasts = this.toasts.filter(({ passing }) => !passing);
   }
 }
 
@@ -121,6 +127,10 @@ export async function waiting<T>(title: string, work: () => Promise<T>): Promise
 export const toast = {
   /** What was told of an attempt no longer counts when the next one begins. */
   clear: () => dialogs.hideAll(),
+  /** Ends what was noted about a screen or a window that closes. */
+  leave: () => dialogs.hidePassing(),
+  /** About the screen alone, such as the end of its list. */
+  note: (title: string, text = '') => dialogs.show('warning', title, text, 3000, true),
   danger: (title: string, text = '', duration = 3000) => dialogs.show('danger', title, text, duration),
   warning: (title: string, text = '', duration = 3000) => dialogs.show('warning', title, text, duration),
   success: (title: string, text = '', duration = 3000) => dialogs.show('success', title, text, duration),

@@ -44,7 +44,7 @@ export class Catalogue {
       items: PAGE,
       load: (search, page) => this.loadPage(search, page),
       onLastPage: () =>
-        AppConfig.COMPANY_TYPE_ID !== Edition.RESTAURANT && toast.warning('¡No hay mas productos para mostrar!'),
+        AppConfig.COMPANY_TYPE_ID !== Edition.RESTAURANT && toast.note('¡No hay mas productos para mostrar!'),
     });
     makeAutoObservable<this, 'sale' | 'stocks' | 'leaving'>(
       this,
@@ -135,7 +135,7 @@ export class Catalogue {
   private takeRestaurantAnswer(categories: Category[] | null, products: Product[], page: number): void {
     if (this.categoryIndex !== 0) return;
     if (page === 0 && !categories?.length && products.length === 0) {
-      toast.warning('¡Advertencia!', '¡No hay mas productos para mostrar!');
+      toast.note('¡Advertencia!', '¡No hay mas productos para mostrar!');
     }
     runInAction(() => this.setCategories(categories));
   }

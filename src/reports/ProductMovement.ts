@@ -25,7 +25,7 @@ export class ProductMovement {
     items: ITEMS,
     ask: (filter, page) => this.ask(filter, page),
     rowsOf: ({ rows }) => rows,
-    onLastPage: () => toast.warning('¡No hay mas productos que mostrar!'),
+    onLastPage: () => toast.note('¡No hay mas productos que mostrar!'),
   });
   /** Whose CABYS code is being chosen. */
   private item: ProductMovementRow | null = null;

@@ -45,7 +45,7 @@ export class SalesReport {
     ask: (filter, number) => this.ask(filter, number),
     rowsOf: ({ sales }) => sales,
     tellsFirstPage: true,
-    onLastPage: () => toast.warning('No hay mas ventas que mostrar!'),
+    onLastPage: () => toast.note('No hay mas ventas que mostrar!'),
   });
 
   constructor() {

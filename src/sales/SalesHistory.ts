@@ -69,7 +69,7 @@ export class SalesHistory {
       },
       ask: (filter, page) => this.ask(filter, page),
       rowsOf: ({ sales }) => sales,
-      onLastPage: () => toast.warning('¡No hay mas ventas que mostrar!'),
+      onLastPage: () => toast.note('¡No hay mas ventas que mostrar!'),
     });
     makeAutoObservable<this, 'printer'>(
       this,

@@ -44,6 +44,9 @@ interface Props {
   twoLines?: boolean;
 }
 
+/** Height of its row. */
+export const HEADER = 56;
+
 /** The bar on top of a screen, with the room that the device's own bar needs. */
 export function HeaderBar({ title, onBack, backIcon = 'arrow-left', children, dark, twoLines }: Props) {
   const { top } = useSafeAreaInsets();
@@ -83,7 +86,7 @@ const styles = StyleSheet.create({
   row: {
     flexDirection: 'row',
     alignItems: 'center',
-    minHeight: 56,
+    minHeight: HEADER,
     paddingHorizontal: 4,
     backgroundColor: headerColor,
   },

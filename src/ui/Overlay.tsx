@@ -1,10 +1,14 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { Animated, Pressable, StyleSheet } from 'react-native';
+import { Animated, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBackButton } from '../platform/backButton';
+import { useCovering } from '../platform/covering';
+import { toast } from '../platform/dialogs';
 import { useNativeDriver } from './animation';
+import { Button } from './Button';
+import { Guard } from './Guard';
 import { KeyboardRoom } from './KeyboardRoom';
-import { notSelectable } from './styles';
+import { CommonStyles, notSelectable } from './styles';
 
 type Side = 'center' | 'left' | 'right' | 'bottom';
 
@@ -47,6 +51,8 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, 
   const centred = side === 'center';
   const progress = useRef(new Animated.Value(0)).current;
   const [still, setStill] = useState(false);
+  const layer = useRef<View>(null);
+  useCovering(layer, open);
   const gone = useRef(onGone);
   gone.current = onGone;
   useBackButton(() => {
@@ -63,13 +69,16 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, 
     });
     return () => animation.stop();
   }, [open, progress]);
+  useEffect(() => (open ? toast.leave : undefined), [open]);
   return (
     <Animated.View
+      ref={layer}
       style={[StyleSheet.absoluteFill, styles.shade, { opacity: progress }, !open && notSelectable]}
       // While it fades in or out it swallows taps: the second one of a double tap must neither choose something in it,
       // nor close it, nor reach what lies below.
       pointerEvents={open && still ? 'auto' : 'box-only'}
       accessibilityViewIsModal
+      aria-modal
     >
       <Pressable
         style={[StyleSheet.absoluteFill, notSelectable]}
@@ -89,12 +98,20 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, 
           // In a browser the parts of it would take taps again that the layer has swallowed.
           pointerEvents={open && still ? 'box-none' : 'none'}
         >
-          {children}
+          <Guard frame={(message) => <Broken onClose={onClose}>{message}</Broken>}>{children}</Guard>
         </Animated.View>
       </KeyboardRoom>
     </Animated.View>
   );
 }
+
+/** What could not be drawn leaves the screen below as it was. */
+export const Broken = ({ onClose, children }: Pick<Props, 'onClose' | 'children'>) => (
+  <View style={[CommonStyles.card, styles.broken]} role="alertdialog">
+    {children}
+    {onClose && <Button label="Cerrar" onPress={onClose} />}
+  </View>
+);
 
 function slide(progress: Animated.Value, side: Side) {
   const from = { center: 16, bottom: 60, left: -60, right: 60 }[side];
@@ -114,5 +131,6 @@ const styles = StyleSheet.create({
   frame: { flex: 1 },
   content: { maxWidth: '100%', maxHeight: '100%' },
   tall: { height: '100%' },
+  broken: { margin: 16, padding: 16, alignSelf: 'center' },
   centred: { width: '100%', height: '100%', alignItems: 'center', justifyContent: 'center' },
 });

@@ -1,6 +1,8 @@
 import { observable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { Fragment, type ReactNode, useEffect, useId } from 'react';
+import { type ReactNode, useEffect, useId, useState } from 'react';
+import { Guard } from './Guard';
+import { Broken, Overlay } from './Overlay';
 
 const layers = observable.map<string, ReactNode>(undefined, { deep: false });
 
@@ -16,5 +18,19 @@ export function Portal({ children }: { children: ReactNode }) {
 }
 
 export const PortalHost = observer(function PortalHost() {
-  return [...layers].map(([id, layer]) => <Fragment key={id}>{layer}</Fragment>);
+  return [...layers].map(([id, layer]) => (
+    <Guard key={id} frame={(message) => <BrokenLayer>{message}</BrokenLayer>}>
+      {layer}
+    </Guard>
+  ));
 });
+
+function BrokenLayer({ children }: { children: ReactNode }) {
+  const [open, setOpen] = useState(true);
+  const close = () => setOpen(false);
+  return (
+    <Overlay visible={open} onClose={close}>
+      <Broken onClose={close}>{children}</Broken>
+    </Overlay>
+  );
+}

@@ -41,7 +41,7 @@ const Picker = observer(function Picker({ company, selectUser, close }: Omit<Pro
       new PagedList<StaffUser>({
         items: 50,
         load: async (search, page) => asList<StaffUser>(await getUsers(search, company.id, page)),
-        onLastPage: () => toast.warning('¡No hay mas usuarios que mostrar!'),
+        onLastPage: () => toast.note('¡No hay mas usuarios que mostrar!'),
       }),
   );
   useEffect(() => void users.start(), [users]);

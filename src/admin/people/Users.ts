@@ -36,7 +36,7 @@ export class Users {
       filter: { company_index },
       load: (search, page, filter) => this.load(search, page, filter.company_index),
       tellsFirstPage: true,
-      onLastPage: () => toast.warning('¡No hay mas usuarios que mostrar!'),
+      onLastPage: () => toast.note('¡No hay mas usuarios que mostrar!'),
     });
     makeAutoObservable(
       this,

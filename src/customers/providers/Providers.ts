@@ -17,7 +17,7 @@ export class Providers {
       items: 50,
       filter: { company_index },
       load: (search, page, filter) => this.load(search, page, filter.company_index),
-      onLastPage: () => toast.warning('¡No hay mas proveedores que mostrar!'),
+      onLastPage: () => toast.note('¡No hay mas proveedores que mostrar!'),
       tellsFirstPage: true,
     });
     makeAutoObservable(this, { companies: observableRef, list: false }, { autoBind: true });

@@ -13,7 +13,7 @@ export class CabysSearch {
   readonly codes = new PagedList<CabysEntry>({
     items: ITEMS,
     load: async (search, page) => asList(await getCabysCode(search, page)),
-    onLastPage: () => toast.warning('¡Advertencia!', '¡No hay mas códigos que mostrar!'),
+    onLastPage: () => toast.note('¡Advertencia!', '¡No hay mas códigos que mostrar!'),
   });
   /** The entry whose categories are shown. */
   item: CabysEntry | null = null;

@@ -1,0 +1,76 @@
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { button, openSale, signIn, TABLET } from './browser';
+import { journey } from './journey';
+
+const RICE = 'Arroz grano entero La Carreta 900 g';
+
+async function fillCart(page: Page): Promise<void> {
+  await signIn(page);
+  await openSale(page);
+  await button(page, RICE).click();
+}
+
+journey(
+  'no key reaches what lies behind a window, and Escape goes back',
+  async (page) => {
+    await fillCart(page);
+    await button(page, 'Facturar').click();
+    const payment = page.getByRole('dialog', { name: 'Facturación' });
+    await payment.waitFor();
+    const places = new Set<boolean>();
+    for (let key = 0; key < 40; key += 1) {
+      await page.keyboard.press('Tab');
+      places.add(
+        await page.evaluate(() => {
+          const { activeElement } = document;
+          return activeElement === document.body || !!activeElement?.closest('[aria-modal="true"]');
+        }),
+      );
+    }
+    expect([...places]).toEqual([true]);
+
+    await page.keyboard.press('Escape');
+    await payment.waitFor({ state: 'detached' });
+    await button(page, 'Facturar').click();
+    await payment.waitFor();
+  },
+  { viewport: TABLET },
+);
+
+journey('a window that fails leaves the sale below as it was', async (page, { shop }) => {
+  Object.assign(shop.customers[0], { name: { first: 'Ana' } });
+  await fillCart(page);
+  await page.getByRole('tab', { name: 'Facturar' }).click();
+  await button(page, 'Seleccionar cliente').click();
+  const failed = page.getByRole('alertdialog');
+  await failed.getByText('¡Ha sucedido un error inesperado!').waitFor();
+  await failed.getByRole('button', { name: 'Cerrar' }).click();
+  await failed.waitFor({ state: 'detached' });
+  await button(page, 'Facturar').waitFor();
+});
+
+journey(
+  'a screen whose code was replaced loads the page anew, but never over a cart',
+  async (page) => {
+    await fillCart(page);
+    const html = await (await page.request.get(page.url())).text();
+    let replaced = true;
+    await page.route(page.url(), async (route) => {
+      if (route.request().resourceType() === 'document') replaced = false;
+      await (replaced
+        ? route.fulfill({ contentType: 'text/html', body: html.replace(/index-\w+/, 'index-0') })
+        : route.continue());
+    });
+    await page.route(/PrinterScreen/, (route) => (replaced ? route.fulfill({ status: 404 }) : route.continue()));
+
+    await button(page, 'Impresoras').click();
+    await page.getByText('¡Hay una versión nueva!').waitFor();
+    await page.keyboard.press('Escape');
+    await button(page, `Quitar ${RICE}`).click();
+    await button(page, 'Impresoras').click();
+    await button(page, 'Menu').waitFor();
+    expect(replaced).toBe(false);
+  },
+  { viewport: TABLET },
+);
