@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { CommonStyles } from '../ui/styles';
-import { Toggle } from '../ui/Toggle';
+import { Toggle, ToggleRow } from '../ui/Toggle';
 
 interface Props {
   agree: boolean;
@@ -10,14 +10,14 @@ interface Props {
 /** Whether the cashier agrees with what lies in the drawer: one of the two is always on. */
 export const Agreement = ({ agree, onChange }: Props) => (
   <View style={styles.box}>
-    <View style={styles.row}>
+    <ToggleRow style={styles.row}>
       <Text style={CommonStyles.text}>Estoy conforme</Text>
       <Toggle label="Estoy conforme" value={agree} onChange={onChange} />
-    </View>
-    <View style={styles.row}>
+    </ToggleRow>
+    <ToggleRow style={styles.row}>
       <Text style={CommonStyles.text}>No estoy conforme</Text>
       <Toggle label="No estoy conforme" value={!agree} onChange={(disagree) => onChange(!disagree)} />
-    </View>
+    </ToggleRow>
   </View>
 );
 

@@ -10,7 +10,7 @@ import { Ink } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { CommonStyles, fitting } from '../ui/styles';
 import { raiseShield } from '../ui/TapShield';
-import { Toggle } from '../ui/Toggle';
+import { Toggle, ToggleRow } from '../ui/Toggle';
 import { type Payment, restOf } from './payment';
 
 interface Props {
@@ -109,10 +109,10 @@ const EmailFields = observer(function EmailFields({ checkout }: Props) {
   const { buyer } = checkout;
   return (
     <>
-      <View style={[CommonStyles.spread, styles.switch]}>
+      <ToggleRow style={[CommonStyles.spread, styles.switch]}>
         <Text style={[CommonStyles.text, CommonStyles.fill]}>¿Enviar factura por correo electrónico?</Text>
         <Toggle label="¿Enviar factura por correo electrónico?" value={buyer.emails} onChange={buyer.switchEmail} />
-      </View>
+      </ToggleRow>
       <Field
         placeholder="Correo electrónico"
         icon="email-outline"

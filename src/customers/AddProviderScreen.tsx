@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { Image, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Image, StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../api/paths';
 import type { Provider } from '../api/provider';
 import type { Company } from '../api/session';
@@ -11,7 +11,7 @@ import { PhotoSlot } from '../ui/PhotoSlot';
 import { Segments } from '../ui/Segments';
 import { CommonStyles } from '../ui/styles';
 import { BottomTabStrip, type Tab } from '../ui/TabStrip';
-import { Toggle } from '../ui/Toggle';
+import { Toggle, ToggleRow } from '../ui/Toggle';
 import { AddProvider } from './providers/AddProvider';
 import type { AgentEditor } from './providers/agents';
 import { AddHead, EmptyRows, IconButton, RowsEditor } from './providers/RowsEditor';
@@ -182,13 +182,13 @@ const Companies = observer(function Companies({ screen }: Props) {
     >
       <Text style={[CommonStyles.text, styles.question]}>Seleccione las compañías a las que pertence el proveedor</Text>
       {screen.companies.map(({ id, name, ced_juridical }) => (
-        <View key={id} style={styles.company}>
-          <Pressable accessible={false} style={CommonStyles.fill} onPress={() => screen.toggleCompany(id)}>
+        <ToggleRow key={id} style={styles.company}>
+          <View style={CommonStyles.fill}>
             <Text style={CommonStyles.text}>{name}</Text>
             <Text style={CommonStyles.note}>{ced_juridical}</Text>
-          </Pressable>
+          </View>
           <Toggle label={name} value={screen.selected.has(id)} onChange={() => screen.toggleCompany(id)} />
-        </View>
+        </ToggleRow>
       ))}
     </DialogCard>
   );

@@ -31,7 +31,7 @@ export const CustomerList = observer(function CustomerList({ choice, adds, custo
       <SearchField list={customers} autoFocus />
       {customer && chosen > 0 && getPermission('editcustomer') && (
         <View style={styles.chosen}>
-          <Text style={[CommonStyles.textBold, CommonStyles.fill]} numberOfLines={1}>
+          <Text style={[CommonStyles.textBold, CommonStyles.fill]} numberOfLines={2}>
             {customer.name}
           </Text>
           <Button label="Editar" icon="pencil" kind="outline" onPress={() => choice.edit(customer)} />
@@ -71,7 +71,7 @@ const Row = ({ customer, selected, onSelect }: RowProps) => (
       style={styles.picture}
     />
     <View style={CommonStyles.fill}>
-      <Text style={styles.name} numberOfLines={1}>
+      <Text style={styles.name} numberOfLines={2}>
         {customer.name}
       </Text>
       <Text style={styles.identification} numberOfLines={1}>
@@ -97,6 +97,7 @@ const styles = StyleSheet.create({
     gap: 12,
     minHeight: 68,
     paddingHorizontal: 16,
+    paddingVertical: 6,
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: Palette.divider,
   },

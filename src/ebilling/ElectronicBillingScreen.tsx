@@ -12,7 +12,7 @@ import { PickerButton } from '../ui/PickerButton';
 import { Ink, Palette } from '../ui/palette';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
-import { Toggle } from '../ui/Toggle';
+import { Toggle, ToggleRow } from '../ui/Toggle';
 import { BillingSetup, type SetupValues } from './BillingSetup';
 import { ActivityText, EconomicActivityPicker } from './EconomicActivityPicker';
 
@@ -39,10 +39,10 @@ export default observer(function ElectronicBillingScreen() {
           Información brindada por Ministerio de Hacienda, por favor verifique que todos los datos sean correctos para
           evitar problemas futuros.
         </Text>
-        <View style={[CommonStyles.row, styles.enabled]}>
+        <ToggleRow style={[CommonStyles.row, styles.enabled]}>
           <Text style={CommonStyles.textBold}>Habilitar:</Text>
           <Toggle label="Habilitar" value={form.values.is_active} onChange={(on) => setup.set('is_active', on)} />
-        </View>
+        </ToggleRow>
         <Issuer setup={setup} />
         <Activities setup={setup} />
         <Address setup={setup} />

@@ -11,7 +11,7 @@ import { type MenuChoice, RowMenu } from '../ui/RowMenu';
 import { useReturned } from '../ui/returned';
 import { CommonStyles } from '../ui/styles';
 import { BottomTabStrip } from '../ui/TabStrip';
-import { Toggle } from '../ui/Toggle';
+import { Toggle, ToggleRow } from '../ui/Toggle';
 import { Printers } from './Printers';
 
 const TABS = [
@@ -129,7 +129,7 @@ interface RowProps {
 }
 
 const Row = ({ printer: { name, printer_type, printer_size }, on, onChange, entries }: RowProps) => (
-  <View style={styles.row}>
+  <ToggleRow style={styles.row}>
     <View style={styles.switch}>
       <Toggle label={`Usar ${name}`} value={on} onChange={onChange} />
     </View>
@@ -141,7 +141,7 @@ const Row = ({ printer: { name, printer_type, printer_size }, on, onChange, entr
       {printer_type ? <Text style={CommonStyles.note}>{printer_type}</Text> : null}
     </View>
     <RowMenu title={name} entries={entries} />
-  </View>
+  </ToggleRow>
 );
 
 const styles = StyleSheet.create({

@@ -8,7 +8,7 @@ import { Icon } from '../ui/Icon';
 import { Palette } from '../ui/palette';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
-import { Toggle } from '../ui/Toggle';
+import { Toggle, ToggleRow } from '../ui/Toggle';
 import type { Templates } from './Templates';
 import { PATTERNS, type TemplateOption } from './templateOptions';
 
@@ -24,7 +24,7 @@ export const TemplateOptionRow = observer(function TemplateOptionRow({ screen, o
   const on = isSet(screen.setting?.[flag]);
   return (
     <View style={styles.card}>
-      <View style={styles.head}>
+      <ToggleRow style={styles.head}>
         <OptionNumber number={number} />
         <Toggle label={label} value={on} onChange={(value) => screen.change(flag, value)} />
         <Text style={[CommonStyles.text, CommonStyles.fill]}>{label}</Text>
@@ -38,7 +38,7 @@ export const TemplateOptionRow = observer(function TemplateOptionRow({ screen, o
             <Icon name="information" size={26} color={Palette.info} />
           </Pressable>
         )}
-      </View>
+      </ToggleRow>
       {(inputs.length > 0 || pattern) && (
         <View style={[CommonStyles.columns, styles.inputs, !on && styles.off]}>
           {inputs.map(({ field, icon, placeholder, labelled, keyboard, area, capitalized }) => (

@@ -18,7 +18,7 @@ import { useReturned } from '../ui/returned';
 import { SelectField } from '../ui/SelectField';
 import { useShape } from '../ui/shape';
 import { CommonStyles, fitting } from '../ui/styles';
-import { Toggle } from '../ui/Toggle';
+import { Toggle, ToggleRow } from '../ui/Toggle';
 import { Letterhead } from './Letterhead';
 import { Refund, remaining } from './Refund';
 import { RefundDialogs } from './RefundDialogs';
@@ -130,9 +130,9 @@ interface SwitchProps {
 }
 
 const Switch = ({ label, tip, on, disabled, amount, onPress }: SwitchProps) => (
-  <View style={styles.switch}>
-    <View style={disabled && CommonStyles.disabled} pointerEvents={disabled ? 'none' : 'auto'}>
-      <Toggle label={label} value={on} onChange={onPress} />
+  <ToggleRow style={styles.switch}>
+    <View style={disabled && CommonStyles.disabled}>
+      <Toggle label={label} value={on} onChange={onPress} disabled={disabled} />
     </View>
     <Text style={[CommonStyles.text, CommonStyles.fill]}>
       {label}
@@ -146,7 +146,7 @@ const Switch = ({ label, tip, on, disabled, amount, onPress }: SwitchProps) => (
     >
       <Icon name="information-outline" color={Ink.faint} />
     </Pressable>
-  </View>
+  </ToggleRow>
 );
 
 const Lines = observer(function Lines({ refund }: { refund: Refund }) {

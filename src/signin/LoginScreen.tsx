@@ -7,7 +7,7 @@ import { DialogCard } from '../ui/DialogCard';
 import { Field } from '../ui/Field';
 import { Palette } from '../ui/palette';
 import { CommonStyles } from '../ui/styles';
-import { Toggle } from '../ui/Toggle';
+import { Toggle, ToggleRow } from '../ui/Toggle';
 import { Login } from './Login';
 import { SignInCard, SignInFrame } from './SignInFrame';
 
@@ -55,10 +55,10 @@ const LoginForm = observer(function LoginForm({ login }: { login: Login }) {
         returnKeyType="go"
         onSubmitEditing={login.signIn}
       />
-      <View style={[CommonStyles.spread, styles.remember]}>
+      <ToggleRow style={[CommonStyles.spread, styles.remember]}>
         <Text style={CommonStyles.text}>Recordar Contraseña</Text>
         <Toggle label="Recordar Contraseña" value={login.remember} onChange={login.toggleRemember} />
-      </View>
+      </ToggleRow>
       <Button label="Entrar" busy={login.signingIn} onPress={login.signIn} />
       <Button label="Recuperar Contraseña" kind="text" onPress={login.showRecovery} style={styles.recover} />
     </>

@@ -4,7 +4,7 @@ import { Button } from './Button';
 import { Icon, type IconName } from './Icon';
 import { Ink, Palette } from './palette';
 import { CommonStyles } from './styles';
-import { Toggle } from './Toggle';
+import { Toggle, ToggleRow } from './Toggle';
 
 interface Props {
   title: string;
@@ -22,6 +22,7 @@ interface Props {
 /** A part of a form or record in a frame of its own, with what it is about above. */
 export function Section({ title, note, icon, toggle, onAdd, folds, error, children }: Props) {
   const [open, setOpen] = useState(folds !== 'closed');
+  const Head = toggle ? ToggleRow : View;
   const head = (
     <>
       {toggle && <Toggle label={title} {...toggle} />}
@@ -47,7 +48,7 @@ export function Section({ title, note, icon, toggle, onAdd, folds, error, childr
           {head}
         </Pressable>
       ) : (
-        <View style={styles.head}>{head}</View>
+        <Head style={styles.head}>{head}</Head>
       )}
       {typeof error === 'string' && <Text style={styles.error}>{error}</Text>}
       {open && children}

@@ -69,7 +69,7 @@ const Picker = observer(function Picker({ company, selectUser, close }: Omit<Pro
               style={CommonStyles.imageContainer}
             />
             <View style={CommonStyles.fill}>
-              <Text style={CommonStyles.text} numberOfLines={1}>
+              <Text style={CommonStyles.text} numberOfLines={2}>
                 {user.name}
               </Text>
               <Text style={CommonStyles.note}>{user.role_name}</Text>

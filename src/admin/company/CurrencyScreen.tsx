@@ -11,7 +11,7 @@ import { Ink, Palette } from '../../ui/palette';
 import { RowMenu } from '../../ui/RowMenu';
 import { SearchPicker } from '../../ui/SearchPicker';
 import { CommonStyles } from '../../ui/styles';
-import { Toggle } from '../../ui/Toggle';
+import { Toggle, ToggleRow } from '../../ui/Toggle';
 import { Currencies, isBase, shownRate, type WorldCurrency } from './Currencies';
 
 export default observer(function CurrencyScreen() {
@@ -66,7 +66,7 @@ const Explanation = () => (
 );
 
 const Row = ({ currency, currencies }: { currency: CompanyCurrency; currencies: Currencies }) => (
-  <View style={styles.row}>
+  <ToggleRow style={styles.row}>
     <View style={styles.switch}>
       <Toggle
         label={`En uso: ${currency.name}`}
@@ -92,7 +92,7 @@ const Row = ({ currency, currencies }: { currency: CompanyCurrency; currencies: 
         },
       ]}
     />
-  </View>
+  </ToggleRow>
 );
 
 const RateDialog = observer(function RateDialog({ currencies }: { currencies: Currencies }) {

@@ -13,7 +13,7 @@ import { Ink, Palette } from '../../ui/palette';
 import { SearchPicker } from '../../ui/SearchPicker';
 import { Segments } from '../../ui/Segments';
 import { CommonStyles } from '../../ui/styles';
-import { Toggle } from '../../ui/Toggle';
+import { Toggle, ToggleRow } from '../../ui/Toggle';
 import { INVOICE, type PercentKey, Settings, TICKET } from './Settings';
 
 interface Inputs {
@@ -204,7 +204,7 @@ interface FlagProps {
 
 const Flag = observer(function Flag({ settings, name, label, note, onChange }: FlagProps) {
   return (
-    <Row label={label} note={note}>
+    <Row label={label} note={note} toggles>
       <Toggle label={label} value={settings.isOn(name)} onChange={onChange ?? ((on) => settings.switch(name, on))} />
     </Row>
   );
@@ -233,18 +233,22 @@ interface RowProps {
   note?: string;
   /** Belongs to the row above. */
   below?: boolean;
+  toggles?: boolean;
   children: ReactNode;
 }
 
-const Row = ({ label, note, below, children }: RowProps) => (
-  <View style={[styles.row, below && styles.below]}>
-    <View style={styles.label}>
-      <Text style={CommonStyles.text}>{label}</Text>
-      {note && <Text style={CommonStyles.note}>{note}</Text>}
-    </View>
-    {children}
-  </View>
-);
+const Row = ({ label, note, below, toggles, children }: RowProps) => {
+  const Frame = toggles ? ToggleRow : View;
+  return (
+    <Frame style={[styles.row, below && styles.below]}>
+      <View style={styles.label}>
+        <Text style={CommonStyles.text}>{label}</Text>
+        {note && <Text style={CommonStyles.note}>{note}</Text>}
+      </View>
+      {children}
+    </Frame>
+  );
+};
 
 const styles = StyleSheet.create({
   row: {

@@ -9,7 +9,7 @@ import { Icon } from '../../ui/Icon';
 import { PhotoSlot } from '../../ui/PhotoSlot';
 import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
-import { Toggle } from '../../ui/Toggle';
+import { Toggle, ToggleRow } from '../../ui/Toggle';
 import { Profile } from './Profile';
 
 export default observer(function ProfileScreen() {
@@ -67,13 +67,13 @@ interface BlockProps {
 
 const Block = ({ title, note, control, children }: BlockProps) => (
   <View style={[CommonStyles.column, styles.block]}>
-    <View style={styles.head}>
+    <ToggleRow style={styles.head}>
       <View style={CommonStyles.fill}>
         <Text style={CommonStyles.textBold}>{title}</Text>
         <Text style={CommonStyles.note}>{note}</Text>
       </View>
       {control}
-    </View>
+    </ToggleRow>
     {children}
   </View>
 );

@@ -8,7 +8,7 @@ import { Labelled } from '../../ui/Field';
 import { FormField, FormScreen, FormSelect, Place } from '../../ui/FormScreen';
 import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
-import { Toggle } from '../../ui/Toggle';
+import { Toggle, ToggleRow } from '../../ui/Toggle';
 import type { PriceListEditor, PriceListKind } from './PriceListEditor';
 
 const noun = AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING ? 'servicio' : 'producto';
@@ -68,7 +68,7 @@ const Kind = observer(function Kind({ editor }: { editor: PriceListEditor }) {
       <Labelled label="Tipo" error={marks.kind}>
         <View style={[styles.kinds, !!marks.kind && { borderColor: Palette.danger }, locked && CommonStyles.disabled]}>
           {KINDS.map(({ kind, other, title, note }) => (
-            <View key={kind} style={styles.kind}>
+            <ToggleRow key={kind} style={styles.kind}>
               <View style={CommonStyles.fill}>
                 <Text style={CommonStyles.text}>{title}</Text>
                 <Text style={styles.note}>{note}</Text>
@@ -79,7 +79,7 @@ const Kind = observer(function Kind({ editor }: { editor: PriceListEditor }) {
                 disabled={locked}
                 onChange={(on) => editor.setKind(on ? kind : other)}
               />
-            </View>
+            </ToggleRow>
           ))}
         </View>
       </Labelled>

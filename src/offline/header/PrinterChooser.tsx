@@ -11,7 +11,7 @@ import { Portal } from '../../ui/Portal';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
-import { Toggle } from '../../ui/Toggle';
+import { Toggle, ToggleRow } from '../../ui/Toggle';
 import type { Row } from '../store/tables';
 import { PrinterChoice } from './PrinterChoice';
 
@@ -51,7 +51,7 @@ function PrinterRow({ printer, onChange }: { printer: Row<'printer'>; onChange: 
   const bluetooth = whole(printer.printer_type_id) === 1;
   const name = printer.name ?? '';
   return (
-    <View style={styles.row}>
+    <ToggleRow style={styles.row}>
       <Icon name={bluetooth ? 'bluetooth' : 'wifi'} size={28} color={Ink.soft} />
       <View style={CommonStyles.fill}>
         <Text style={CommonStyles.text} numberOfLines={1}>
@@ -62,7 +62,7 @@ function PrinterRow({ printer, onChange }: { printer: Row<'printer'>; onChange: 
         </Text>
       </View>
       <Toggle label={`Usar ${name}`} value={isSet(printer.in_use)} onChange={onChange} />
-    </View>
+    </ToggleRow>
   );
 }
 

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { CustomerPicker } from '../../customers/CustomerPicker';
 import { ItemCard } from '../../sale/views/ItemCard';
 import { DateField } from '../../ui/DateField';
@@ -7,7 +7,7 @@ import { emailInput } from '../../ui/Field';
 import { FormField, Place } from '../../ui/FormScreen';
 import { Segments } from '../../ui/Segments';
 import { CommonStyles } from '../../ui/styles';
-import { Toggle } from '../../ui/Toggle';
+import { Toggle, ToggleRow } from '../../ui/Toggle';
 import { ClientField } from './ClientField';
 import { ORDER } from './papers';
 import type { SavePaper } from './SavePaper';
@@ -111,10 +111,10 @@ const DueDate = observer(function DueDate({ dialog }: Part) {
 
 const Switched = observer(
   ({ dialog, name, label }: Part & { name: 'send_by_email' | 'consignment'; label: string }) => (
-    <View style={[CommonStyles.spread, styles.switched]}>
+    <ToggleRow style={[CommonStyles.spread, styles.switched]}>
       <Text style={[CommonStyles.text, CommonStyles.fill]}>{label}</Text>
       <Toggle label={label} value={dialog.form.values[name]} onChange={(on) => dialog.form.set(name, on)} />
-    </View>
+    </ToggleRow>
   ),
 );
 

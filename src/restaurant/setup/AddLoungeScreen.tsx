@@ -13,7 +13,7 @@ import { PhotoSlot } from '../../ui/PhotoSlot';
 import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
-import { Toggle } from '../../ui/Toggle';
+import { Toggle, ToggleRow } from '../../ui/Toggle';
 import { AddLounge, isApplied, seatsOf } from './AddLounge';
 
 export default observer(function AddLoungeScreen({ lounge }: { lounge: LoungeRow | null }) {
@@ -75,7 +75,7 @@ const TableRows = observer(function TableRows({ screen }: { screen: AddLounge })
       )}
       {!table_loading &&
         inSight(tables).map(([table, position]) => (
-          <View key={table.id || `new ${String(position)}`} style={styles.row}>
+          <ToggleRow key={table.id || `new ${String(position)}`} style={styles.row}>
             <TablePicture table={table} />
             <View style={CommonStyles.fill}>
               <Text style={CommonStyles.textBold}>{table.name}</Text>
@@ -86,7 +86,7 @@ const TableRows = observer(function TableRows({ screen }: { screen: AddLounge })
               value={isApplied(table)}
               onChange={(on) => screen.applyTable(position, on)}
             />
-          </View>
+          </ToggleRow>
         ))}
     </View>
   );

@@ -7,7 +7,7 @@ import { LoadingSpinner } from '../../ui/LoadingSpinner';
 import { Ink } from '../../ui/palette';
 import { SelectField } from '../../ui/SelectField';
 import { CommonStyles } from '../../ui/styles';
-import { Toggle } from '../../ui/Toggle';
+import { Toggle, ToggleRow } from '../../ui/Toggle';
 import type { QuickItem } from '../QuickItem';
 import { ItemCard } from './ItemCard';
 import { fieldWidths, itemIcon, ObservationField, QuantityField } from './ItemFields';
@@ -93,12 +93,12 @@ const Price = observer(function Price({ dialog }: { dialog: QuickItem }) {
           onChangeText={dialog.setPrice}
         />
       </View>
-      <View style={styles.switch}>
+      <ToggleRow style={styles.switch}>
         <Text style={styles.label}>Aplica IVA</Text>
         <View style={styles.switchBox}>
           <Toggle label="Aplica IVA" value={dialog.appliesIva} onChange={dialog.toggleIva} />
         </View>
-      </View>
+      </ToggleRow>
     </View>
   );
 });
