@@ -45,7 +45,12 @@ export function Toggle({ label, value, onChange, disabled }: Props) {
 export function ToggleRow({ style, children }: { style?: StyleProp<ViewStyle>; children: ReactNode }) {
   const toggle = useRef<() => void>(undefined);
   return (
-    <Pressable accessible={false} tabIndex={-1} onPress={() => toggle.current?.()} style={[{ minHeight: 48 }, notSelectable, style]}>
+    <Pressable
+      accessible={false}
+      tabIndex={-1}
+      onPress={() => toggle.current?.()}
+      style={[{ minHeight: 48 }, notSelectable, style]}
+    >
       <Row value={toggle}>{children}</Row>
     </Pressable>
   );
