@@ -1,3 +1,4 @@
+import { type FormBody, formBody } from '../platform/formBody';
 import { preferences } from '../platform/preferences';
 import { currentPerson, currentToken, hasOtherToken, noteRefusal, refusesToken } from './refusedToken';
 
@@ -25,8 +26,6 @@ interface Options {
 const PATIENCE = 30_000;
 /** Bytes that a poor connection still takes in a millisecond: a picture or a long document needs its time. */
 const PACE = 20;
-
-const JSON_HEADERS = { Accept: 'application/json', 'Content-Type': 'application/json' };
 
 function addressOf(path: string, { base = 'api', address, token = true }: Options): string {
   if (address !== undefined) return address + path;
@@ -67,9 +66,11 @@ export async function send<Answer>(path: string, body?: object | string, options
 
 async function deliver<Answer>(path: string, body: object | string | undefined, options: Options): Promise<Answer> {
   const { method = 'POST', slow = false, arriving } = options;
-  const form = body instanceof FormData;
-  const content = form || typeof body === 'string' ? body : body && JSON.stringify(body);
-  const { size = typeof content === 'string' ? content.length : 0 } = options;
+  const content: FormBody =
+    body instanceof FormData
+      ? await formBody(body)
+      : { body: typeof body === 'string' ? body : JSON.stringify(body), type: 'application/json' };
+  const { size = typeof content.body === 'string' ? content.body.length : 0 } = options;
   const patience = PATIENCE * (slow === 'minutes' ? 10 : slow ? 2 : 1) + size / PACE;
   const url = addressOf(path, options);
   const end = new AbortController();
@@ -85,8 +86,8 @@ async function deliver<Answer>(path: string, body: object | string | undefined, 
     const response = await fetch(url, {
       method,
       signal: end.signal,
-      headers: form ? { Accept: 'application/json' } : JSON_HEADERS,
-      body: content as BodyInit | undefined,
+      headers: { Accept: 'application/json', ...(content.type && { 'Content-Type': content.type }) },
+      body: content.body,
     });
     text = await (arriving ? textOf(response, goOn) : response.text());
   } catch (error) {

@@ -1,0 +1,3 @@
+import type { FormBody } from './formBody';
+
+export const formBody = async (form: FormData): Promise<FormBody> => ({ body: form });
