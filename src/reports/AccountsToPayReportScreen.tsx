@@ -51,7 +51,7 @@ export default observer(function AccountsToPayReportScreen() {
         searched={report}
         title="Cuentas por pagar"
         // With one company there is nothing to choose.
-        companies={companies.length > 2 ? companies : []}
+        companies={companies.length > 2 ? companies : companies.slice(0, 1)}
         placeholder="Buscar..."
         keyOf={({ company_name }) => company_name}
         renderRow={(group) => <Group group={group} onSelect={setInvoice} />}

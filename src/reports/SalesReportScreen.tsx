@@ -20,7 +20,7 @@ export default observer(function SalesReportScreen() {
     <SearchedListScreen
       searched={report}
       title="Reporte de ventas"
-      companies={sales.companies.length > 0 ? sales.companies : undefined}
+      companies={sales.companies}
       onCompany={sales.selectCompany}
       chosen={[KINDS[option].name, currency_id > 0 && choices.find(({ id }) => id === currency_id)?.name]}
       placeholder="Buscar Factura..."

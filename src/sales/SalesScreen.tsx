@@ -34,8 +34,8 @@ export default observer(function SalesScreen(inputs: Inputs) {
       title="Histórico de ventas"
       onCompany={(index) => void history.selectCompany(index)}
       chosen={[
-        // Above sales the band says it.
-        !list.rows?.length && history.label,
+        // Else the band says it.
+        list.rows?.length === 0 && !list.changing && history.label,
         currency_id > 0 && currencies.find(({ id }) => id === currency_id)?.name,
       ]}
       placeholder="Buscar factura"

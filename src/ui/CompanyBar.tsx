@@ -13,7 +13,10 @@ interface Props {
   /** Position in the companies. */
   index: number;
   onSelect: (index: number) => void;
-  /** The back end's, where they are other ones than those stored at the sign-in. */
+  /**
+   * The back end's, where they are other ones than those stored at the sign-in. Until they have come, these keep their
+   * room, and none can be chosen.
+   */
   companies?: readonly { id: number; name: string }[];
 }
 
@@ -21,8 +24,10 @@ interface Props {
 const LONG = 44;
 
 /** The strip under a header that chooses the company; people with only one don't see it. */
-export const CompanyBar = observer(function CompanyBar({ index, onSelect, companies = storedCompanies() }: Props) {
+export const CompanyBar = observer(function CompanyBar({ index, onSelect, companies: own }: Props) {
   const [open, setOpen] = useState(false);
+  const coming = own?.length === 0;
+  const companies = !own || coming ? storedCompanies() : own;
   if (companies.length < 2) return null;
   const name = companies[index]?.name ?? '';
   return (
@@ -31,6 +36,7 @@ export const CompanyBar = observer(function CompanyBar({ index, onSelect, compan
         accessibilityRole="combobox"
         accessibilityLabel="Seleccionar compañía"
         aria-expanded={open}
+        disabled={coming}
         onPress={() => setOpen(true)}
         style={({ pressed }) => [styles.bar, pressed && CommonStyles.pressed]}
       >

@@ -62,6 +62,7 @@ export const SearchedListScreen = observer(function SearchedListScreen<Row, Filt
   const filled = !!list.rows?.length;
   const { low, landscape } = useShape();
   const chosen = <Chosen filter={list.filter} more={props.chosen} onPress={searched.openSearch} />;
+  const coming = list.changing || (!list.rows && !list.failed);
   // A phone held sideways has room for the rows when this scrolls away with them.
   const scrolls = low && filled && !list.changing;
   useEffect(() => void list.start(), [list]);
@@ -78,6 +79,8 @@ export const SearchedListScreen = observer(function SearchedListScreen<Row, Filt
         <View style={CommonStyles.fill}>
           {!scrolls && chosen}
           {bar}
+          {/* Where it will stand above the rows. */}
+          {coming && header}
           <ListView
             list={list}
             keyOf={props.keyOf}

@@ -18,7 +18,7 @@ export default observer(function UserScreen({ company_index }: SceneInputs['user
       title="Usuarios"
       onAdd={getPermission('adduser') && users.add}
       addIcon="account-plus"
-      companies={users.companies.length > 0 ? users.companies : undefined}
+      companies={users.companies}
       onCompany={users.selectCompany}
       search
       list={users.list}
