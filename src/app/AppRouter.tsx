@@ -5,6 +5,7 @@ import {
   NavigationContainer,
   type ParamListBase,
   StackActions,
+  useIsFocused,
 } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackScreenProps } from '@react-navigation/native-stack';
 import { type FunctionComponent, type ReactNode, useEffect, useRef, useState } from 'react';
@@ -82,9 +83,24 @@ const sceneOf =
   (key: SceneKey): FunctionComponent<SceneProps> =>
   ({ route: { key: own, params } }) => (
     <SceneContext value={own}>
-      {scenes[key].load ? <Scene scene={key} params={params} /> : <PendingScreen title={titleOf(key, params)} />}
+      <Layer>
+        {scenes[key].load ? <Scene scene={key} params={params} /> : <PendingScreen title={titleOf(key, params)} />}
+      </Layer>
     </SceneContext>
   );
+
+/**
+ * A browser would take a covered scene its room: lists would lose their place, and draw all their rows while they look
+ * for the end of the screen. There each scene lies over the one below, which keeps its room and is only not drawn.
+ */
+const inBrowser = Platform.OS === 'web';
+const presentation = inBrowser ? 'transparentModal' : 'card';
+const hidden = { visibility: 'hidden' } as object;
+
+function Layer({ children }: { children: ReactNode }) {
+  const covered = !useIsFocused();
+  return <View style={[CommonStyles.screen, inBrowser && covered && hidden]}>{children}</View>;
+}
 
 const SCENES = (Object.keys(scenes) as SceneKey[]).map((key) => ({ key, component: sceneOf(key) }));
 
@@ -113,7 +129,7 @@ export function AppRouter() {
       <SideMargins>
         <DrawingHost />
         <NavigationContainer ref={navigation} documentTitle={{ enabled: false }}>
-          <Stack.Navigator initialRouteName={initial.current} screenOptions={{ headerShown: false }}>
+          <Stack.Navigator initialRouteName={initial.current} screenOptions={{ headerShown: false, presentation }}>
             {SCENES.map(({ key, component }) => (
               <Stack.Screen key={key} name={key} component={component} options={{ gestureEnabled: key === 'home' }} />
             ))}
