@@ -38,7 +38,9 @@ export default function ViewProviderScreen({ provider }: { provider: Provider })
           <Text style={styles.name}>{provider.company_name}</Text>
         </View>
         <View style={styles.body}>
-          <Facts facts={facts} />
+          <View style={styles.facts}>
+            <Facts facts={facts} />
+          </View>
           <Part title="Teléfonos:" icon="phone" head={['Número', 'Extensión']}>
             {provider.phone_list.map(({ number, ext }) => (
               <Cells key={`${number} ${ext}`} texts={[number, ext]} />
@@ -112,6 +114,8 @@ const styles = StyleSheet.create({
   picture: { borderRadius: 55, borderWidth: 3, borderColor: 'white', backgroundColor: 'white', overflow: 'hidden' },
   name: { fontSize: 22, fontWeight: 'bold', color: headerInk, textAlign: 'center' },
   body: { width: '100%', maxWidth: 900, alignSelf: 'center', padding: 16 },
+  // In line with what follows.
+  facts: { marginHorizontal: -12 },
   part: { marginTop: 16 },
   title: { flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: 6 },
   cells: {
