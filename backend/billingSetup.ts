@@ -1,6 +1,6 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { ElectronicBilling, ElectronicBillingForm, StoredSetup } from '../src/api/electronicBilling';
-import type { EconomicActivity } from '../src/api/pos';
+import type { EconomicActivity, Value } from '../src/api/pos';
 import type { Choice } from '../src/api/reference';
 import { dateText } from '../src/core/dates';
 import { currencyFormat } from '../src/core/money';
@@ -80,8 +80,8 @@ export const activityName = (shop: Shop, company_id: unknown, code: unknown): st
   setupOf(shop, company_id)?.economic_activities_selected?.find((activity) => activity.code === code)?.name;
 
 /** Secrets leave the back end only as so many stars; what comes back as stars has not been changed. */
-const masked = (secret: string | null) => '*'.repeat(secret?.length ?? 0);
-const unmasked = (sent: string, stored: string | null) => (sent && /^\*+$/.test(sent) ? (stored ?? '') : sent);
+const masked = (secret: Value | null) => '*'.repeat(String(secret ?? '').length);
+const unmasked = (sent: string, stored: Value | null) => (sent && /^\*+$/.test(sent) ? (stored ?? '') : sent);
 
 function setupAnswer(shop: Shop, company_id: unknown): ElectronicBilling | { error: string } {
   const setup = setupOf(shop, company_id);

@@ -105,8 +105,9 @@ export const cash: Routes = {
     'cash/getCashes': ({ company_id }, shop) => registers(shop, company_id),
     'cash/addCash': changing(({ name, company_id }, shop) => {
       const wanted = String(name ?? '').trim();
-      if (wanted) shop.registers.push(newRegister(shop, whole(company_id), wanted));
-      return wanted !== '';
+      const made = wanted !== '' && shop.companies.some(({ id }) => id === whole(company_id));
+      if (made) shop.registers.push(newRegister(shop, whole(company_id), wanted));
+      return made;
     }),
     'cash/deleteCash': changing((body, shop) => {
       const register = closedOne(body, shop);

@@ -26,6 +26,7 @@ export interface Backend {
   url: string;
   shop: Shop;
   trouble: Trouble[];
+  readonly numbersAsTexts: boolean;
   /** Every request that reached a route, oldest first. */
   requests: { path: string; body: unknown }[];
   close: () => Promise<void>;
@@ -38,6 +39,8 @@ interface Options extends Size {
   host?: string;
   /** Folder of the built web app, served beside the requests. */
   app?: string;
+  /** Numbers and flags are answered as decimal texts: the real back end does so in places. */
+  numbersAsTexts?: boolean;
 }
 
 const API = /^\/api\/v[13]\/(.*)$/;
@@ -48,9 +51,15 @@ export async function startBackend({
   port = 0,
   host = 'localhost',
   app,
+  numbersAsTexts = false,
   ...size
 }: Options = {}): Promise<Backend> {
-  const backend: Omit<Backend, 'url' | 'close'> = { shop: createShop(edition, size), trouble: [], requests: [] };
+  const backend: Omit<Backend, 'url' | 'close'> = {
+    shop: createShop(edition, size),
+    trouble: [],
+    numbersAsTexts,
+    requests: [],
+  };
   const server = createServer((request, response) => {
     answer(backend, request, response, edition, app).catch((error: unknown) => {
       console.error(error);
@@ -102,10 +111,22 @@ async function answer(
   if (trouble?.answer === 'html') return send(response, '<html><body>502 Bad Gateway</body></html>', 'text/html', 502);
   if (trouble?.answer === 'empty') return json(response, {});
   backend.shop.address = `http://${request.headers.host}`;
-  const result = run(backend.shop, path, body, url.searchParams.get('token'));
+  const asked = backend.numbersAsTexts && !type.startsWith('multipart/') ? withIds(body) : body;
+  const result = run(backend.shop, path, asked, url.searchParams.get('token'));
   if (trouble?.answer === 'lost') return breakOff(response);
-  json(response, result);
+  json(response, backend.numbersAsTexts ? withTexts(result) : result);
 }
+
+const withTexts = (result: unknown): unknown =>
+  JSON.parse(JSON.stringify(result ?? null), (_key, value) =>
+    typeof value === 'number' || typeof value === 'boolean' ? String(Number(value)) : value,
+  );
+
+/** Ids and flags come back as they went out. */
+const withIds = (body: Body): Body =>
+  JSON.parse(JSON.stringify(body), (key, value) =>
+    /^id$|_id$|^is_|^apply_/.test(key) && /^\d+$/.test(value) ? Number(value) : value,
+  );
 
 /** Breaks the connection within the answer: without a first byte of it a browser quietly sends the request again. */
 function breakOff(response: ServerResponse): void {

@@ -13,12 +13,12 @@ interface Bench extends Backend {
 }
 
 /** A back end for one test file, with the app pointed at it and a router that only writes down. */
-export function testBackend(edition = 0): Bench {
+export function testBackend(edition = 0, options: { numbersAsTexts?: boolean } = {}): Bench {
   const bench = { moves: [] as Bench['moves'] } as Bench;
   const move = (name: string) => (scene: string, params: Params) => void bench.moves.push([`${name} ${scene}`, params]);
   const aim = () => storeAddress(`${bench.url}/api/v3/`);
   beforeAll(async () => {
-    Object.assign(bench, await startBackend({ edition }));
+    Object.assign(bench, await startBackend({ edition, ...options }));
     aim();
   });
   beforeEach(async () => {

@@ -12,14 +12,14 @@ export interface StoredSetup {
   emisor_name: string | null;
   /** 0: none chosen. */
   emisor_identification_type: Value | null;
-  emisor_identification: string | null;
+  emisor_identification: Value | null;
   email: string | null;
-  phone: string | null;
-  fax: string | null;
+  phone: Value | null;
+  fax: Value | null;
   emisor_address: string | null;
   user_name: string | null;
-  password: string | null;
-  p12_password: string | null;
+  password: Value | null;
+  p12_password: Value | null;
   /** The first is the main activity. */
   economic_activities_selected: EconomicActivity[] | null;
 }

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { asList, asRecord } from '../api/answers';
+import { asList, asRecord, isDone } from '../api/answers';
 import { addCash, addCashier, type CashesAnswer, type CashRegister, deleteCash, getCashes } from '../api/cash';
 import type { StaffUser } from '../api/user';
 import { Attempt } from '../core/Attempt';
@@ -67,7 +67,7 @@ export class Registers {
     const answer = await this.form.save({
       title: 'Guardando caja',
       send: this.send,
-      saved: ({ state }) => !!state,
+      saved: ({ state }) => isDone(state),
       refused: () => toast.danger('¡Error al guardar la caja!', 'Intente nuevamente'),
     });
     if (!answer) return;

@@ -1,4 +1,4 @@
-import { decimal } from '../api/answers';
+import { decimal, whole } from '../api/answers';
 import { getCashes, type OpenRegister, registerState, type ShiftTotals } from '../api/cash';
 import { currencyFormat } from '../core/money';
 import { moneyIn } from '../core/typed';
@@ -21,7 +21,7 @@ type Key = keyof ShiftTotals;
 /** A company may have several registers, and its status is that of one alone: the list knows them all. */
 export async function stateOf(company_id: number, cash_id: number): Promise<ReturnType<typeof registerState>> {
   const { cashes } = await getCashes(company_id);
-  return registerState(cashes.find(({ id }) => id === cash_id));
+  return registerState(cashes.find(({ id }) => whole(id) === whole(cash_id)));
 }
 
 /** What was counted, against what should be there. Not a number while the typed text is no amount. */

@@ -1,8 +1,8 @@
-import { asList } from '../api/answers';
+import { asList, isDone } from '../api/answers';
 import { addBrand, addModel, type Brand, type BrandsAnswer, deleteBrand, deleteModel, getBrands } from '../api/brand';
 import type { Kind } from './groups/Groups';
 
-const listOf = ({ state, brands }: BrandsAnswer) => ({ state, list: state ? asList<Brand>(brands) : [] });
+const listOf = ({ state, brands }: BrandsAnswer) => ({ state, list: isDone(state) ? asList<Brand>(brands) : [] });
 
 export const brands: Kind<Brand> = {
   title: 'Marcas',

@@ -1,4 +1,4 @@
-import { asList } from '../api/answers';
+import { asList, isDone } from '../api/answers';
 import {
   addCategory,
   addSubCategory,
@@ -12,7 +12,7 @@ import type { Kind } from './groups/Groups';
 
 const listOf = ({ state, categories }: CategoriesAnswer) => ({
   state,
-  list: state ? asList<Category>(categories) : [],
+  list: isDone(state) ? asList<Category>(categories) : [],
 });
 
 const SAME = {

@@ -1,5 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { routes } from '../../backend/routes';
 import { lastToast, press, testBackend } from '../../backend/testing';
+import { electronicBilling } from '../api/electronicBilling';
 import { dialogs } from '../platform/dialogs';
 import { pickFile } from '../platform/pickFile';
 import { BillingSetup, type SetupValues } from './BillingSetup';
@@ -155,6 +157,16 @@ it('keeps nothing of it on the device, and no secret comes in clear', async () =
   for (const text of [`${password}O`, 'Ot']) setSecret('password', text);
   setSecret('certified_password', '***');
   expect(form.values).toMatchObject({ password: 'Ot', certified_password: '' });
+});
+
+it('a stored secret that is no row of stars is corrected like any other text, also when it is a number', async () => {
+  const answer = await electronicBilling(1);
+  Object.assign(answer.data, { password: 'Clave-1', p12_password: 4821 });
+  vi.spyOn(routes.signedIn, 'setting/electronicBillingSetting').mockReturnValueOnce(answer);
+  const { setSecret, form } = await open();
+  setSecret('password', 'Clave-12');
+  setSecret('certified_password', '482');
+  expect(form.values).toMatchObject({ password: 'Clave-12', certified_password: '482' });
 });
 
 it('activities: a main one first, none twice', async () => {

@@ -150,25 +150,26 @@ export class BillingSetup {
       is_active: isSet(data.is_active),
       name: data.emisor_name ?? '',
       rfc_index: position < 0 ? null : position,
-      rfc: data.emisor_identification ?? '',
+      rfc: String(data.emisor_identification ?? ''),
       email: data.email ?? '',
-      phone: data.phone ?? '',
-      fax: data.fax ?? '',
+      phone: String(data.phone ?? ''),
+      fax: String(data.fax ?? ''),
       province: province ?? null,
       canton: canton ?? null,
       district: district ?? null,
       address: data.emisor_address ?? '',
       user_name: data.user_name ?? '',
-      password: data.password ?? '',
-      certified_password: data.p12_password ?? '',
+      password: String(data.password ?? ''),
+      certified_password: String(data.p12_password ?? ''),
       key: file ? { name: file } : null,
       activities: data.economic_activities_selected ?? [],
     });
   }
 
-  /** A stored secret arrives as so many stars: what is written after them, or left of them, is no part of a new one. */
+  /** A stored secret may arrive as so many stars: what is written after them, or left of them, is no part of a new one. */
   setSecret(name: 'password' | 'certified_password', text: string): void {
-    const stars = this.typed[name] ? '' : this.form.values[name];
+    const stored = this.form.values[name];
+    const stars = !this.typed[name] && /^\*+$/.test(stored) ? stored : '';
     this.set(name, stars.startsWith(text) ? '' : text.startsWith(stars) ? text.slice(stars.length) : text);
   }
 

@@ -102,7 +102,8 @@ export class IssuedDocuments {
     if (!(await this.documents.choose({ company_index }))) return;
     // The other company may not know the currency that was chosen.
     const { currency_id } = this.documents.list.filter;
-    if (!this.currencies.some(({ id }) => whole(id) === currency_id)) await this.documents.choose({ currency_id: 0 });
+    if (!this.currencies.some(({ id }) => whole(id) === whole(currency_id)))
+      await this.documents.choose({ currency_id: 0 });
   }
 
   isAnnulled(document: IssuedDocument): boolean {

@@ -66,7 +66,7 @@ export class Catalogue {
 
   /** A category is first shown by its sub-categories. */
   get showsSubCategories(): boolean {
-    return this.category.id > 0 && this.subCategory === null;
+    return whole(this.category.id) > 0 && this.subCategory === null;
   }
 
   get hasMore(): boolean {
@@ -108,7 +108,7 @@ export class Catalogue {
     let products: Product[];
     if (this.subCategory) {
       products = asList(await getProductsByCategory(search, company.id, this.subCategory.id, negative ?? 0));
-    } else if (this.category.id === COMBOS) {
+    } else if (whole(this.category.id) === COMBOS) {
       products = asList<Combo>(await getCombos(company.id, search, page)).map(productOf);
     } else {
       const answer = asRecord<{ categories: Category[]; products: unknown }>(
@@ -149,7 +149,7 @@ export class Catalogue {
     }
     this.categoryIndex = index;
     this.subCategory = null;
-    if (this.category.id <= 0) void this.items.restart();
+    if (whole(this.category.id) <= 0) void this.items.restart();
   }
 
   openSubCategory(subCategory: SubCategory): void {

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { isSet } from '../api/answers';
+import { isSet, whole } from '../api/answers';
 import { useBackButton } from '../platform/backButton';
 import { CompanyBar } from '../ui/CompanyBar';
 import { HeaderBar } from '../ui/HeaderBar';
@@ -52,7 +52,7 @@ const EMPTY = { icon: 'printer-off', empty: 'No hay impresoras registradas', col
 
 const ReceiptPrinters = observer(function ReceiptPrinters({ screen }: { screen: Printers }) {
   const { printers } = screen;
-  const none = printers.rows?.length === 1 && printers.rows[0].id === 0;
+  const none = printers.rows?.length === 1 && whole(printers.rows[0].id) === 0;
   return (
     <ListView
       {...EMPTY}
@@ -69,7 +69,7 @@ const ReceiptPrinters = observer(function ReceiptPrinters({ screen }: { screen: 
           on={isSet(printer.in_use)}
           onChange={(on) => void screen.selectPrinter(printer.id, on)}
           entries={
-            printer.id > 0
+            whole(printer.id) > 0
               ? [
                   { label: 'Editar impresora', icon: 'pencil', onPress: () => void screen.edit(printer) },
                   { label: 'Imprimir prueba', icon: 'printer-check', onPress: () => screen.testPrinter(printer) },

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, asRecord, isSet } from '../api/answers';
+import { asList, asRecord, isDone, isSet, whole } from '../api/answers';
 import {
   type CommandPrinterRow,
   deletePrinter,
@@ -97,7 +97,7 @@ export class Printers {
   private async offerUse(known: number[]): Promise<void> {
     const { rows } = this.printers;
     const added = rows?.find(({ id }) => !known.includes(id));
-    if (!added || rows?.some(({ id, in_use }) => id > 0 && isSet(in_use))) return;
+    if (!added || rows?.some(({ id, in_use }) => whole(id) > 0 && isSet(in_use))) return;
     const wanted = await ask(`¿Desea imprimir los recibos en ${added.name}?`, '', 'Usar impresora', 'Ahora no');
     if (wanted) await this.selectPrinter(added.id, true);
   }
@@ -122,7 +122,7 @@ export class Printers {
   /** Switched off, a printer gives its place to the A4 pages of the system, the row with id 0. */
   async selectPrinter(id: number, on: boolean): Promise<void> {
     const used = on ? id : 0;
-    const marked = (this.printers.rows ?? []).map((row) => ({ ...row, in_use: row.id === used ? 1 : 0 }));
+    const marked = (this.printers.rows ?? []).map((row) => ({ ...row, in_use: whole(row.id) === whole(used) ? 1 : 0 }));
     // The back end turns the switch over: one that it has turned already must not go back.
     const select = () =>
       this.selection.send(
@@ -154,11 +154,12 @@ export class Printers {
       wait: 'Cambiando impresora',
       send: async () => asRecord<PrintersAnswer<Row>>(await send()),
     });
-    if (answer?.state) take(list, answer);
+    const done = isDone(answer?.state);
+    if (answer && done) take(list, answer);
     else list.replace(before);
     // Without an answer it may have been changed all the same.
     if (!answer) void list.start();
-    return answer && !!answer.state;
+    return answer && done;
   }
 
   private get companyId(): number {
@@ -181,7 +182,7 @@ export class Printers {
       wait: 'Eliminando impresora',
       send: async () => asRecord<PrintersAnswer<Row>>(await send()),
     });
-    if (answer?.state) {
+    if (answer && isDone(answer.state)) {
       take(list, answer);
       toast.success(done);
       return;

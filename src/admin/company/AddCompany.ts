@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { asList } from '../../api/answers';
+import { asList, isDone } from '../../api/answers';
 import { addCompany, getCompanies } from '../../api/company';
 import { type Choice, getCompanyType } from '../../api/reference';
 import type { Company as CompanyRecord } from '../../api/session';
@@ -126,7 +126,7 @@ export class AddCompany {
         this.record.save(this.company?.id ?? 0, findCompany(form.values), (company_id) =>
           addCompany(JSON.stringify(this.body(company_id))),
         ),
-      saved: ({ state }) => !!state,
+      saved: ({ state }) => isDone(state),
       refused: () => toast.danger(`¡Error al guardar la ${company()}!`, 'Intente nuevamente'),
     });
     if (!saved) return;

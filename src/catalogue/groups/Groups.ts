@@ -1,4 +1,5 @@
 import { makeAutoObservable, observable } from 'mobx';
+import { isDone } from '../../api/answers';
 import { Attempt } from '../../core/Attempt';
 import { askAndChange, change } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
@@ -234,7 +235,7 @@ export class Groups<Group extends Entry> {
 
   /** After a refusal what was typed stays in its row. */
   private take({ state, list }: Answer<Group>, done: string, refused: string): void {
-    if (!state) {
+    if (!isDone(state)) {
       toast.danger(refused, 'Intente nuevamente');
       return;
     }

@@ -50,7 +50,7 @@ export class PriceListEditor {
         name: item?.name ?? '',
         company_index: item ? (positionOf(companies, item.company_id) ?? 0) : one,
         kind: item ? (isSet(item.apply_value) ? 'value' : 'percent') : null,
-        percent: item ? String(sameAmount(item.percent)) : '',
+        percent: String(sameAmount(item?.percent ?? '')),
         remove_percent: item && !isSet(item.remove_percent) ? 0 : 1,
       },
       wrong,

@@ -73,7 +73,12 @@ it('changes nothing of a list that is saved untouched', async () => {
   const [list] = lists.list.rows as PriceListRow[];
   lists.edit({ ...list, percent: '12.125' });
   await lists.editor?.addList();
-  expect(sent()).toMatchObject([{ id: list.id, percent: '12.125', remove_percent: 1, apply_percent: 1 }]);
+  lists.edit({ ...list, percent: null as never, apply_value: 1, apply_percent: 0 });
+  await lists.editor?.addList();
+  expect(sent()).toMatchObject([
+    { id: list.id, percent: '12.125', remove_percent: 1, apply_percent: 1 },
+    { id: list.id, percent: '', apply_value: 1 },
+  ]);
 });
 
 it('tells those who may not edit or delete', async () => {
