@@ -1,6 +1,7 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { SaleProduct } from '../src/api/salesHistory';
-import { cents, removeTaxesList } from '../src/core/money';
+import { cents } from '../src/core/money';
+import { paidShare } from '../src/sales/paidShare';
 import { registerOf } from './cash';
 import { saleRow } from './receipts';
 import type { Sale, Shop, User } from './records';
@@ -38,11 +39,17 @@ function voidSale(body: Body, shop: Shop, user: User): number {
   return sale.id;
 }
 
-/** What one unit is worth when it comes back, and the part of it that is its service charge. */
-function worthOf(sale: Sale, { price, apply_iva, selected_taxes }: SaleProduct) {
-  const net = decimal(isSet(apply_iva) ? removeTaxesList(price, selected_taxes) : price);
-  const service = isSet(sale.apply_service_tax) ? (net * decimal(sale.percent_service_tax)) / 100 : 0;
-  return { unit: decimal(price) + (followUpOf(sale).serviceRefunded ? 0 : service), service };
+/** What one unit gives back; an item's service charge comes with it, unless that has come back before. */
+function worthOf(shop: Shop, sale: Sale) {
+  const row = saleRow(shop, sale);
+  const paid = paidShare(row);
+  const units = row.sale_product_list.map(paid).map(({ item, service }) => ({
+    unit: item + (followUpOf(sale).serviceRefunded ? 0 : service),
+    service,
+  }));
+  const sum = (value: 'unit' | 'service') =>
+    units.reduce((total, unit, position) => total + keptOfLine(sale, position) * unit[value], 0);
+  return { units, all: sum('unit'), service: sum('service') };
 }
 
 type Returned = SaleProduct & { is_selected: unknown; refund_quantity: unknown; refund_type_index: unknown };
@@ -70,31 +77,27 @@ const byType = (type: unknown, amount: number) => ({
   credit: whole(type) === CREDIT_NOTE ? amount : 0,
 });
 
+/** Money that the customer still owes was never in the drawer. */
+const handsOutTooMuch = (sale: Sale, left: number, cash: number): boolean =>
+  cash > Math.max(0, left - sale.balance) + 0.011;
+
 /** A refund of goods that can't be as it was sent is answered 0 and changes nothing. */
 function refundItems(body: Body, shop: Shop, user: User, all: boolean): number {
   const sale = saleOf(body, shop);
   const products = body.products as Returned[];
   if (!sale || isVoided(sale) || !Array.isArray(products) || products.length !== sale.lines.length) return 0;
-  const rows = saleRow(shop, sale).sale_product_list;
+  const worth = worthOf(shop, sale);
   const parts = products.flatMap((product, position) => {
     const quantity = all ? keptOfLine(sale, position) : product.is_selected ? decimal(product.refund_quantity) : 0;
     const type = all ? body.refund_type_index : product.refund_type_index;
-    return quantity === 0
-      ? []
-      : [{ position, quantity, ...byType(type, quantity * worthOf(sale, rows[position]).unit) }];
+    return quantity === 0 ? [] : [{ position, quantity, ...byType(type, quantity * worth.units[position].unit) }];
   });
-  const possible = parts.every(
-    ({ position, quantity }) => quantity > 0 && quantity <= keptOfLine(sale, position) + 1e-9,
-  );
+  const possible = parts.every(({ position, quantity }) => quantity > 0 && quantity <= keptOfLine(sale, position));
   const sum = (key: 'cash' | 'credit') => parts.reduce((total, part) => total + part[key], 0);
-  const whole_sale = parts.reduce(
-    (total, { position, quantity }) => total + quantity * worthOf(sale, rows[position]).unit,
-    0,
-  );
   const right = all
-    ? near(body.total_refunded, whole_sale)
+    ? near(body.total_refunded, worth.all)
     : near(body.total_refunded, sum('cash')) && near(body.total_credit, sum('credit'));
-  if (!possible || !right || parts.length === 0) return 0;
+  if (!possible || !right || parts.length === 0 || handsOutTooMuch(sale, worth.all, sum('cash'))) return 0;
   const id = record(shop, user, sale, body, { cash: sum('cash'), credit: sum('credit') });
   for (const { position, quantity } of parts) giveBack(shop, sale, position, quantity);
   return id;
@@ -112,13 +115,10 @@ export const afterSales: Routes = {
     'sales/addRefundServiceTax'(body, shop, user) {
       const sale = saleOf(body, shop);
       if (!sale || isVoided(sale) || !isSet(sale.apply_service_tax) || followUpOf(sale).serviceRefunded) return 0;
-      const rows = saleRow(shop, sale).sale_product_list;
-      const total = rows.reduce(
-        (sum, row, position) => sum + keptOfLine(sale, position) * worthOf(sale, row).service,
-        0,
-      );
-      if (!near(body.total_refunded, total)) return 0;
-      const id = record(shop, user, sale, body, byType(body.refund_type_service_tax_index, total));
+      const { all, service } = worthOf(shop, sale);
+      const amounts = byType(body.refund_type_service_tax_index, service);
+      if (!near(body.total_refunded, service) || handsOutTooMuch(sale, all, amounts.cash)) return 0;
+      const id = record(shop, user, sale, body, amounts);
       followUpOf(sale).serviceRefunded = true;
       return id;
     },

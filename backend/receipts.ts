@@ -9,7 +9,7 @@ import { clientOf, nameOfUser } from './documents';
 import { chosenOptions } from './lines';
 import { templateFields } from './printers';
 import type { Sale, Setting, Shop } from './records';
-import { followUpOf, isVoided } from './saleRecord';
+import { followUpOf, isVoided, keptOfLine } from './saleRecord';
 import { IDENTIFICATION_TYPES } from './seeds/people';
 import { inWords } from './words';
 
@@ -206,9 +206,7 @@ export function saleRow(shop: Shop, sale: Sale): SaleRow {
     sale_payment_type_id: sale.payment_type,
     sale_is_active: voided ? 0 : 1,
     // What came back in part can still come back in full.
-    sale_is_refund_applied: sale.lines.every(({ quantity }, position) => returned[position] >= decimal(quantity))
-      ? 1
-      : 0,
+    sale_is_refund_applied: sale.lines.every((_, position) => keptOfLine(sale, position) <= 0) ? 1 : 0,
     sale_is_paid: sale.balance > 0 ? 0 : 1,
     sale_current_credit_balance: sale.balance,
     sale_balance_payment: sale.balance_payment,

@@ -2,7 +2,7 @@ import { decimal, whole } from '../src/api/answers';
 import type { SaleLine } from '../src/api/pos';
 import type { SaleRequest } from '../src/api/registerSale';
 import { dateText } from '../src/core/dates';
-import { cents } from '../src/core/money';
+import { cents, exact } from '../src/core/money';
 import type { Sale, Shop } from './records';
 
 /** Local date and time, YYYY-MM-DD HH:MM:SS. */
@@ -58,7 +58,7 @@ export function followUpOf(sale: Sale): FollowUp {
 
 /** How much of a line the customer kept. */
 export const keptOfLine = (sale: Sale, position: number): number =>
-  decimal(sale.lines[position].quantity) - (followUps.get(sale)?.returned[position] ?? 0);
+  exact(decimal(sale.lines[position].quantity) - (followUps.get(sale)?.returned[position] ?? 0));
 
 /** A voided sale keeps its values, and counts nowhere any more. */
 export const isVoided = (sale: Sale): boolean => followUps.get(sale)?.voided != null;

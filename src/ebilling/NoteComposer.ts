@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { InvoiceNote, IssuedDocument, NoteLine } from '../api/electronicInvoice';
 import { Form } from '../core/Form';
+import { exact } from '../core/money';
 import { amountIn, isMoney, misread, moneyIn } from '../core/typed';
 import { ask } from '../platform/dialogs';
 import { issueNote } from './issueNote';
@@ -20,9 +21,6 @@ const wrong = ({ quantity, description, price }: typeof EMPTY) => ({
   description: !description.trim(),
   price: !isMoney(price) && (misread(price) ?? 'Escriba un monto'),
 });
-
-/** Not rounded, but without what binary numbers add: three times 0.1 is 0.3. */
-const exact = (amount: number): number => Number(amount.toPrecision(14));
 
 /** Writes a credit or debit note about one document. */
 export class NoteComposer {

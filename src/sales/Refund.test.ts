@@ -1,25 +1,27 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { saleRow } from '../../backend/receipts';
 import type { Sale } from '../../backend/records';
-import { saleFrom, stamp } from '../../backend/saleRecord';
+import { followUpOf, saleFrom, stamp } from '../../backend/saleRecord';
 import { saleOf } from '../../backend/seeds/business';
 import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import { decimal } from '../api/answers';
+import type { SaleRequest } from '../api/registerSale';
 import { taxedLine } from '../checkout/testRequest';
 import { cents } from '../core/money';
 import { dialogs } from '../platform/dialogs';
-import { Refund } from './Refund';
+import { BY_CASH, BY_CREDIT_NOTE, Refund } from './Refund';
 
-const bench = testBackend();
+const bench = testBackend(7);
 vi.spyOn(console, 'warn').mockImplementation(() => {});
 beforeAll(() => bench.signIn());
 
 let sale: Sale;
+const WITHOUT_SERVICE = { apply_service_tax: 0, total_service_tax: 0, total: 5650 };
 /** Three and two units of ₡1000, with 13 % of taxes and 10 % of service on each. */
-const refundOf = async (served = true): Promise<Refund> => {
+const refundOf = async (changes: Partial<SaleRequest> = {}): Promise<Refund> => {
   const { shop } = bench;
   const lines = [taxedLine(shop, 1, 3), taxedLine(shop, 2, 2)];
-  const request = saleOf(shop, 1, lines, { apply_service_tax: served ? 1 : 0 });
+  const request = saleOf(shop, 1, lines, changes);
   sale = saleFrom(shop, request, lines, stamp(new Date()), 1);
   shop.sales.push(sale);
   const refund = new Refund(saleRow(shop, sale), 0);
@@ -48,10 +50,63 @@ it('values a unit with its taxes, and with its service until that has come back'
   expect([last.allTotal, last.sale.sale_is_refund_applied]).toEqual([0, 1]);
 });
 
+const answers = () => bench.requests.filter(({ path }) => path.startsWith('sales/addRefund')).length;
+const again = async (): Promise<Refund> => {
+  const next = new Refund(saleRow(bench.shop, sale), 0);
+  await next.lists.start();
+  return next;
+};
+
+it.each([
+  ['with 10 % off', { ...WITHOUT_SERVICE, total: 5085 }, 0, 1017],
+  ['by an exempt customer', { ...WITHOUT_SERVICE, total: 5000 }, 0, 1000],
+  ['with service and 10 % off', { total: 5535 }, 450, 1017],
+])('gives back what was paid %s, piece by piece and to the cent', async (_, changes, service, unit) => {
+  let refund = await refundOf(changes);
+  expect([refund.allTotal, refund.serviceTotal]).toEqual([changes.total, service]);
+  if (service) {
+    await applied(refund, () => refund.begin('service'));
+    refund = await again();
+  }
+  refund.toggle(refund.lines[0]);
+  refund.setQuantity(refund.lines[0], '0.4');
+  expect(refund.cashTotal).toBeCloseTo(0.4 * unit, 6);
+  await applied(refund, refund.apply);
+  refund = await again();
+  refund.toggle(refund.lines[0]);
+  expect(refund.lines[0].refund_quantity).toBe(2.6);
+  await applied(refund, refund.apply);
+  refund = await again();
+  await applied(refund, () => refund.begin('all'));
+  expect(cents(followUpOf(sale).refunds.reduce((sum, { cash }) => sum + cash, 0))).toBe(changes.total);
+});
+
+it('hands out nothing that a customer still owes', async () => {
+  const credit = { ...WITHOUT_SERVICE, payment_type: 2, payment: 1000, initial_payment: 1000 } as const;
+  const refund = await refundOf(credit);
+  const [first, second] = refund.lines;
+  refund.toggle(first);
+  expect([refund.creditTotal, refund.cashTotal, refund.type]).toEqual([3390, 0, BY_CREDIT_NOTE]);
+  refund.setType(first, BY_CASH);
+  await refund.apply();
+  expect([refund.confirming, lastToast()]).toEqual([null, expect.stringContaining('₡ 1,000.00')]);
+  await refund.begin('all');
+  refund.chooseType(BY_CASH);
+  await refund.confirm();
+  expect([refund.confirming, answers()]).toEqual(['all', 0]);
+  refund.cancel();
+  refund.setType(first, BY_CREDIT_NOTE);
+  refund.toggle(second);
+  refund.setQuantity(second, '0.5');
+  refund.setType(second, BY_CASH);
+  await applied(refund, refund.apply);
+  expect([sale.balance, followUpOf(sale).refunds[0]]).toMatchObject([1260, { cash: 565, credit: 3390 }]);
+});
+
 describe('single items', () => {
   let refund: Refund;
   beforeEach(async () => {
-    refund = await refundOf(false);
+    refund = await refundOf(WITHOUT_SERVICE);
   });
 
   it.each(['', '0', '-1', '3.01', 'x', '1e0'])('refuses a quantity of "%s" with its mark', async (text) => {

@@ -12,13 +12,15 @@ import { COSTA_RICA } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { keepCabys } from '../core/keepCabys';
 import { Load } from '../core/Load';
-import { getTotalPercents, removeTaxesList } from '../core/money';
+import { exact } from '../core/money';
 import { checkRegister } from '../core/registerCheck';
 import { router } from '../core/router';
 import type { SceneReturns } from '../core/scenes';
 import { storedCompanies } from '../core/session';
 import { amountIn, numericValue } from '../core/typed';
 import { ask, tell, toast, waiting } from '../platform/dialogs';
+import { paidShare } from './paidShare';
+import { balanceOf, money } from './saleState';
 
 /** Positions in the back end's list of refund types: the only ones that mean something here. */
 export const BY_CASH = 0;
@@ -34,8 +36,10 @@ interface Lists {
 }
 
 export const remaining = (line: SaleProduct): number =>
-  decimal(line.quantity) -
-  (decimal(isSet(line.is_fragment) ? line.quantity_fragment_refunded : line.quantity_refunded) || 0);
+  exact(
+    decimal(line.quantity) -
+      (decimal(isSet(line.is_fragment) ? line.quantity_fragment_refunded : line.quantity_refunded) || 0),
+  );
 
 const workingLine = (line: SaleProduct): RefundedProduct =>
   observable(
@@ -72,7 +76,7 @@ export class Refund {
   checking = false;
   /** Of the dialogs for the whole sale. */
   reason = 0;
-  type = BY_CASH;
+  type: number;
   observation = '';
   /** From the first tap on "Aplicar" to a failure, and for good once it is applied. */
   locked = false;
@@ -85,6 +89,7 @@ export class Refund {
     private readonly company_index: number,
   ) {
     this.lines = sale.sale_product_list.map(workingLine);
+    this.type = this.usualType;
     makeAutoObservable<this, 'company_index' | 'inDoubt' | 'cabysOf'>(
       this,
       {
@@ -109,31 +114,32 @@ export class Refund {
     return isSet(setting?.is_electronic_billing_enabled) && whole(this.company.country_id) === COSTA_RICA;
   }
 
-  private serviceOf({ price, apply_iva, selected_taxes }: SaleProduct): number {
-    const net = isSet(apply_iva) ? removeTaxesList(price, selected_taxes) : price;
-    return getTotalPercents(net, this.sale.sale_percent_service_tax);
+  /** While something is owed, that is what a refund takes off. */
+  private get usualType(): number {
+    return balanceOf(this.sale) > 0 ? BY_CREDIT_NOTE : BY_CASH;
   }
 
-  /** What one unit is worth: its service charge comes back with it, unless it has come back before. */
+  private get paid(): ReturnType<typeof paidShare> {
+    return paidShare(this.sale);
+  }
+
+  /** What one unit gives back: its service charge comes with it, unless that has come back before. */
   private unitValue(line: SaleProduct): number {
-    const { sale_apply_service_tax, sale_service_tax_refunded } = this.sale;
-    const served = isSet(sale_apply_service_tax) && !isSet(sale_service_tax_refunded);
-    return decimal(line.price) + (served ? this.serviceOf(line) : 0);
+    const { item, service } = this.paid(line);
+    return item + (isSet(this.sale.sale_service_tax_refunded) ? 0 : service);
   }
 
   get serviceTotal(): number {
-    if (!isSet(this.sale.sale_apply_service_tax)) return 0;
-    return this.lines.reduce((sum, line) => sum + remaining(line) * this.serviceOf(line), 0);
+    return exact(this.lines.reduce((sum, line) => sum + remaining(line) * this.paid(line).service, 0));
   }
 
   get allTotal(): number {
-    return this.lines.reduce((sum, line) => sum + remaining(line) * this.unitValue(line), 0);
+    return exact(this.lines.reduce((sum, line) => sum + remaining(line) * this.unitValue(line), 0));
   }
 
   private totalBy(type: number): number {
-    return this.lines
-      .filter((line) => line.is_selected && line.refund_type_index === type)
-      .reduce((sum, line) => sum + line.total_refunded, 0);
+    const chosen = this.lines.filter((line) => line.is_selected && line.refund_type_index === type);
+    return exact(chosen.reduce((sum, line) => sum + line.total_refunded, 0));
   }
 
   get cashTotal(): number {
@@ -144,19 +150,35 @@ export class Refund {
     return this.totalBy(BY_CREDIT_NOTE);
   }
 
+  /** Of what the customer still has, he has paid all but the balance: no more than that is handed out. */
+  get received(): number {
+    return Math.max(0, this.allTotal - balanceOf(this.sale));
+  }
+
+  private handsOutTooMuch(cash: number): boolean {
+    const { received, sale } = this;
+    if (cash <= received + 0.005) return false;
+    toast.danger(
+      `El cliente ha pagado ${money(sale.currency, received)}`,
+      'Aplique la devolución por nota de crédito',
+      5000,
+    );
+    return true;
+  }
+
   toggle(line: RefundedProduct): void {
     if (line.is_selected) {
       Object.assign(line, { is_selected: false, total_refunded: 0 });
       return;
     }
     const refund_quantity = remaining(line);
-    const total_refunded = refund_quantity * this.unitValue(line);
+    const total_refunded = exact(refund_quantity * this.unitValue(line));
     Object.assign(line, { is_selected: true, refund_quantity, total_refunded });
-    Object.assign(line, { refund_quantity_error: false, reason_index: 0, refund_type_index: 0 });
+    Object.assign(line, { refund_quantity_error: false, reason_index: 0, refund_type_index: this.usualType });
   }
 
   setQuantity(line: RefundedProduct, text: string): void {
-    const total_refunded = (amountIn(text) || 0) * this.unitValue(line);
+    const total_refunded = exact((amountIn(text) || 0) * this.unitValue(line));
     Object.assign(line, { refund_quantity: numericValue(text), refund_quantity_error: false, total_refunded });
   }
 
@@ -215,7 +237,7 @@ export class Refund {
         '¡Error al aplicar la devolución!',
         'Debe de digitar un valor válido y no puede ser mayor a la cantidad vendida',
       );
-    } else await this.begin('items');
+    } else if (!this.handsOutTooMuch(this.cashTotal)) await this.begin('items');
   }
 
   private marksWrong(): boolean {
@@ -260,6 +282,7 @@ export class Refund {
       runInAction(() => {
         this.sale = now;
         this.lines = now.sale_product_list.map(workingLine);
+        this.type = this.usualType;
       });
       await tell('¡Esta venta ya tiene otra devolución!', 'Revise lo que queda por devolver');
       return false;
@@ -277,7 +300,7 @@ export class Refund {
     if (this.locked) return;
     this.confirming = null;
     this.reason = 0;
-    this.type = BY_CASH;
+    this.type = this.usualType;
     this.observation = '';
   }
 
@@ -303,6 +326,8 @@ export class Refund {
   async confirm(): Promise<void> {
     const kind = this.confirming;
     if (this.locked || !kind) return;
+    const whole_sale = kind === 'service' ? this.serviceTotal : this.allTotal;
+    if (kind !== 'items' && this.type === BY_CASH && this.handsOutTooMuch(whole_sale)) return;
     this.locked = true;
     this.confirming = null;
     const answer = await change({
