@@ -7,6 +7,7 @@ import { getPrice } from '../src/sale/totals';
 import { amountsOf, type Terms, totalOf } from './amounts';
 import { documentLine } from './lines';
 import type { DocumentKind, OpenDocument, Shop } from './records';
+import { isVoided } from './saleRecord';
 import { contains } from './search';
 import { takeFromStock } from './stock';
 
@@ -119,11 +120,30 @@ export function moveConsignment(shop: Shop, { consignment, lines }: OpenDocument
   }
 }
 
+const isOriginOf = (sale: SaleRequest, { id, kind }: Pick<OpenDocument, 'id' | 'kind'>): boolean =>
+  id === whole(sale.sale_from_order_id) && !!ORIGINS[whole(sale.sale_from_id)]?.includes(kind);
+
+/** Whether somebody was quicker: the document of a sale, or a part of it that is sold again, is billed. */
+export function isBilled(shop: Shop, sale: SaleRequest, lines: readonly SaleLine[]): boolean {
+  const { sale_from_id, sale_from_order_id } = sale;
+  if (!(whole(sale_from_order_id) > 0)) return false;
+  const earlier = shop.sales.filter(
+    (other) =>
+      whole(other.sale_from_order_id) === whole(sale_from_order_id) &&
+      whole(other.sale_from_id) === whole(sale_from_id) &&
+      !isVoided(other),
+  );
+  const document = shop.documents.find((candidate) => isOriginOf(sale, candidate));
+  if (!document) return earlier.length > 0;
+  const paid = earlier.flatMap((other) => other.lines);
+  return remaining(lines, document.lines).some(({ id, count }) =>
+    paid.some((line) => whole(line.id) === whole(id) && whole(line.count) === whole(count)),
+  );
+}
+
 /** What was billed no longer waits. A part of a split bill takes only its own units off. */
 export function closeDocument(shop: Shop, sale: SaleRequest, sold: readonly SaleLine[]): OpenDocument | undefined {
-  const document = shop.documents.find(
-    ({ id, kind }) => id === whole(sale.sale_from_order_id) && ORIGINS[whole(sale.sale_from_id)]?.includes(kind),
-  );
+  const document = shop.documents.find((candidate) => isOriginOf(sale, candidate));
   if (!document) return;
   // The sale takes its goods from the shelf by itself.
   moveConsignment(shop, document, 'back');

@@ -149,12 +149,15 @@ it('answers receipt, page, file and history of a sale', async () => {
   expect(latest).toMatchObject({ sale_id: id, sale_total: record.sale_total });
 });
 
-it('takes a billed document off its list', async () => {
+it('takes a billed document off its list, and bills it once', async () => {
   const orders = async () => (await updatePos(2, '', 1, 0)).orders ?? [];
   const [order] = await orders();
   const { lines } = bench.shop.documents.find(({ id }) => id === order.id) ?? { lines: [] };
-  await addSale(sale(lines, { sale_from_id: 2, sale_from_order_id: order.id }));
+  const body = sale(lines, { sale_from_id: 2, sale_from_order_id: order.id });
+  expect(await addSale(body)).toBeGreaterThan(0);
   expect((await orders()).map(({ id }) => id)).not.toContain(order.id);
+  // Another register had it open too.
+  expect(await addSale(body)).toBe(0);
 });
 
 it('sums the same day in the sales report, the figures and the product movement, whatever came after the sales', async () => {

@@ -1,7 +1,7 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { SaleBalance } from '../src/api/salesHistory';
 import { cents } from '../src/core/money';
-import { closeDocument, nameOfUser } from './documents';
+import { closeDocument, isBilled, nameOfUser } from './documents';
 import { invoicePdf } from './pdf';
 import { printerInUse } from './printers';
 import { printRecord, saleDocument, saleRow } from './receipts';
@@ -16,6 +16,7 @@ import { takeFromStock } from './stock';
 
 function addSale(body: Body, shop: Shop, user: User): number {
   const { sale: request, lines } = checkSale(shop, body);
+  if (isBilled(shop, request, lines)) throw new Refused('the document is billed already');
   const now = stamp(new Date());
   const date = isSet(request.change_sale_date) ? request.date_invoice_manually + now.slice(10) : now;
   const sale = saleFrom(shop, request, lines, date, user.id);

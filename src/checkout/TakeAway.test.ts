@@ -47,9 +47,13 @@ it('bills the order at its own taxes, with codes, add-ons, service and exonerati
 });
 
 it.each([
-  ['changed', () => bench.shop.documents.find(({ kind }) => kind === 'take_away')?.lines.pop()],
-  ['billed', () => bench.shop.documents.splice(0)],
-])('is not paid once somebody else has %s it', async (_case, change) => {
+  [
+    'changed',
+    () => bench.shop.documents.find(({ kind }) => kind === 'take_away')?.lines.pop(),
+    '¡La orden ha cambiado! / Vuelva atrás y búsquela en "Llevar"',
+  ],
+  ['billed', () => bench.shop.documents.splice(0), expect.stringContaining('¡Esta cuenta ya no está abierta!')],
+])('is not paid once somebody else has %s it', async (_case, change, told) => {
   const order = bench.shop.documents.find(({ kind }) => kind === 'take_away');
   const takeAway = new TakeAway(request(order?.id ?? 0));
   await takeAway.load();
@@ -57,10 +61,7 @@ it.each([
   const sales = bench.shop.sales.length;
   change();
   await new Checkout(takeAway.checkout).pay();
-  expect([lastToast(), bench.shop.sales.length]).toEqual([
-    '¡La orden ha cambiado! / Vuelva atrás y búsquela en "Llevar"',
-    sales,
-  ]);
+  expect([lastToast(), bench.shop.sales.length]).toEqual([told, sales]);
 });
 
 it.each([

@@ -3,8 +3,8 @@ import { asRecord, decimal, isNone, isSet } from '../api/answers';
 import { getTakeAwayOrder, type RestaurantOrder } from '../api/table';
 import { reportFailure } from '../core/failure';
 import { toast } from '../platform/dialogs';
-import type { SaleCheckout } from '../sale/CheckoutRequest';
-import { customerOfOrder, lineOfOrder } from '../sale/documentLines';
+import type { SaleCheckout, StillCurrent } from '../sale/CheckoutRequest';
+import { customerOfOrder, lineOfOrder, tellClosed } from '../sale/documentLines';
 
 /**
  * What the sale screen hands over to bill a take-away order that it has just created. An exoneration ends with
@@ -67,15 +67,17 @@ const unitsOf = ({ products = [] }: Partial<RestaurantOrder>): string =>
  * Tells right before the payment whether the order still is what is being paid: others may add to it, or bill it. One
  * that is gone after a first try may have been billed by that.
  */
-function watch(company_id: number, order: RestaurantOrder): () => Promise<boolean> {
+function watch(company_id: number, order: RestaurantOrder): StillCurrent {
   let tried = false;
-  return async () => {
+  return async (refused) => {
+    if (refused) tried = false;
     const now = asRecord<Partial<RestaurantOrder>>(await getTakeAwayOrder(order.order_id, company_id));
     if (isNone(now) ? tried : unitsOf(now) === unitsOf(order)) {
-      tried = true;
+      tried = !refused;
       return true;
     }
-    toast.warning('¡La orden ha cambiado!', 'Vuelva atrás y búsquela en "Llevar"', 6000);
+    if (isNone(now)) tellClosed();
+    else toast.warning('¡La orden ha cambiado!', 'Vuelva atrás y búsquela en "Llevar"', 6000);
     return false;
   };
 }

@@ -5,7 +5,7 @@ import type { TakeAwayRequest } from '../checkout/TakeAway';
 import { checkRegister } from '../core/registerCheck';
 import { watchScene } from '../core/router';
 import { ask, dialogs, toast } from '../platform/dialogs';
-import type { CheckoutRequest, SaleCheckout } from '../sale/CheckoutRequest';
+import type { CheckoutRequest, SaleCheckout, StillCurrent } from '../sale/CheckoutRequest';
 import { inBaseCurrency, withQuantity } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
 import type { BillPart } from './documents/SplitBill';
@@ -30,7 +30,7 @@ export class Payment {
     /** The sale of the cart, or of a take-away order, is registered and its checkout closed. */
     private readonly finished: (sold: 'cart' | 'takeAway') => void,
     /** Begins to watch the order of the open table, which other waiters may change while it is paid. */
-    private readonly watchOrder?: (part?: readonly SaleLine[]) => () => Promise<boolean>,
+    private readonly watchOrder?: (part?: readonly SaleLine[]) => StillCurrent,
     /** Whether nothing is being done with the cart. */
     private readonly complete: () => Promise<boolean> = async () => true,
   ) {
@@ -110,7 +110,10 @@ export class Payment {
   }
 
   /** What is different for a part of a split bill. */
-  private partOf({ lines, rest, back, paid }: BillPart): Partial<SaleCheckout> {
+  private partOf({ lines, rest, customer, selectCustomer, back, paid }: BillPart): Partial<SaleCheckout> {
+    // Only what is paid comes off the order.
+    const isCurrent = this.watchOrder?.(lines);
+    let current = true;
     const end = (unsold: readonly SaleLine[]) => {
       this.close();
       paid(unsold);
@@ -119,14 +122,18 @@ export class Payment {
       separated: true,
       product_list: lines,
       rest,
+      customer,
+      selectCustomer,
       close: () => {
         this.close();
-        back();
+        back(current);
       },
       closePayInvoice: () => end([]),
       sellRest: end,
-      // Only what is paid comes off the order.
-      isCurrent: this.watchOrder?.(lines),
+      isCurrent: async (refused) => {
+        current = (await isCurrent?.(refused)) ?? true;
+        return current;
+      },
     };
   }
 

@@ -80,6 +80,7 @@ export class Pos {
       register: this.payment.register,
       pay: this.payment.pay,
       ready: () => this.readyToBill(),
+      follow: () => this.restaurant.order.follow(),
       settled: this.restaurant.order.know,
       saved: (as) => this.afterSaving(as),
       billed: () => this.startAfresh('cart'),

@@ -370,7 +370,8 @@ it('charges no guest a dish of a split bill that was paid at another register', 
   await pos.restaurant.order.open(table);
   const order = bench.shop.documents.find(({ id }) => id === table.order_id);
   const lines = pos.sale.cart.lines.slice(0, 1);
-  const part = { lines, rest: [], back: () => undefined, paid: () => undefined };
+  const nothing = () => undefined;
+  const part = { lines, rest: [], customer: null, selectCustomer: nothing, back: nothing, paid: nothing };
   for (const still of [true, false]) {
     await pos.payment.pay(part);
     const { checkout } = pos.payment;

@@ -38,6 +38,8 @@ export interface ExonerationDocument {
   exoneration_order: string;
 }
 
+export type StillCurrent = (refused?: 'refused') => Promise<boolean>;
+
 /**
  * A sale. It hands over lines and terms, never finished amounts: the checkout works them out with the same
  * arithmetic as the cart, for the customer that it ends up with.
@@ -61,8 +63,11 @@ export interface SaleCheckout extends AnyCheckout {
   separated: boolean;
   /** What stays on a split bill: both together come to the whole, to the cent. */
   rest?: readonly SaleLine[];
-  /** Asked right before the sale is sent. False, which was told, when its lines are no longer those of the order. */
-  isCurrent?: () => Promise<boolean>;
+  /**
+   * Asked right before the sale is sent, and after it was refused. False, which was told, when its lines are no longer
+   * those of the document, or somebody else has billed that.
+   */
+  isCurrent?: StillCurrent;
   /** A customer was picked, typed or rubbed out. */
   selectCustomer: (customer: Customer | null) => void;
   /** Another currency was chosen; not told for lines in a document's currency. */

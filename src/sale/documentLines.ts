@@ -4,6 +4,7 @@ import type { DocumentClient } from '../api/order';
 import type { Customer, Flag, SaleLine, Value } from '../api/pos';
 import type { DocumentLine, RestaurantOrder } from '../api/table';
 import { getQuantity } from '../core/money';
+import { toast } from '../platform/dialogs';
 import type { Origin } from './Cart';
 import { completed } from './item';
 import { itemKeys, withoutTaxes } from './lines';
@@ -50,6 +51,14 @@ export const customerOfOrder = (order: DocumentClient): Customer => ({
   email: order.client_email,
   is_exempt: order.client_is_exempt,
 });
+
+/** Whoever is about to charge a document, or has tried to, learns that it is no longer open. */
+export const tellClosed = (): void =>
+  toast.warning(
+    '¡Esta cuenta ya no está abierta!',
+    'Ya se facturó o se eliminó: no la cobre sin revisar el histórico',
+    8000,
+  );
 
 /** A document on its way into the cart, with what it says of the terms; what it leaves out stays as it is. */
 export interface SaleDocument {

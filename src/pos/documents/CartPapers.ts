@@ -20,6 +20,8 @@ interface Surroundings {
   pay: (part: BillPart) => unknown;
   /** Whether an open table's order is what the cart shows; what is wrong has been told. */
   ready: () => Promise<boolean>;
+  /** Takes over what others did to an open table's order. */
+  follow: () => Promise<unknown>;
   /** A part of a split bill is paid: what is left of each line, if only 0. */
   settled: (lines: SaleLine[]) => void;
   /** The cart is an order now, or a proforma. */
@@ -92,8 +94,8 @@ export class CartPapers {
   }
 
   private showSplit(): void {
-    const { pay, settled, billed } = this.around;
-    this.dialog = new SplitBill(this.sale, pay, settled, (end) => {
+    const { billed } = this.around;
+    this.dialog = new SplitBill(this.sale, this.around, (end) => {
       this.close();
       if (end === 'billed') billed();
     });

@@ -4,7 +4,8 @@ import type { DocumentRow, SaleLine } from '../../api/pos';
 import { askAndChange } from '../../core/change';
 import { reportFailure } from '../../core/failure';
 import { ask, dialogs, toast, waiting } from '../../platform/dialogs';
-import { loadDocument } from '../../sale/documentLines';
+import type { StillCurrent } from '../../sale/CheckoutRequest';
+import { loadDocument, tellClosed } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import { type DocumentKind, KINDS } from './kinds';
 
@@ -102,13 +103,18 @@ export class DocumentLoader {
    * For a payment of a document: tells right before it whether to go on. Another cashier may have billed it meanwhile,
    * and it would be sold twice. Nothing for a cart that is no such document.
    */
-  watch(): (() => Promise<boolean>) | undefined {
+  watch(): StillCurrent | undefined {
     const { opened } = this;
     if (!opened || !this.holds(opened.name, opened.row)) return undefined;
     // Once it was sent, the sale itself can be what took it off the list.
     let sent = false;
-    return async () => {
+    return async (refused) => {
+      if (refused) sent = false;
       const doubt = sent ? undefined : await this.doubtOf(opened);
+      if (refused) {
+        if (doubt === GONE) tellClosed();
+        return doubt !== GONE;
+      }
       sent = !doubt || (await ask(...doubt, 'Facturar'));
       return sent;
     };

@@ -6,7 +6,7 @@ import { getTableOrder } from '../../api/table';
 import { Checkout } from '../../checkout/Checkout';
 import { AppConfig } from '../../core/config';
 import { cents } from '../../core/money';
-import { dialogs } from '../../platform/dialogs';
+import type { CheckoutRequest } from '../../sale/CheckoutRequest';
 import { loadOrder } from '../../sale/documentLines';
 import { Pos } from '../Pos';
 import { CartPapers } from './CartPapers';
@@ -39,6 +39,7 @@ beforeEach(async () => {
     pay,
     saved: () => undefined,
     settled: () => undefined,
+    follow: async () => undefined,
     ready: async () => true,
     billed,
   });
@@ -47,6 +48,13 @@ beforeEach(async () => {
 afterAll(() => {
   AppConfig.COMPANY_TYPE_ID = 0;
 });
+
+function exonerate(percent: string): void {
+  const { exoneration } = pos.sale;
+  exoneration.toggle();
+  exoneration.set({ institution_name: 'Embajada', number: 'AL-1', percent });
+  exoneration.apply();
+}
 
 const split = async (): Promise<SplitBill> => {
   await papers.split();
@@ -83,11 +91,8 @@ it('comes to the whole to the cent, however it is parted, and the table is free 
     const order = bench.shop.documents.find((document) => document.id === id);
     if (order) order.lines = cart.lines.map((line) => ({ ...line }));
     discount.percent = random(3) ? null : 12.5;
-    if (random(2)) {
-      pos.sale.exoneration.toggle();
-      pos.sale.exoneration.set({ institution_name: 'Embajada', number: 'AL-1', percent: '4' });
-      pos.sale.exoneration.apply();
-    }
+    const exonerated = random(2) === 1;
+    if (exonerated) exonerate('4');
     const whole = pos.sale.charged.total;
     const units = cart.count;
     let [sum, sold] = [0, 0];
@@ -98,7 +103,7 @@ it('comes to the whole to the cent, however it is parted, and the table is free 
       }
       sold += bill.selected.reduce((count, { line }) => count + decimal(line.quantity), 0);
       sum += await charge(bill);
-      if (dialogs.question) press('Mantener');
+      if (exonerated) exonerate('4');
       expect(bench.shop.documents.some((document) => document.id === id)).toBe(!billed.mock.calls.length);
     }
     expect([cents(sum), cents(sold)]).toEqual([whole, cents(units)]);
@@ -108,18 +113,55 @@ it('comes to the whole to the cent, however it is parted, and the table is free 
   }
 });
 
-it('frees the next guest from taxes only when the cashier says so', async () => {
+it('keeps a customer and what frees him from taxes to the part that he pays', async () => {
   await openTable();
   const { exoneration, cart } = pos.sale;
-  exoneration.toggle();
-  exoneration.set({ institution_name: 'Embajada', number: 'AL-1', percent: '13' });
-  exoneration.apply();
+  const { customer } = cart;
+  const [stored] = bench.shop.customers;
+  stored.is_exempt = 1;
+  exonerate('13');
   const bill = await split();
   bill.take(bill.remaining[0].share);
+  bill.charge();
+  await vi.waitFor(() => expect(pos.payment.checkout).not.toBeNull());
+  const first = new Checkout(pos.payment.checkout as CheckoutRequest);
+  first.selectCustomer(stored);
+  first.close();
+  // He is still the one who pays this part, and the dialog shows what he will be asked for.
+  expect([bill.visible, bill.selectedTotals.total, cart.customer]).toEqual([true, first.due.total, customer]);
   await charge(bill);
-  expect([cart.lines.length > 0, exoneration.applies]).toEqual([true, true]);
-  press('Quitar');
-  await vi.waitFor(() => expect([exoneration.applies, pos.sale.totals.exoneration_total]).toEqual([false, 0]));
+  expect(bench.shop.sales.at(-1)?.client_id).toBe(stored.id);
+  expect([cart.lines.length > 0, cart.customer, exoneration.applies]).toEqual([true, customer, false]);
+  stored.is_exempt = 0;
+});
+
+it('shows after a refused part what is left of it, with the rest still chosen', async () => {
+  const { restaurant } = pos;
+  const row = bench.shop.documents.find(({ lines, company_id, kind }) => {
+    return kind === 'tables' && company_id === 1 && lines.length > 2;
+  });
+  const table = bench.shop.tables.find(({ id }) => id === row?.table_id);
+  if (!row || !table) throw new Error('no table');
+  await restaurant.order.open({ ...table, rest_table_name: '', order_id: row.id });
+  await pos.papers.split();
+  const bill = pos.papers.dialog as SplitBill;
+  const [mine, theirs] = bill.remaining;
+  bill.take(mine.share);
+  bill.take(theirs.share);
+  bill.charge();
+  await vi.waitFor(() => expect(pos.payment.checkout).not.toBeNull());
+  row.lines = row.lines.filter(({ count }) => count !== theirs.line.count);
+  const refused = new Checkout(pos.payment.checkout as CheckoutRequest);
+  await refused.pay();
+  expect(lastToast()).toMatch('¡La orden ha cambiado!');
+  refused.close();
+  await vi.waitFor(() => expect(bill.visible).toBe(true));
+  const counts = [...bill.selected, ...bill.remaining].map(({ line }) => line.count);
+  expect([bill.selected.map(({ line }) => line.count), counts.includes(theirs.line.count)]).toEqual([
+    [mine.line.count],
+    false,
+  ]);
+  bill.leave();
 });
 
 it('stays on the table, and as it was chosen, when it is not paid', async () => {
@@ -203,4 +245,8 @@ it('leaves on an open table what was not paid, and none of what was', async () =
     null,
     0,
   ]);
+  // The table's head goes out after the last part too: nothing is owed any more.
+  await restaurant.order.changes.settled();
+  const head = bench.requests.findLast(({ path }) => path === 'table/updateOrder')?.body;
+  expect(head).toMatchObject({ rest_order_id: row.id, subtotal: 0, total_tax: 0, total_service_tax: 0, total: 0 });
 });

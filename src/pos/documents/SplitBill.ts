@@ -1,7 +1,8 @@
-import { makeAutoObservable, observable, runInAction } from 'mobx';
-import { decimal } from '../../api/answers';
-import type { SaleLine } from '../../api/pos';
-import { ask, toast } from '../../platform/dialogs';
+import { makeAutoObservable, observable, observableRef, runInAction } from 'mobx';
+import { decimal, isSet } from '../../api/answers';
+import type { Customer, SaleLine } from '../../api/pos';
+import { reportFailure } from '../../core/failure';
+import { toast, waiting } from '../../platform/dialogs';
 import { withQuantity } from '../../sale/lines';
 import type { Sale } from '../../sale/Sale';
 import { inCents, partInCents, type Totals, totalsOf } from '../../sale/totals';
@@ -11,8 +12,11 @@ export interface BillPart {
   lines: readonly SaleLine[];
   /** What stays on the bill. */
   rest: readonly SaleLine[];
-  /** "Atras" in the checkout: nothing was paid. */
-  back: () => void;
+  /** Who pays it: whoever is chosen for it has nothing to do with the next guest. */
+  customer: Customer | null;
+  selectCustomer: (customer: Customer | null) => void;
+  /** "Atras" in the checkout: nothing was paid. Not `current`: others have changed the order, or paid some of it. */
+  back: (current: boolean) => void;
   /** An earlier try may have registered less than was chosen since: those lines are still to be paid. */
   paid: (unsold: readonly SaleLine[]) => void;
 }
@@ -42,14 +46,18 @@ const portion = (line: SaleLine, quantity: number, printed: number): SaleLine =>
   print_quantity: exact(Math.min(Math.max(printed, 0), quantity)),
 });
 
-/** It frees one customer from taxes, and the next guest may be another: he would be charged too little. */
-async function confirmExoneration({ exoneration, termsChanged }: Sale): Promise<void> {
-  if (!exoneration.applies) return;
-  const { number } = exoneration.values;
-  const question = `La parte pagada se exoneró${number && ` con el documento No. ${number}`}. ¿También lo que falta?`;
-  if (await ask('¿Mantener la exoneración?', question, 'Mantener', 'Quitar')) return;
-  exoneration.end();
-  termsChanged();
+const sharesOf = (lines: readonly SaleLine[]): Share[] =>
+  lines.map((line, position) => observable({ position, whole: { ...line }, taken: 0 }, {}, { deep: false }));
+
+const isSameLine = ({ whole }: Share, line: SaleLine): boolean =>
+  whole.id === line.id && whole.count === line.count && whole.name === line.name;
+
+interface Surroundings {
+  pay: (part: BillPart) => unknown;
+  /** Takes over what others did to the order. */
+  follow: () => Promise<unknown>;
+  /** Takes what is left of each line of the bill, if only 0. */
+  settled: (lines: SaleLine[]) => void;
 }
 
 /**
@@ -57,24 +65,23 @@ async function confirmExoneration({ exoneration, termsChanged }: Sale): Promise<
  * when a part has been paid.
  */
 export class SplitBill {
-  private readonly shares: Share[];
+  private shares: Share[];
+  /** Who pays the part that is chosen now. */
+  private customer: Customer | null;
   /** Hidden while a part is being paid. */
   visible = true;
 
   constructor(
     readonly sale: Sale,
-    private readonly pay: (part: BillPart) => void,
-    /** Takes what is left of each line of the bill, if only 0. */
-    private readonly settled: (lines: SaleLine[]) => void,
+    private readonly around: Surroundings,
     /** The dialog is over; with `billed` nothing is left to be paid. */
     private readonly end: (how: 'open' | 'billed') => void,
   ) {
-    this.shares = sale.cart.lines.map((line, position) =>
-      observable({ position, whole: { ...line }, taken: 0 }, {}, { deep: false }),
-    );
-    makeAutoObservable<this, 'shares' | 'pay' | 'settled' | 'end'>(
+    this.shares = sharesOf(sale.cart.lines);
+    this.customer = sale.cart.customer;
+    makeAutoObservable<this, 'shares' | 'customer' | 'around' | 'end'>(
       this,
-      { sale: false, shares: false, pay: false, settled: false, end: false },
+      { sale: false, shares: observableRef, customer: observableRef, around: false, end: false },
       { autoBind: true },
     );
   }
@@ -98,7 +105,8 @@ export class SplitBill {
 
   /** In the currency shown, like the checkout and the cart will have them. */
   get selectedTotals(): Totals {
-    const { terms, money } = this.sale;
+    const { money } = this.sale;
+    const terms = { ...this.sale.terms, exempt: isSet(this.customer?.is_exempt) };
     return partInCents(
       totalsOf(linesOf(this.selected), terms),
       totalsOf(linesOf(this.remaining), terms),
@@ -128,33 +136,61 @@ export class SplitBill {
       toast.warning('¡Advertencia!', '¡No hay ítems agregados para facturar!');
       return;
     }
-    this.pay({ lines, rest, back: this.show, paid: this.settle });
+    const { customer, selectCustomer } = this;
+    this.around.pay({ lines, rest, customer, selectCustomer, back: this.goOn, paid: this.settle });
     this.visible = false;
   }
 
-  private show(): void {
+  private selectCustomer(customer: Customer | null): void {
+    this.customer = customer;
+  }
+
+  private async goOn(current: boolean): Promise<void> {
+    if (!current) await this.renew();
     this.visible = true;
+  }
+
+  /** What others have paid is no longer there; what was chosen of the rest still is. */
+  private async renew(): Promise<void> {
+    try {
+      await waiting('Revisando la mesa', this.around.follow);
+    } catch (error) {
+      reportFailure(error);
+    }
+    const { lines } = this.sale.cart;
+    if (lines.length === 0) {
+      this.end('open');
+      return;
+    }
+    const before = this.shares.slice();
+    const shares = sharesOf(lines);
+    for (const share of shares) {
+      const position = before.findIndex((other) => isSameLine(other, share.whole));
+      const [same] = position < 0 ? [] : before.splice(position, 1);
+      share.taken = Math.min(same?.taken ?? 0, decimal(share.whole.quantity));
+    }
+    runInAction(() => {
+      this.shares = shares;
+    });
   }
 
   /** What is left becomes the cart. The back end took off what was paid: only the order's head goes there. */
   private settle(unsold: readonly SaleLine[]): void {
     for (const line of unsold) {
-      const share = this.shares.find(
-        ({ whole, taken }) =>
-          taken > 0 && whole.id === line.id && whole.count === line.count && whole.name === line.name,
-      );
+      const share = this.shares.find((candidate) => candidate.taken > 0 && isSameLine(candidate, line));
       if (share) share.taken = exact(Math.max(share.taken - decimal(line.quantity), 0));
     }
     const rest = linesOf(this.remaining);
-    this.settled(this.shares.map((share) => withQuantity(share.whole, left(share))));
+    this.around.settled(this.shares.map((share) => withQuantity(share.whole, left(share))));
     if (rest.length === 0) {
       this.end('billed');
       return;
     }
     runInAction(() => this.sale.cart.keep(rest));
+    // It freed whoever has paid, not the next guest.
+    this.sale.exoneration.end();
     this.sale.termsChanged();
     this.end('open');
-    void confirmExoneration(this.sale);
   }
 
   /** "Atras": the cart is as it was. */

@@ -74,6 +74,8 @@ export interface Change {
   stay?: number;
   /** Of a head: its name was typed here. Otherwise the order keeps the one that it has. */
   renames?: boolean;
+  /** Of a head: the whole bill is paid. With that the order may be gone already, and nobody waits for the answer. */
+  last?: boolean;
   /** What was set here with it. The rest stays as the order has it. */
   terms?: readonly Term[];
   totals: OrderTotals;
@@ -213,6 +215,11 @@ export class OrderLink {
     this.push({ kind: 'head', totals, date, terms: set, renames: typedName || older.some(({ renames }) => renames) });
   }
 
+  /** The whole bill is paid. */
+  end(totals: OrderTotals, date: string): void {
+    this.push({ kind: 'head', totals, date, last: true });
+  }
+
   /** What can still be changed: the first one is on its way, or may even have arrived. */
   private get unsent(): Change[] {
     return this.changes.slice(this.running ? 1 : 0);
@@ -287,9 +294,9 @@ export class OrderLink {
       if (position >= 0) this.changes.splice(position, 1);
       this.broken &&= this.changes.length > 0;
     });
-    const { kind, line } = change;
+    const { kind, line, last } = change;
     if (done && line && kind !== 'remove') this.brought.set(line.name, Date.now());
-    if (position >= 0) this.outcome(kind, done, line);
+    if (position >= 0 && !last) this.outcome(kind, done, line);
   }
 
   private async pause(change: Change, error: unknown): Promise<void> {
@@ -320,6 +327,7 @@ export class OrderLink {
   private async deliver(change: Change): Promise<boolean> {
     const { kind, line, date } = change;
     if (!this.again) this.written = Number.NaN;
+    if (change.last) return verdict(await updateTableOrder(change.totals)) === 1;
     const order = await readOrder(this.place);
     if (!order) return kind === 'remove';
     const totals = withTerms(change.totals, order, change.terms);

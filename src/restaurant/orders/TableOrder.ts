@@ -5,7 +5,8 @@ import { type DocumentLine, getTableOrder, getTakeAwayOrder, type RestaurantOrde
 import { reportFailure } from '../../core/failure';
 import { ask, toast, waiting } from '../../platform/dialogs';
 import type { CartMirror } from '../../sale/Cart';
-import { customerOfOrder, lineOfOrder, loadOrder } from '../../sale/documentLines';
+import type { StillCurrent } from '../../sale/CheckoutRequest';
+import { customerOfOrder, lineOfOrder, loadOrder, tellClosed } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import { now, type OpenTable, orderNumber, placeOrder, tellWhere, totalsFor } from './newOrder';
 import { isLine, type OrderLink, type OrderPlace, type Outcome, readOrder, readTable, type Term } from './OrderLink';
@@ -212,6 +213,10 @@ export class TableOrder implements CartMirror {
   /** A part of the bill was paid: the back end has taken it off, and these quantities are what is left of it. */
   know(lines: readonly SaleLine[]): void {
     this.link?.know(lines);
+    if (lines.some(({ quantity }) => decimal(quantity) > 0)) return;
+    // That nothing is owed any more may be what frees the table.
+    const nothing = { subtotal: 0, total_discount: 0, total_tax: 0, total: 0, total_service_tax: 0 };
+    this.link?.end({ ...this.totals(), ...nothing }, now());
   }
 
   /** The discount, the service charge or the name changed. */
@@ -381,11 +386,12 @@ export class TableOrder implements CartMirror {
    * meanwhile would never be charged. An order that is gone after a first try may have been billed by it. Of a part of
    * the bill, the order must still hold every dish: another guest may have paid it at another register.
    */
-  watch(part?: readonly SaleLine[]): () => Promise<boolean> {
+  watch(part?: readonly SaleLine[]): StillCurrent {
     const { link } = this;
     const lines = (part ?? this.sale.cart.lines).map((line) => ({ ...line }));
     let tried = false;
-    return async () => {
+    return async (refused) => {
+      if (refused) tried = false;
       // What a first try of a part did to the order is found out by the next one.
       if (!link || (part && tried)) return true;
       const order = await readOrder(link.place);
@@ -395,10 +401,11 @@ export class TableOrder implements CartMirror {
         : rows.length === lines.length &&
           rows.every((row) => lines.some((line) => isLine(row, line) && isSameAmount(row, line)));
       if (order ? !same : !tried) {
-        toast.warning('¡La orden ha cambiado!', 'Vuelva atrás y revise los productos');
+        if (order) toast.warning('¡La orden ha cambiado!', 'Vuelva atrás y revise los productos');
+        else tellClosed();
         return false;
       }
-      tried = true;
+      tried = !refused;
       if (!part) link.billed();
       return true;
     };
