@@ -15,6 +15,12 @@ export const isSet = (flag: unknown): boolean => whole(flag) === 1;
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
+/** What became of something that was sent: its id, or the plain 0 of a refusal. NaN when the answer says neither. */
+export function verdict(answer: unknown): number {
+  const isText = typeof answer === 'string' && answer.trim() !== '';
+  return isText || typeof answer === 'number' ? Number(answer) : Number.NaN;
+}
+
 /** An empty record is the back end's word for "none". */
 export const isNone = (answer: unknown): boolean => isRecord(answer) && Object.keys(answer).length === 0;
 

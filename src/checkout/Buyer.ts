@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import { isSet, whole } from '../api/answers';
 import type { Customer } from '../api/pos';
 import { validateEmail } from '../core/text';
+import { renamed } from '../sale/Cart';
 
 const trimmed = (value: unknown): string => String(value ?? '').trim();
 
@@ -62,9 +63,8 @@ export class Buyer {
     this.changed(customer);
   }
 
-  /** A name rubbed out is nobody: the sale must not go to a customer whom no one sees any more. */
   setName(name: string): void {
-    this.select(name === '' ? null : { ...(this.customer ?? NOBODY), name });
+    this.select(renamed(this.customer ?? NOBODY, name));
   }
 
   setEmail(email: string): void {

@@ -124,13 +124,24 @@ it('another currency and back: the same total, to the cent', () => {
 });
 
 it('what nobody sees any more counts no more', () => {
-  const [exempt] = bench.shop.customers;
-  const checkout = sale({ customer: exempt });
+  const checkout = sale();
   checkout.selectPaymentType(1);
   checkout.plan.setInstalment('12,5,3');
   checkout.selectPaymentType(0);
-  checkout.buyer.setName('');
-  expect([checkout.plan.instalment, checkout.buyer.customer, checkout.due.total]).toEqual(['', null, 3277]);
+  expect(checkout.plan.instalment).toBe('');
+});
+
+it('a name rubbed out to be corrected leaves its customer and his exemption; a typed one is nobody without it', () => {
+  const told = vi.fn();
+  const customer = { id: 1002, name: 'Hotel', is_exempt: 1 };
+  const { buyer, due } = sale({ customer, selectCustomer: told });
+  buyer.setName('');
+  buyer.setName('Hotel Río');
+  expect([buyer.customer, due.total]).toEqual([{ ...customer, name: 'Hotel Río' }, 2900]);
+  expect(told.mock.calls[0]).toEqual([{ ...customer, name: '' }]);
+  const typed = sale({ customer: nobody }).buyer;
+  typed.setName('');
+  expect(typed.customer).toBeNull();
 });
 
 it('a wrong address stops the sale, an empty one does not', async () => {
@@ -172,7 +183,7 @@ describe('one sale is one sale', () => {
   });
 
   it.each([
-    ['the back end refuses it', { answer: 'error' as const }, `${WARNING}¡Error al facturar!\nIntente nuevamente`],
+    ['the back end fails', { answer: 'error' as const }, `¡Ha sucedido un error inesperado! / ${IN_DOUBT}`],
     ['there is no connection', { answer: 'drop' as const }, `¡Error de conexión! / ${IN_DOUBT}`],
     ['a page comes back', { answer: 'html' as const }, `¡Ha sucedido un error inesperado! / ${IN_DOUBT}`],
   ])('kept with all its values when %s, and sent by the next try', async (_case, trouble, told) => {
@@ -186,6 +197,45 @@ describe('one sale is one sale', () => {
     await vi.waitFor(() => press('Finalizar'));
     await paid;
     expect([registered() - before, finished.mock.calls.length]).toEqual([1, 1]);
+  });
+
+  it.each([
+    [0, true],
+    ['0', true],
+    [false, false],
+    [null, false],
+    ['', false],
+    [-1, false],
+    [{ message: 'Too Many Attempts.' }, false],
+  ])('refused by a plain 0 alone: after %j the app knows, %s', async (value, knows) => {
+    const ask = globalThis.fetch;
+    globalThis.fetch = async (url, options) =>
+      String(url).includes('sales/addSale') ? new Response(JSON.stringify(value)) : ask(url, options);
+    await open()
+      .pay()
+      .finally(() => {
+        globalThis.fetch = ask;
+      });
+    expect(lastToast()).toBe(
+      knows ? `${WARNING}¡Error al facturar!\nIntente nuevamente` : `¡Ha sucedido un error inesperado! / ${IN_DOUBT}`,
+    );
+    // After the others it has looked for the sale.
+    expect(sent().at(-1)).toBe(knows ? 'cash/getCashStatus' : 'sales/getSales');
+  });
+
+  it('found at once when it was registered, and only its answer was an error', async () => {
+    const before = registered();
+    const ask = globalThis.fetch;
+    globalThis.fetch = async (url, options) => {
+      const answer = await ask(url, options);
+      return String(url).includes('sales/addSale') ? new Response('<html>504</html>') : answer;
+    };
+    const paid = open().pay();
+    await vi.waitFor(() => press('Sí, es la misma'));
+    globalThis.fetch = ask;
+    await vi.waitFor(() => press('Finalizar'));
+    await paid;
+    expect(registered() - before).toBe(1);
   });
 
   it('refused with the reason when somebody has closed the register meanwhile', async () => {
@@ -269,16 +319,24 @@ describe('one sale is one sale', () => {
 
   it('and the cashier may say that it is another one, once for all tries of that', async () => {
     const before = registered();
+    const ofThree = () => sale({ product_list: [taxedLine(bench.shop, 3, 3)] });
     bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 });
-    await open().pay();
+    await ofThree().pay();
     bench.trouble.push({ path: 'sales/addSale', answer: 'drop', times: 1 });
-    const other = open();
+    const other = ofThree();
     const failed = other.pay();
     await vi.waitFor(() => press('No, facturar otra'));
     await failed;
     const paid = other.pay();
     await vi.waitFor(() => press('Finalizar'));
     await paid;
+    expect(registered() - before).toBe(2);
+
+    // Whose sale it is comes back, and is not billed again.
+    const back = ofThree().pay();
+    await vi.waitFor(() => press('Sí, es la misma'));
+    await vi.waitFor(() => press('Finalizar'));
+    await back;
     expect(registered() - before).toBe(2);
   });
 });

@@ -14,7 +14,7 @@ import { Due } from './Due';
 import { without } from './goods';
 import { InvoiceDetails } from './InvoiceDetails';
 import { registerPayment } from './lostPayments';
-import { registerSale } from './lostSales';
+import { registerSale, type Tries } from './lostSales';
 import { offerReceipt } from './receipt';
 import { Tenders } from './Tenders';
 
@@ -40,6 +40,7 @@ export class Checkout {
   busy = false;
   /** What to do about a failure, once something has been sent. */
   private doubt: string | undefined = undefined;
+  private readonly tries: Tries = { sent: new Set(), others: new Set() };
   /** What is left to be sold when an earlier try had registered the cart without what was added to it since. */
   private unsold: SaleLine[] | undefined = undefined;
 
@@ -52,9 +53,18 @@ export class Checkout {
     this.tenders = new Tenders(this.due);
     // Nothing was agreed to be collected each time: how much it is today has to be typed.
     if (request.pay_type === 2 && !this.due.agreed) this.tenders.empty();
-    makeAutoObservable(
+    makeAutoObservable<this, 'tries'>(
       this,
-      { request: false, buyer: false, due: false, tenders: false, plan: false, details: false, signature: false },
+      {
+        tries: false,
+        request: false,
+        buyer: false,
+        due: false,
+        tenders: false,
+        plan: false,
+        details: false,
+        signature: false,
+      },
       { autoBind: true },
     );
   }
@@ -213,9 +223,11 @@ export class Checkout {
   private async addSale(request: SaleCheckout, signature: string): Promise<Registered> {
     if (request.isCurrent && !(await request.isCurrent())) return null;
     this.doubt = 'No se sabe si la venta quedó registrada. Toque "Facturar" de nuevo para revisarla';
-    const { id, sold } = await registerSale(saleBody(this, request, signature));
+    const { id, sold } = await registerSale(saleBody(this, request, signature), this.tries);
     if (!(id > 0)) {
-      if (await this.hasRegister()) warn('¡Error al facturar!\nIntente nuevamente');
+      this.doubt = undefined;
+      const mayTryAgain = (await this.hasRegister()) && (await request.isCurrent?.('refused')) !== false;
+      if (mayTryAgain) warn('¡Error al facturar!\nIntente nuevamente');
       return null;
     }
     if (sold) this.unsold = without(request.product_list, sold);

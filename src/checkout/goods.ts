@@ -37,3 +37,7 @@ export function without<Line extends Goods>(lines: readonly Line[], sold: readon
 
 export const sameGoods = (one: readonly Goods[], other: readonly Goods[]): boolean =>
   without(one, other).length === 0 && without(other, one).length === 0;
+
+/** Whether anything is in both. */
+export const shareGoods = (one: readonly Goods[], other: readonly Goods[]): boolean =>
+  one.some((goods) => other.some((item) => isSameItem(goods, item)));

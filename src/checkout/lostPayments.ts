@@ -1,4 +1,4 @@
-import { asList, asRecord, decimal, whole } from '../api/answers';
+import { asList, asRecord, decimal, UnexpectedAnswer, verdict, whole } from '../api/answers';
 import { addSaleCredit, type SalePayment } from '../api/registerSale';
 import { getSale, type SaleDocument } from '../api/saleDocument';
 import { cents, currencyFormat, getQuantity } from '../core/money';
@@ -52,11 +52,11 @@ export async function registerPayment(
   const { new_balance, payment, date } = next;
   const before = lostPayments();
   keep([...before, { sale_id, new_balance, payment, date }]);
-  const answer = await waiting('Abonando', () => addSaleCredit(next));
-  const id = typeof answer === 'boolean' ? Number.NaN : whole(answer);
+  const id = verdict(await waiting('Abonando', () => addSaleCredit(next)));
   if (id > 0) forget(sale_id);
   else if (id === 0) keep(before);
-  return { id: id || 0 };
+  else throw new UnexpectedAnswer('nothing said of the payment');
+  return { id };
 }
 
 const keep = (payments: readonly LostPayment[]): void => preferences.set({ [LOST]: payments });

@@ -27,12 +27,14 @@ export async function isSameSale(sale: SaleRow, changed: boolean, added: boolean
 }
 
 /** True when the cashier will void the first one. */
-export async function askForVoid(twin: SaleRow, billed: SaleRow | undefined): Promise<boolean> {
-  const next = billed ? ` Después se facturó la No. ${billed.sale_invoice_number}.` : '';
+export async function askForVoid(twin: SaleRow, billed: SaleRow | undefined, wasLost: boolean): Promise<boolean> {
+  const number = billed?.sale_invoice_number;
+  const why = !wasLost
+    ? `La No. ${number} es igual y del mismo momento.`
+    : `Se había perdido la conexión al facturarla.${billed ? ` Después se facturó la No. ${number}.` : ''}`;
   const answer = await choose(
     '¡Una venta pudo quedar registrada dos veces!',
-    `${describe(twin)}\n\nSe había perdido la conexión al facturarla.${next} ` +
-      `Si el cliente llevó eso una sola vez, anule la factura No. ${twin.sale_invoice_number}.`,
+    `${describe(twin)}\n\n${why} Si el cliente llevó eso una sola vez, anule la factura No. ${twin.sale_invoice_number}.`,
     [{ label: 'No, es otra venta', kind: 'cancel' }, { label: 'Entendido, la anularé' }],
   );
   return answer === 1;

@@ -47,23 +47,25 @@ const soldTo = (who: string): number[] =>
 interface Customer {
   who: string;
   /** What is in the cart and still to be billed. */
-  cart: readonly SaleLine[];
+  cart: SaleLine[];
+  /** Since it takes so long, he has taken one thing more. */
+  more: boolean;
 }
 
 /** The cashier knows who stands there, and answers truthfully. True when the app was ended with the question open. */
-async function answer(customer: Customer, wanted: Map<string, number[]>, chance: () => number): Promise<boolean> {
+async function answer(customer: Customer, all: Map<string, Customer>, wanted: Map<string, number[]>, ends: boolean) {
   const { question } = dialogs;
   if (!question) return false;
   const number = whole(/No\. (\d+)/.exec(question.message)?.[1]);
   const named = bench.shop.sales.findLast(({ invoice_number }) => invoice_number === number);
   if (question.title.startsWith('¡La venta anterior')) {
-    if (chance() < 0.1) return true;
+    if (ends) return true;
     const same = named?.observations === customer.who;
     if (same) customer.cart = without(customer.cart, named.lines);
     question.answer(same ? 1 : 0);
   } else if (named && question.title.startsWith('¡Una venta pudo')) {
     const [goods, has] = [unitsOf(named.lines), soldTo(named.observations)];
-    const coming = unitsOf(named.observations === customer.who ? customer.cart : []);
+    const coming = unitsOf(all.get(named.observations)?.cart ?? []);
     const twice = wanted
       .get(named.observations)
       ?.some((units, item) => goods[item] > 0 && has[item] + coming[item] > units);
@@ -77,11 +79,15 @@ async function answer(customer: Customer, wanted: Map<string, number[]>, chance:
   return false;
 }
 
-/** Customers buy the same few things again and again, while another till sells them under the same name. */
+/**
+ * Customers buy the same few things again and again, while another till sells them under the same name. Who has to wait
+ * too long steps aside, and comes back after the next one.
+ */
 async function day(seed: number, customers: number): Promise<string[]> {
   const chance = chances(seed);
   const arrive = badConnection('sales/addSale', chance, 0.6);
   const wanted = new Map<string, number[]>();
+  const all = new Map<string, Customer>();
   const roll = (sides: number) => Math.floor(chance() * sides);
 
   /** Answers what is asked until the work ends. False when the app ended first. */
@@ -91,7 +97,7 @@ async function day(seed: number, customers: number): Promise<string[]> {
       done = true;
     });
     while (!done) {
-      if (await answer(customer, wanted, chance)) return false;
+      if (await answer(customer, all, wanted, dialogs.question !== undefined && chance() < 0.1)) return false;
       await breath();
     }
     return true;
@@ -100,50 +106,99 @@ async function day(seed: number, customers: number): Promise<string[]> {
   for (let customer = 0; customer < customers; customer++) {
     const who = `cliente ${seed}-${customer}`;
     const first = roll(3);
-    let cart = sale([1 + first, 1 + roll(2), 1]);
+    const cart = sale([1 + first, 1 + roll(2), 1]);
     if (chance() < 0.3) cart.push(...sale([1 + ((first + 1) % 3), 1, 2]));
     wanted.set(who, unitsOf(cart));
-    let more = false;
-    for (let finished = false; !finished; ) {
-      let rest: SaleLine[] | undefined;
-      const looked = lookAhead(1).catch(() => undefined);
-      const checkout = new Checkout(
-        saleRequest(bench, {
-          product_list: cart,
-          closePayInvoice: () => {
-            finished = true;
-          },
-          sellRest: (lines) => {
-            rest = lines;
-          },
-        }),
-      );
-      checkout.details.setObservations(who);
-      const present: Customer = { who, cart };
-      const lived = (await through(present, checkout.pay())) && (await through(present, looked));
-      if (!lived || (!finished && chance() < 0.15)) {
-        // The app starts anew: only what the device keeps is still known.
-        dialogs.questions = [];
-        dialogs.waits = [];
-        preferences.reload();
-      }
-      if (rest) cart = rest;
-      else if (!finished && !more && chance() < 0.2) {
-        // Since it takes so long, the customer takes one thing more.
-        more = true;
-        cart = [...cart, ...sale([3, 1, 9])];
-        const [one, two, three] = wanted.get(who) ?? [];
-        wanted.set(who, [one, two, three + 1]);
-      }
-      if (chance() < 0.1) await post('sales/addSale', saleOf(bench.shop, 1, cart, { observations: 'otra caja' }));
+    all.set(who, { who, cart, more: false });
+  }
+  const line = [...all.values()];
+  for (let present = line.shift(); present; present = line.shift()) {
+    const { who, cart } = present;
+    let finished = false;
+    let rest: SaleLine[] | undefined;
+    const looked = lookAhead(1).catch(() => undefined);
+    // Some are quicker than the look.
+    const looksFirst = chance() < 0.5;
+    const checkout = new Checkout(
+      saleRequest(bench, {
+        product_list: cart,
+        closePayInvoice: () => {
+          finished = true;
+        },
+        sellRest: (lines) => {
+          rest = lines;
+        },
+      }),
+    );
+    checkout.details.setObservations(who);
+    const lived =
+      (!looksFirst || (await through(present, looked))) &&
+      (await through(present, checkout.pay())) &&
+      (await through(present, looked));
+    if (!lived || (!finished && chance() < 0.15)) {
+      // The app starts anew: only what the device keeps is still known.
+      dialogs.questions = [];
+      dialogs.waits = [];
+      preferences.reload();
     }
+    if (chance() < 0.1) await post('sales/addSale', saleOf(bench.shop, 1, cart, { observations: 'otra caja' }));
+    present.cart = finished ? [] : (rest ?? cart);
+    if (finished) continue;
+    if (!rest && !present.more && chance() < 0.2) {
+      present.more = true;
+      present.cart = [...cart, ...sale([3, 1, 9])];
+      const [one, two, three] = wanted.get(who) ?? [];
+      wanted.set(who, [one, two, three + 1]);
+    }
+    line.splice(chance() < 0.2 ? 1 + roll(2) : 0, 0, present);
   }
   await arrive();
   globalThis.fetch = honestFetch;
-  await through({ who: '', cart: [] }, lookAhead(1));
+  await through({ who: '', cart: [], more: false }, lookAhead(1));
   return [...wanted].flatMap(([who, units]) =>
     String(units) === String(soldTo(who)) ? [] : [`${who} wanted ${units} and has ${soldTo(who)}`],
   );
+}
+
+/** Pays all day on a good connection. Hands over which sales were registered twice, and which the cashier was warned of. */
+async function quietDay(item: number, sends: { twice: number; elsewhere: number }) {
+  const chance = chances(Number(process.env.SEED ?? 5));
+  const twins: number[] = [];
+  const warned: number[] = [];
+  globalThis.fetch = async (url, options) => {
+    if (String(url).includes('sales/addSale') && chance() < sends.twice) {
+      await honestFetch(url, options);
+      twins.push(bench.shop.sales.at(-1)?.invoice_number ?? 0);
+    }
+    return honestFetch(url, options);
+  };
+  const other = () => post('sales/addSale', saleOf(bench.shop, 1, sale([item, 1, 1])));
+  vi.useFakeTimers({ toFake: ['Date'] });
+  try {
+    if (sends.elsewhere) await other();
+    for (let customer = 0; customer < Number(process.env.CUSTOMERS ?? 60); customer++) {
+      vi.setSystemTime(Date.now() + 3000 + chance() * 60_000);
+      let open = true;
+      const work = lookAhead(1)
+        .then(() => new Checkout(saleRequest(bench, { product_list: sale([item, 1, 1]) })).pay())
+        .finally(() => {
+          open = false;
+        });
+      while (open) {
+        const { question } = dialogs;
+        const isWarning = question?.title.startsWith('¡Una venta pudo');
+        if (isWarning) warned.push(whole(/No\. (\d+)/.exec(question?.message ?? '')?.[1]));
+        question?.answer(isWarning ? 1 : 0);
+        await breath();
+      }
+      await work;
+      if (chance() < sends.elsewhere) await other();
+    }
+    await Promise.all([lookAhead(1), breath()]);
+  } finally {
+    vi.useRealTimers();
+  }
+  return { twins, warned };
 }
 
 it.each([
@@ -155,6 +210,8 @@ it.each([
       saleRequest(bench, { product_list: sale([1, 1, count]), sale_from_id: 3, sale_from_order_id, separated: part }),
     );
   const before = bench.shop.sales.length;
+  const lines = sale([1, 1, 1], [1, 1, 2]);
+  bench.shop.documents.push({ ...bench.shop.documents[0], id: 13, kind: 'tables', company_id: 1, lines });
   bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 });
   await open(first, separated, 1).pay();
   const paid = open(second, false, 2).pay();
@@ -166,4 +223,15 @@ it.each([
 
 it('none is lost and none is billed twice, however bad the connection', async () => {
   expect(await day(Number(process.env.SEED ?? 7), Number(process.env.CUSTOMERS ?? 60))).toEqual([]);
+}, 600_000);
+
+it('tells of each sale that the browser has sent twice, and of no other', async () => {
+  const { twins, warned } = await quietDay(5, { twice: 0.15, elsewhere: 0 });
+  expect(twins.length).toBeGreaterThan(3);
+  expect(warned).toEqual(twins);
+}, 600_000);
+
+it('warns of nothing where two tills sell the same under one name all day', async () => {
+  const { warned } = await quietDay(6, { twice: 0, elsewhere: 0.7 });
+  expect(warned).toEqual([]);
 }, 600_000);

@@ -1,6 +1,7 @@
-import { asList, asRecord, decimal, isSet, whole } from '../api/answers';
+import { asList, asRecord, decimal, isSet, UnexpectedAnswer, verdict, whole } from '../api/answers';
 import type { SaleLine } from '../api/pos';
 import { addSale, type SaleRequest } from '../api/registerSale';
+import { ConnectionError } from '../api/request';
 import { getSales, type SaleRow, type SalesPage } from '../api/salesHistory';
 import { dateText } from '../core/dates';
 import { cents } from '../core/money';
@@ -8,7 +9,7 @@ import { currentUser } from '../core/session';
 import { strip } from '../core/text';
 import { waiting } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
-import { type Goods, goodsOf, sameGoods, without } from './goods';
+import { type Goods, goodsOf, sameGoods, shareGoods, without } from './goods';
 import { askForVoid, isSameSale } from './lostSaleQuestions';
 
 /**
@@ -19,20 +20,24 @@ import { askForVoid, isSameSale } from './lostSaleQuestions';
 
 /** Kept on the device: the app may be ended before the answer is here. */
 const LOST = 'unanswered_sales';
+const UNCLAIMED = 'unclaimed_sales';
 const LATEST = 'latest_sales';
+const OWN = 'own_sales';
 
 const DAY = 24 * 60 * 60 * 1000;
 /** Nobody comes back for a cart after so long. */
 const FORGOTTEN = 3 * DAY;
 /** No request is on its way for longer. */
 const LATE = 10 * 60 * 1000;
+/** The back end's times are whole seconds. */
+const SECONDS = 2000;
 /** Sales on one page of the history. */
 const ROWS = 50;
 /** Pages that are searched for a lost sale, and for one that turns up late, which is among the newest. */
 const PAGES = 20;
 const LATE_PAGES = 3;
 
-/** A sale that was sent and not answered. */
+/** A sale that was sent, until it is known what became of it. */
 interface LostSale extends Pick<SaleRequest, 'company_id' | 'client_id' | 'currency_id' | 'total'> {
   /** Milliseconds, different for each. */
   sent: number;
@@ -50,9 +55,28 @@ interface LostSale extends Pick<SaleRequest, 'company_id' | 'client_id' | 'curre
   others: number[];
   /** What was billed since. Should this one still turn up, the same goods may stand there twice. */
   billed?: number;
+  /**
+   * It was answered after so many milliseconds. A browser whose connection breaks sends a request again by itself, and
+   * hands over the second answer alone.
+   */
+  took?: number;
 }
 
-/** What became of a payment. Without an id there is no sale. */
+/** A lost sale that turned out to be registered while somebody else paid. Its own customer may still come back. */
+interface Unclaimed {
+  lost: LostSale;
+  id: number;
+  since: number;
+}
+
+/** What one payment knows of its own tries: it asks about no sale twice. */
+export interface Tries {
+  sent: Set<number>;
+  /** Sales that are not this one. */
+  others: Set<number>;
+}
+
+/** What became of a payment. Without an id the sale was refused. */
 interface Outcome {
   id: number;
   /** An earlier try had registered it, and this much of the cart is in it: the rest was added later. */
@@ -78,6 +102,23 @@ function remember(company_id: number, ids: readonly number[]): void {
   preferences.set({ [LATEST]: { ...preferences.get<Record<number, number>>(LATEST), [company_id]: newest } });
 }
 
+/** Sales that this device has made. */
+const ownSales = (company_id: number): number[] => preferences.get<Record<number, number[]>>(OWN)?.[company_id] ?? [];
+
+/** This device made the sale, and it is known for whom. */
+function claim(company_id: number, id: number): void {
+  const own = [...ownSales(company_id), id].slice(-2 * ROWS);
+  preferences.set({
+    [OWN]: { ...preferences.get<Record<number, number[]>>(OWN), [company_id]: own },
+    [UNCLAIMED]: (preferences.get<Unclaimed[]>(UNCLAIMED) ?? []).filter((sale) => sale.id !== id),
+  });
+}
+
+const unclaimedSales = (company_id: number): Unclaimed[] =>
+  (preferences.get<Unclaimed[]>(UNCLAIMED) ?? []).filter(
+    ({ lost, since }) => lost.company_id === company_id && Date.now() - since < LATE,
+  );
+
 const originOf = ({ sale_from_id, sale_from_order_id }: SaleRequest): string =>
   whole(sale_from_order_id) > 0 ? `${sale_from_id}/${sale_from_order_id}` : '';
 
@@ -88,13 +129,18 @@ function mayBe({ origin, part }: LostSale, body: SaleRequest): boolean {
   return origin === present && (!part || isSet(body.separated));
 }
 
+/** Counts the looks ahead. What one finds while the sale is paid already would be asked about twice. */
+let looks = 0;
+
 /** Sends the sale, unless an earlier try turns out to have registered it. */
-export async function registerSale(body: SaleRequest): Promise<Outcome> {
+export async function registerSale(body: SaleRequest, tries: Tries): Promise<Outcome> {
   const { company_id } = body;
   const goods = goodsOf(JSON.parse(body.product_list) as SaleLine[]);
-  const known = await findAgain(body, goods);
+  looks += 1;
+  const known = await findAgain(body, goods, tries);
   if (known) return known;
   const sent = Math.max(Date.now(), ...lostSales(company_id).map((sale) => sale.sent + 1));
+  tries.sent.add(sent);
   keep(company_id, (sale) => sale, [
     {
       company_id,
@@ -112,54 +158,100 @@ export async function registerSale(body: SaleRequest): Promise<Outcome> {
       others: [],
     },
   ]);
-  const answer = await waiting('Facturando', () => addSale(body));
-  const id = typeof answer === 'boolean' ? Number.NaN : whole(answer);
-  if (id > 0) settle(company_id, sent, id);
-  // Only a plain refusal says that there is no sale: an error may have come after it was registered.
-  else if (id === 0) keep(company_id, (sale) => (sale.sent === sent ? undefined : sale));
-  return { id: id || 0 };
+  const began = Date.now();
+  const id = verdict(await waiting('Facturando', () => addSale(body).catch(refuseSilence)));
+  if (id > 0) {
+    settle(body, goods, sent, id, Date.now() - began);
+    return { id };
+  }
+  if (id === 0) {
+    keep(company_id, (sale) => (sale.sent === sent ? undefined : sale));
+    return { id };
+  }
+  // The error may have come after the sale was registered.
+  const found = await findAgain(body, goods, tries);
+  if (found) return found;
+  throw new UnexpectedAnswer('nothing said of the sale');
 }
 
-/** One of the tries is registered. The others stay watched: they may be on their way still. */
-function settle(company_id: number, sent: number, id: number): void {
+/** Without a connection there is nothing to look at either; an error page is an answer. */
+function refuseSilence(error: unknown): void {
+  if (error instanceof ConnectionError) throw error;
+}
+
+/**
+ * One of the tries is registered. The others for this cart stay watched: they may be on their way still. What another
+ * customer takes is looked for when he pays.
+ */
+function settle(body: SaleRequest, cart: readonly Goods[], sent: number, id: number, took?: number): void {
+  const { company_id } = body;
   remember(company_id, [id]);
-  keep(company_id, (sale) => (sale.sent === sent ? undefined : { billed: id, ...sale, others: [...sale.others, id] }));
+  claim(company_id, id);
+  keep(company_id, (sale) => {
+    const others = [...sale.others, id];
+    if (sale.sent === sent) return took === undefined ? undefined : { ...sale, others, billed: id, took };
+    return mayBe(sale, body) && shareGoods(sale.goods, cart) ? { billed: id, ...sale, others } : { ...sale, others };
+  });
 }
 
 /** What an earlier try has registered, when the cashier says that it is this very sale. */
-async function findAgain(body: SaleRequest, cart: readonly Goods[]): Promise<Outcome | undefined> {
+async function findAgain(body: SaleRequest, cart: readonly Goods[], tries: Tries): Promise<Outcome | undefined> {
   const { company_id } = body;
   const open = () => lostSales(company_id).filter(({ billed }) => billed === undefined);
-  if (open().length === 0) return undefined;
-  const history = await waiting('Revisando la venta anterior', () => salesSince(company_id, open()));
+  const unclaimed = () =>
+    unclaimedSales(company_id).filter(
+      ({ lost, id }) => !tries.others.has(id) && mayBe(lost, body) && without(lost.goods, cart).length === 0,
+    );
+  const sought = [...open(), ...unclaimed().map(({ lost }) => lost)];
+  if (!sought.some((lost) => mayBe(lost, body))) return undefined;
+  const history = await waiting('Revisando la venta anterior', () => salesSince(company_id, sought));
+  const rowsOf = ({ lost, id }: Unclaimed): [LostSale, SaleRow][] =>
+    history.filter((row) => whole(row.sale_id) === id && isSet(row.sale_is_active)).map((row) => [lost, row]);
   for (;;) {
-    const [found] = pairs(open(), history);
-    if (!found) return undefined;
+    const [found] = [...unclaimed().flatMap(rowsOf), ...pairs(open(), history)];
+    if (!found) break;
     const [lost, sale] = found;
     const id = whole(sale.sale_id);
+    const isOther = (other: LostSale) => ({ ...other, others: [...other.others, id] });
     if (!mayBe(lost, body)) {
-      keep(company_id, (other) => (other.sent === lost.sent ? undefined : { ...other, others: [...other.others, id] }));
+      keep(company_id, (other) => (other.sent === lost.sent ? undefined : isOther(other)));
       continue;
     }
     const changed = !sameGoods(lost.goods, cart);
     if (await isSameSale(sale, changed, without(cart, lost.goods).length > 0)) {
-      settle(company_id, lost.sent, id);
+      settle(body, cart, lost.sent, id);
+      for (const [, twin] of unclaimed().flatMap(rowsOf)) {
+        if (await askForVoid(twin, sale, true)) claim(company_id, whole(twin.sale_id));
+      }
       await tellOfTwins(company_id, history);
       return changed ? { id, sold: lost.goods } : { id };
     }
-    // It may still be the second one of a customer before.
-    keep(company_id, (other) => (other.billed === undefined ? { ...other, others: [...other.others, id] } : other));
+    tries.others.add(id);
+    // A try of this very payment was not that sale; any other can have been, for a customer before.
+    if (!tries.sent.has(lost.sent)) leaveUnclaimed(lost, id);
+    keep(company_id, (other) => (other.billed === undefined ? isOther(other) : other));
   }
+  keep(company_id, (sale) => (sale.billed === undefined && Date.now() - sale.sent > LATE ? undefined : sale));
+  return undefined;
+}
+
+function leaveUnclaimed(lost: LostSale, id: number): void {
+  const known = (preferences.get<Unclaimed[]>(UNCLAIMED) ?? []).filter(({ since }) => Date.now() - since < LATE);
+  if (known.some((sale) => sale.id === id)) return;
+  preferences.set({ [UNCLAIMED]: [...known, { lost, id, since: Date.now() }] });
 }
 
 /**
  * To be called when a payment begins, while the cashier still types: it learns which sales there were before, and
- * tells of one that was billed again and turned up late.
+ * tells of one that is registered twice.
  */
 export async function lookAhead(company_id: number): Promise<void> {
   const billed = lostSales(company_id).filter((sale) => sale.billed !== undefined);
-  const history = await salesSince(company_id, billed, billed.length ? LATE_PAGES : 1);
-  await tellOfTwins(company_id, history);
+  looks += 1;
+  const own = looks;
+  const mayBeLate = billed.some(({ took }) => took === undefined);
+  const history = await salesSince(company_id, billed, mayBeLate ? LATE_PAGES : 1);
+  if (own === looks) await tellOfTwins(company_id, history);
 }
 
 /** The sales of the days in question, the newest pages first, as far back as the lost ones can be. */
@@ -207,9 +299,11 @@ function pairs(lost: readonly LostSale[], history: readonly SaleRow[]): [LostSal
 
 function isRowOf(lost: LostSale, row: SaleRow): boolean {
   const id = whole(row.sale_id);
+  return id > lost.after && !lost.others.includes(id) && isAlike(lost, row);
+}
+
+function isAlike(lost: LostSale, row: SaleRow): boolean {
   return (
-    id > lost.after &&
-    !lost.others.includes(id) &&
     isSet(row.sale_is_active) &&
     whole(row.currency_id) === whole(lost.currency_id) &&
     cents(decimal(row.sale_total)) === cents(decimal(lost.total)) &&
@@ -225,33 +319,52 @@ const isCustomerOf = ({ client_id, client_name }: LostSale, row: SaleRow): boole
 const isSameName = (one: string | null | undefined, other: string): boolean =>
   strip(one ?? '').trim() === strip(other).trim();
 
-const timeOf = (row?: SaleRow): number => Date.parse(String(row?.sale_date).replace(' ', 'T'));
+/** NaN without an hour. */
+const timeOf = (row?: SaleRow): number =>
+  /\d:\d/.test(String(row?.sale_date)) ? Date.parse(String(row?.sale_date).replace(' ', 'T')) : Number.NaN;
 
 /**
- * A try that was billed again, and is registered after all: the cashier learns which of the two to void. Somebody else
- * may have sold the same under the same name, so the try stays watched until its own sale has been told of.
+ * A try that was billed again and is registered after all, or a sale that the browser sent twice: the cashier learns
+ * which of the two to void. Somebody else may have sold the same under the same name, so a try stays watched until its
+ * own sale has been told of.
  */
 async function tellOfTwins(company_id: number, history: readonly SaleRow[]): Promise<void> {
   const rowOf = (id: number | undefined) => history.find(({ sale_id }) => whole(sale_id) === id);
+  const mayBeTwin = (lost: LostSale, twin: SaleRow): boolean => {
+    const apart = timeOf(twin) - timeOf(rowOf(lost.billed));
+    // Long after the other one was billed, the same goods are simply the next customer's.
+    if (lost.took === undefined) return !(apart > LATE);
+    // Where another register sells the same under this name, two at one moment say nothing.
+    const own = ownSales(company_id);
+    const sellsElsewhere = history.some(
+      (row) =>
+        row !== twin &&
+        !own.includes(whole(row.sale_id)) &&
+        isAlike(lost, row) &&
+        isSameName(row.sale_cashier_name, lost.cashier),
+    );
+    return Math.abs(apart) <= lost.took + SECONDS && !sellsElsewhere;
+  };
   for (;;) {
-    // What may belong to a sale that is still to be paid is asked about then. And long after the other one was billed,
-    // the same goods are simply the next customer's.
+    // What may belong to a sale that is still to be paid is asked about then.
     const lostOnes = lostSales(company_id);
     const open = lostOnes.filter(({ billed }) => billed === undefined);
     const watched = lostOnes.filter(({ billed }) => billed !== undefined);
     const [found] = pairs(watched, history).filter(
-      ([lost, twin]) =>
-        !open.some((sale) => isRowOf(sale, twin)) && !(timeOf(twin) - timeOf(rowOf(lost.billed)) > LATE),
+      ([lost, twin]) => !open.some((sale) => isRowOf(sale, twin)) && mayBeTwin(lost, twin),
     );
     if (!found) break;
     const [lost, twin] = found;
-    const isTwin = await askForVoid(twin, rowOf(lost.billed));
+    const isTwin = await askForVoid(twin, rowOf(lost.billed), lost.took === undefined);
     const id = whole(twin.sale_id);
+    if (isTwin) claim(company_id, id);
     keep(company_id, (sale) => {
       if (isTwin && sale.sent === lost.sent) return undefined;
       // What is voided is nobody's sale any more.
       return isTwin || sale.billed !== undefined ? { ...sale, others: [...sale.others, id] } : sale;
     });
   }
-  keep(company_id, (sale) => (sale.billed !== undefined && Date.now() - sale.sent > LATE ? undefined : sale));
+  const isOver = ({ billed, took, sent }: LostSale): boolean =>
+    billed !== undefined && ((took !== undefined && rowOf(billed) !== undefined) || Date.now() - sent > LATE);
+  keep(company_id, (sale) => (isOver(sale) ? undefined : sale));
 }

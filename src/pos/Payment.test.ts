@@ -1,6 +1,9 @@
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { press, testBackend } from '../../backend/testing';
+import { lastToast, press, testBackend } from '../../backend/testing';
+import { Checkout } from '../checkout/Checkout';
+import { AppConfig } from '../core/config';
 import { dialogs } from '../platform/dialogs';
+import type { CheckoutRequest } from '../sale/CheckoutRequest';
 import { Pos } from './Pos';
 
 const bench = testBackend(7);
@@ -31,6 +34,36 @@ it('a take-away order stays at hand when the register could not be asked', async
   await vi.waitFor(() => press('Reintentar'));
   await billed;
   expect(pos.payment.takeAway?.order_id).toBe(77);
+});
+
+it.each([
+  ['table', false],
+  ['part of it', true],
+])('two registers that bill one %s at the same moment: one does, the other is told', async (_case, inPart) => {
+  const row = bench.shop.documents.find(({ kind, company_id, lines }) => {
+    return kind === 'tables' && company_id === 1 && lines.length > 1;
+  });
+  const table = bench.shop.tables.find(({ id }) => id === row?.table_id);
+  if (!row || !table) throw new Error('no table');
+  AppConfig.COMPANY_TYPE_ID = 7;
+  await pos.restaurant.order.open({ ...table, rest_table_name: '', order_id: row.id });
+  const [first, ...rest] = pos.sale.cart.lines;
+  const nothing = () => undefined;
+  const part = { lines: [{ ...first }], rest, customer: null, selectCustomer: nothing, back: nothing, paid: nothing };
+  await pos.payment.pay(inPart ? part : undefined);
+  const sales = bench.shop.sales.length;
+  const ask = globalThis.fetch;
+  globalThis.fetch = async (url, options) => {
+    // Both have looked at the order; the other one's sale is there first.
+    if (String(url).includes('sales/addSale')) await ask(url, options);
+    return ask(url, options);
+  };
+  await new Checkout(pos.payment.checkout as CheckoutRequest).pay().finally(() => {
+    globalThis.fetch = ask;
+    AppConfig.COMPANY_TYPE_ID = 0;
+  });
+  expect(bench.shop.sales.length).toBe(sales + 1);
+  expect(lastToast()).toMatch(inPart ? '¡La orden ha cambiado!' : '¡Esta cuenta ya no está abierta!');
 });
 
 it('what was added after a lost sale stays in the cart, for the same customer', async () => {

@@ -26,6 +26,10 @@ export interface Origin {
 
 const TABLE_ORDER = 3;
 
+/** A name that is rubbed out to be corrected leaves its customer in place. Who was only typed is nobody without it. */
+export const renamed = (customer: Customer | null, name: string): Customer | null =>
+  name === '' && !(whole(customer?.id) > 0) ? null : { id: 0, ...customer, name };
+
 /** The lines being sold and for whom. Each line is observable by itself, so that a tap redraws one row. */
 export class Cart {
   lines: IObservableArray<SaleLine> = observable.array([], { deep: false });
@@ -182,9 +186,8 @@ export class Cart {
     this.customer = customer;
   }
 
-  /** A name rubbed out is nobody, not the same customer without a name. */
   nameCustomer(name: string): void {
-    this.customer = name === '' ? null : { id: 0, ...this.customer, name };
+    this.customer = renamed(this.customer, name);
   }
 
   /** The function that it hands over tells whether this still is the cart of the same customer. */
