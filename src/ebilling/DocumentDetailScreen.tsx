@@ -4,7 +4,7 @@ import type { XmlDocumentTree } from '../platform/xml';
 import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
-import { Paper } from './Paper';
+import { DocumentStrip } from './DocumentStrip';
 import { type Line, shownDocument } from './receivedDocument';
 
 /** A supplier's invoice or note, read from its own XML. */
@@ -12,7 +12,7 @@ export default function DocumentDetailScreen({ json }: { json: XmlDocumentTree }
   const document = useMemo(() => shownDocument(json), [json]);
   const { title, heading, issuer, receiver, items, summary } = document;
   return (
-    <Paper
+    <DocumentStrip
       rows={items}
       above={
         <>

@@ -18,7 +18,7 @@ import { CommonStyles } from '../ui/styles';
 import { TabStrip } from '../ui/TabStrip';
 import { amountText } from './amountText';
 import { StateInk } from './card';
-import { breaksAnywhere } from './Paper';
+import { breaksAnywhere } from './DocumentStrip';
 
 interface Props {
   detail: Load<IssuedDocumentDetail> | null;

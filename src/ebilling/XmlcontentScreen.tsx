@@ -1,13 +1,13 @@
 import { useMemo } from 'react';
 import { Platform, StyleSheet, Text } from 'react-native';
-import { breaksAnywhere, Paper } from './Paper';
+import { breaksAnywhere, DocumentStrip } from './DocumentStrip';
 import { piecesOf } from './pieces';
 
 /** A supplier's document as it was sent. */
 export default function XmlcontentScreen({ xml }: { xml: string }) {
   const pieces = useMemo(() => piecesOf(xml), [xml]);
   return (
-    <Paper
+    <DocumentStrip
       rows={pieces}
       renderRow={(piece) => (
         <Text style={styles.text} selectable>

@@ -18,7 +18,7 @@ interface Props<Row> {
 }
 
 /** A supplier's document as a strip of paper. */
-export function Paper<Row>({ rows, renderRow, above, below }: Props<Row>) {
+export function DocumentStrip<Row>({ rows, renderRow, above, below }: Props<Row>) {
   const { bottom } = useSafeAreaInsets();
   return (
     <View style={CommonStyles.screen}>
