@@ -30,7 +30,7 @@ journey(
     }
     expect([...places]).toEqual([true]);
 
-    await page.keyboard.press('Escape');
+    await page.getByLabel('Monto Efectivo').press('Escape');
     await payment.waitFor({ state: 'detached' });
     await button(page, 'Facturar').click();
     await payment.waitFor();
@@ -74,3 +74,15 @@ journey(
   },
   { viewport: TABLET },
 );
+
+journey('a switch answers wherever its row is touched, each time once', async (page) => {
+  await button(page, 'Usar correo electrónico').click();
+  const remember = page.getByRole('switch', { name: 'Recordar Contraseña' });
+  const before = await remember.isChecked();
+  await page.getByText('Recordar Contraseña').click();
+  expect(await remember.isChecked()).toBe(!before);
+  await remember.click();
+  expect(await remember.isChecked()).toBe(before);
+  await remember.press('Space');
+  expect(await remember.isChecked()).toBe(!before);
+});

@@ -4,7 +4,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type Choice, dialogs } from '../platform/dialogs';
 import { Button } from '../ui/Button';
 import { Guard } from '../ui/Guard';
-import { HEADER } from '../ui/HeaderBar';
 import { Overlay } from '../ui/Overlay';
 import { PortalHost } from '../ui/Portal';
 import { Ink, Palette } from '../ui/palette';
@@ -86,11 +85,15 @@ const WaitHost = observer(function WaitHost() {
   );
 });
 
-/** Below the header, whose buttons are needed; taps on what else it covers go through it. */
+/**
+ * Taps go through it: it lies over the header, and whoever works on needs the buttons there. What is noted of a list
+ * stands at its end, away from the search.
+ */
 const ToastHost = observer(function ToastHost() {
-  const { top } = useSafeAreaInsets();
+  const { top, bottom } = useSafeAreaInsets();
+  const place = dialogs.toasts.some(({ passing }) => passing) ? { bottom: bottom + 90 } : { top: top + 8 };
   return (
-    <View style={[styles.toasts, { top: top + HEADER + 8 }]} pointerEvents="none">
+    <View style={[styles.toasts, place]} pointerEvents="none">
       {dialogs.toasts.map(({ id, kind, title, text }) => (
         <Guard key={id} frame={() => <></>}>
           <View style={[ToastStyles.box, ToastStyles[kind], shadow]} role="alert">

@@ -59,8 +59,8 @@ const NewRegister = observer(function NewRegister({ registers }: { registers: Re
           onSubmitEditing={registers.add}
         />
       </View>
-      <Button label="Guardar" color={Ink.go} kind="outline" onPress={registers.add} />
       <Button label="Cancelar" color={Palette.danger} kind="text" onPress={registers.hideName} />
+      <Button label="Guardar" color={Ink.go} kind="outline" onPress={registers.add} />
     </View>
   );
 });

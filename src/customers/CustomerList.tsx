@@ -92,6 +92,7 @@ const styles = StyleSheet.create({
     backgroundColor: Palette.alert_info,
   },
   row: {
+    flexGrow: 1,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,

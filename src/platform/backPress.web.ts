@@ -1,10 +1,13 @@
 let handlers: (() => boolean)[] = [];
 
-globalThis.addEventListener?.('keydown', (event) => {
+function press(event: KeyboardEvent): void {
   // A key held down goes back once; one that ends the writing of a composed letter doesn't at all.
   if (event.key !== 'Escape' || event.repeat || event.isComposing) return;
   handlers.findLast((handler) => handler());
-});
+}
+
+// Fields keep their keys for themselves.
+globalThis.addEventListener?.('keydown', press, { capture: true });
 
 /** A browser's back button is Escape: the handler that came last is asked first. Answers what ends the watch. */
 export function watchBack(handler: () => boolean): () => void {

@@ -44,9 +44,6 @@ interface Props {
   twoLines?: boolean;
 }
 
-/** Height of its row. */
-export const HEADER = 56;
-
 /** The bar on top of a screen, with the room that the device's own bar needs. */
 export function HeaderBar({ title, onBack, backIcon = 'arrow-left', children, dark, twoLines }: Props) {
   const { top } = useSafeAreaInsets();
@@ -86,7 +83,7 @@ const styles = StyleSheet.create({
   row: {
     flexDirection: 'row',
     alignItems: 'center',
-    minHeight: HEADER,
+    minHeight: 56,
     paddingHorizontal: 4,
     backgroundColor: headerColor,
   },
