@@ -1,14 +1,9 @@
 import { View } from 'react-native';
-import { router } from '../core/router';
 import { useBackButton } from '../platform/backButton';
 import { EmptyState } from '../ui/EmptyState';
 import { HeaderBar } from '../ui/HeaderBar';
+import { leave } from '../ui/leave';
 import { CommonStyles } from '../ui/styles';
-
-const leave = () => {
-  router.back();
-  return true;
-};
 
 /** Stands for a scene that is not built yet. */
 export function PendingScreen({ title }: { title: string }) {

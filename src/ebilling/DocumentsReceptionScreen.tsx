@@ -11,7 +11,6 @@ import { CommonStyles } from '../ui/styles';
 import { amountText } from './amountText';
 import { DocumentCard, Fact, StateInk } from './card';
 import { EconomicActivityChooser } from './EconomicActivityChooser';
-import { leave } from './leave';
 import { Reception, STATES, TYPES } from './Reception';
 import { UploadMenu } from './UploadMenu';
 
@@ -22,7 +21,6 @@ export default observer(function DocumentsReceptionScreen() {
   return (
     <SearchedListScreen
       searched={documents}
-      onBack={leave}
       title="Recepción de documentos"
       placeholder="Buscar factura"
       chosen={[TYPES[list.filter.document_type - 1].name]}

@@ -15,7 +15,6 @@ import { CommonStyles } from '../ui/styles';
 import { DocumentCard, Fact, StateInk } from './card';
 import { IssuedDetail } from './IssuedDetail';
 import { consecutiveOf, IssuedDocuments, TYPES, VERDICTS } from './IssuedDocuments';
-import { leave } from './leave';
 import { NotePanel } from './NotePanel';
 
 export default observer(function ElectronicInvoiceReportScreen() {
@@ -26,7 +25,6 @@ export default observer(function ElectronicInvoiceReportScreen() {
   return (
     <SearchedListScreen
       searched={documents}
-      onBack={leave}
       title="Reporte de facturas electrónicas"
       placeholder="Buscar Factura..."
       chosen={[

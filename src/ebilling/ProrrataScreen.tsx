@@ -9,10 +9,10 @@ import { DateRange } from '../ui/FilterPanel';
 import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
 import { LoadingOrFailed } from '../ui/ListView';
 import { LoadingSpinner } from '../ui/LoadingSpinner';
+import { leave } from '../ui/leave';
 import { Palette } from '../ui/palette';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
-import { leave } from './leave';
 import { Prorrata } from './Prorrata';
 
 export default observer(function ProrrataScreen() {

@@ -4,8 +4,8 @@ import { router } from '../core/router';
 import { useBackButton } from '../platform/backButton';
 import { CompanyBar } from '../ui/CompanyBar';
 import { HeaderBar, HeaderButton } from '../ui/HeaderBar';
+import { leave } from '../ui/leave';
 import { CommonStyles } from '../ui/styles';
-import { leave } from './leave';
 
 /** The way to a new purchase; there is no list of them yet. */
 export default function PurchaseScreen() {

@@ -15,7 +15,6 @@ import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 import { amountText } from './amountText';
 import { DocumentCard, Fact, StateInk } from './card';
-import { leave } from './leave';
 import { isSent, Resending, TYPES } from './Resending';
 
 const typeIndex = (id: number) => TYPES.findIndex((type) => type.id === id);
@@ -29,7 +28,6 @@ export default observer(function ResendDocumentsScreen() {
   return (
     <SearchedListScreen
       searched={documents}
-      onBack={leave}
       title="Reenvio de facturas"
       placeholder="Buscar Factura..."
       chosen={[TYPES[typeIndex(list.filter.document_type)].name]}

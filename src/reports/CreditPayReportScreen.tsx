@@ -1,5 +1,4 @@
-import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { asList } from '../api/answers';
 import { UploadPaths } from '../api/paths';
@@ -7,12 +6,8 @@ import { type CreditPaymentRow, creditPaymentIndex } from '../api/report';
 import { getEndDate } from '../core/dates';
 import { PagedList } from '../core/PagedList';
 import { compareString, strip } from '../core/text';
-import { useBackButton } from '../platform/backButton';
-import { HeaderBar } from '../ui/HeaderBar';
-import { ListView } from '../ui/ListView';
+import { ListScreen } from '../ui/ListScreen';
 import { Picture } from '../ui/Picture';
-import { leave } from '../ui/SearchedListScreen';
-import { SearchField } from '../ui/SearchField';
 import { CommonStyles } from '../ui/styles';
 import { Card, Fact } from './card';
 import { money } from './sums';
@@ -30,24 +25,21 @@ const payments = () =>
   });
 
 /** Every payment that was made on a credit sale. */
-export default observer(function CreditPayReportScreen() {
+export default function CreditPayReportScreen() {
   const [list] = useState(payments);
-  useEffect(() => void list.start(), [list]);
-  useBackButton(leave);
   return (
-    <View style={CommonStyles.screen}>
-      <HeaderBar title="Reporte de Abonos" onBack={leave} />
-      <SearchField list={list} />
-      <ListView
-        list={list}
-        keyOf={({ sales_credit_id }) => sales_credit_id}
-        icon="cash-remove"
-        empty="No hay datos que mostrar"
-        renderRow={(payment) => <Payment payment={payment} />}
-      />
-    </View>
+    <ListScreen
+      title="Reporte de Abonos"
+      search
+      list={list}
+      keyOf={({ sales_credit_id }) => sales_credit_id}
+      icon="cash-remove"
+      empty="No hay datos que mostrar"
+      cards
+      renderRow={(payment) => <Payment payment={payment} />}
+    />
   );
-});
+}
 
 const Payment = ({ payment }: { payment: CreditPaymentRow }) => (
   <Card>

@@ -2,20 +2,15 @@ import { observer } from 'mobx-react-lite';
 import { type ReactElement, type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
 import { isSet } from '../api/answers';
-import { router } from '../core/router';
 import { useBackButton } from '../platform/backButton';
 import { CompanyBar } from './CompanyBar';
 import { HeaderBar, HeaderButton } from './HeaderBar';
 import type { IconName } from './Icon';
 import { ListView, type ListViewProps } from './ListView';
+import { leave } from './leave';
 import { useReturned } from './returned';
 import { SearchField } from './SearchField';
 import { CommonStyles } from './styles';
-
-const leave = (): true => {
-  router.back();
-  return true;
-};
 
 interface Props<Row, Filter> extends Omit<ListViewProps<Row, Filter>, 'add'> {
   title: string;
@@ -36,6 +31,8 @@ interface Props<Row, Filter> extends Omit<ListViewProps<Row, Filter>, 'add'> {
   bar?: ReactNode;
   /** After a form over the list has saved something; else it is loaded anew, with its company, search and filter. */
   onSaved?: () => void;
+  /** The rows are cards, on the app's ground. */
+  cards?: boolean;
   /** Dialogs over the screen. */
   children?: ReactNode;
 }
@@ -52,6 +49,7 @@ export const ListScreen = observer(function ListScreen<Row, Filter>({
   onSearch,
   bar,
   onSaved,
+  cards,
   children,
   ...rows
 }: Props<Row, Filter>) {
@@ -64,7 +62,7 @@ export const ListScreen = observer(function ListScreen<Row, Filter>({
   });
   useBackButton(leave);
   return (
-    <View style={[CommonStyles.screen, { backgroundColor: 'white' }]}>
+    <View style={[CommonStyles.screen, !cards && { backgroundColor: 'white' }]}>
       <HeaderBar title={title} onBack={leave}>
         {actions}
         {onAdd && <HeaderButton label="Agregar" icon={addIcon} onPress={onAdd} />}

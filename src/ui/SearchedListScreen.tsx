@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { type ReactElement, type ReactNode, useEffect } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { dateFormat } from '../core/dates';
-import { router } from '../core/router';
 import type { AnyQuestion, SearchedList } from '../core/SearchedList';
 import { useBackButton } from '../platform/backButton';
 import { CompanyBar } from './CompanyBar';
@@ -11,19 +10,14 @@ import { DateRange, FilterPanel } from './FilterPanel';
 import { HeaderBar, HeaderButton } from './HeaderBar';
 import { Icon, type IconName } from './Icon';
 import { ListView } from './ListView';
+import { leave } from './leave';
 import { Ink, Palette } from './palette';
 import { useShape } from './shape';
 import { CommonStyles } from './styles';
 
-export const leave = (): true => {
-  router.back();
-  return true;
-};
-
 interface Props<Row, Filter extends AnyQuestion, Answer> {
   searched: SearchedList<Row, Filter, Answer>;
   title: string;
-  onBack?: () => true;
   onCompany?: (index: number) => void;
   companies?: readonly { id: number; name: string }[];
   /** What else the rows were chosen by, beside the dates and the text. */
@@ -56,7 +50,7 @@ interface Props<Row, Filter extends AnyQuestion, Answer> {
 export const SearchedListScreen = observer(function SearchedListScreen<Row, Filter extends AnyQuestion, Answer>(
   props: Props<Row, Filter, Answer>,
 ) {
-  const { searched, title, onBack = leave, companies, placeholder, side, bar, header, footer } = props;
+  const { searched, title, companies, placeholder, side, bar, header, footer } = props;
   const { onCompany = (company_index) => void searched.choose({ company_index } as Partial<Filter>) } = props;
   const { list, draft } = searched;
   const filled = !!list.rows?.length;
@@ -66,10 +60,10 @@ export const SearchedListScreen = observer(function SearchedListScreen<Row, Filt
   // A phone held sideways has room for the rows when this scrolls away with them.
   const scrolls = low && filled && !list.changing;
   useEffect(() => void list.start(), [list]);
-  useBackButton(onBack);
+  useBackButton(leave);
   return (
     <View style={CommonStyles.screen}>
-      <HeaderBar title={title} onBack={onBack} twoLines>
+      <HeaderBar title={title} onBack={leave} twoLines>
         {props.actions}
         <HeaderButton label="Buscar" icon="magnify" onPress={searched.openSearch} />
       </HeaderBar>

@@ -7,7 +7,6 @@ import { isSet, whole } from '../../api/answers';
 import type { KitchenItem, KitchenOrder } from '../../api/kitchen';
 import { UploadPaths } from '../../api/paths';
 import { getQuantity } from '../../core/money';
-import { router } from '../../core/router';
 import { useBackButton } from '../../platform/backButton';
 import { Button } from '../../ui/Button';
 import { CheckBox } from '../../ui/CheckBox';
@@ -16,6 +15,7 @@ import { EmptyState } from '../../ui/EmptyState';
 import { HeaderBar, HeaderButton, headerColor, headerInk } from '../../ui/HeaderBar';
 import { Icon } from '../../ui/Icon';
 import { LoadingOrFailed } from '../../ui/ListView';
+import { leave } from '../../ui/leave';
 import { Overlay } from '../../ui/Overlay';
 import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
@@ -24,11 +24,6 @@ import { CommonStyles } from '../../ui/styles';
 import { type Block, columnsOf, HEIGHTS, noteLines } from './columns';
 import { clock, elapsed } from './elapsed';
 import { Kitchen } from './Kitchen';
-
-const leave = () => {
-  router.back();
-  return true;
-};
 
 /** Read from two steps away, and touched with wet hands. */
 export default observer(function KitchenScreen() {
