@@ -92,7 +92,7 @@ describe('typing', () => {
     asked[3].answer(['clavel']);
     asked[2].answer(['clavija']);
     await vi.advanceTimersByTimeAsync(0);
-    expect([list.rows, list.page]).toEqual([['clavel'], 0]);
+    expect([list.rows, list.page, lastToast()]).toEqual([['clavel'], 0, '']);
   });
 
   it('asks once when the search key comes first, and not at all for what a saved record has ended', () => {

@@ -111,10 +111,10 @@ export class PagedList<Row, Filter = undefined> {
     const { rest = REST } = this.options;
     const atOnce = !rest || !text || Math.abs(text.length - this.search.length) > 1;
     this.search = text;
-    if (atOnce) return void this.load(0);
+    const typedHere = watchScene();
+    if (atOnce) return void this.load(0, typedHere);
     clearTimeout(this.resting);
-    const stillHere = watchScene();
-    this.resting = setTimeout(() => void this.load(0, stillHere), rest);
+    this.resting = setTimeout(() => void this.load(0, typedHere), rest);
   }
 
   next(): Promise<boolean> | undefined {
@@ -126,7 +126,7 @@ export class PagedList<Row, Filter = undefined> {
   }
 
   /** False when nothing came, or something newer was asked for meanwhile. */
-  private async load(page: number, stillHere = watchScene()): Promise<boolean> {
+  private async load(page: number, typedHere?: () => boolean): Promise<boolean> {
     if (page === 0) clearTimeout(this.resting);
     // A search that begins meanwhile is one of the company, date or state just chosen.
     const filter = this.wanted ?? this.filter;
@@ -136,6 +136,7 @@ export class PagedList<Row, Filter = undefined> {
     this.asked = page;
     this.loading = true;
     this.failed = false;
+    const stillHere = typedHere ?? watchScene();
     try {
       const rows = await this.options.load(search, page, filter);
       if (own !== this.request) return false;
@@ -146,7 +147,8 @@ export class PagedList<Row, Filter = undefined> {
         this.page = page;
         this.more = this.full(rows);
       });
-      const tells = page > 0 || (this.options.tellsFirstPage && dialogs.toasts.length === 0);
+      // A note at each pause in typing would only lie over the search.
+      const tells = page > 0 || (this.options.tellsFirstPage && !typedHere && dialogs.toasts.length === 0);
       if (!this.more && tells && stillHere()) this.options.onLastPage?.();
       return true;
     } catch (error) {

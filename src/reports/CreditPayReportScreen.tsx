@@ -15,14 +15,17 @@ import { money } from './sums';
 /** The day, written as this one request wants it, before which there were no payments. */
 const BEGINNING = '01-01-2010';
 
-const payments = () =>
-  new PagedList<CreditPaymentRow>({
+/** The back end sends all of them at once, whatever is searched for. */
+function payments() {
+  let all: CreditPaymentRow[] | undefined;
+  return new PagedList<CreditPaymentRow>({
+    rest: 0,
     load: async (search) => {
-      const rows = asList<CreditPaymentRow>((await creditPaymentIndex(BEGINNING, getEndDate())).data);
-      // The back end sends all of them, whatever is searched for.
-      return rows.filter(({ name, invoice_number }) => compareString(`${name} ${invoice_number}`, strip(search)));
+      all ??= asList<CreditPaymentRow>((await creditPaymentIndex(BEGINNING, getEndDate())).data);
+      return all.filter(({ name, invoice_number }) => compareString(`${name} ${invoice_number}`, strip(search)));
     },
   });
+}
 
 /** Every payment that was made on a credit sale. */
 export default function CreditPayReportScreen() {
