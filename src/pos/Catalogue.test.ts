@@ -113,3 +113,17 @@ it('tells of a search that finds nothing, and leaves no category to choose', asy
     '¡Advertencia! / ¡No hay mas productos para mostrar!',
   ]);
 });
+
+it('counts what an item lacks as empty, whichever way it comes', async () => {
+  const product = bench.shop.products.find(({ id }) => id === pos.catalogue.items.rows?.[0].id) as Product;
+  const before = { ...product };
+  Object.assign(product, { name: null, cabys: { name: 'Sin código' }, selected_taxes: null });
+  pos = new Pos(storedCompanies()[0]);
+  const { catalogue } = pos;
+  for (const load of [pos.open, catalogue.refresh, catalogue.items.restart]) {
+    await load();
+    expect(catalogue.items.rows?.[0]).toMatchObject({ name: '', cabys: null, selected_taxes: [] });
+  }
+  pos.close();
+  Object.assign(product, before);
+});

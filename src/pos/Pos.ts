@@ -153,7 +153,9 @@ export class Pos {
 
   /** What other waiters add to the open table is in this cart too, as long as nothing is being done with it. */
   private async follow(): Promise<void> {
-    if (!this.covered) await this.restaurant.order.follow(() => !this.covered);
+    const { order } = this.restaurant;
+    const isWanted = () => !this.covered;
+    if (isWanted()) await Promise.all([order.follow(isWanted), order.followName(isWanted)]);
   }
 
   private start(data: PosIndexData): void {

@@ -506,7 +506,7 @@ it('keeps the name that somebody else gives the open table, and sends it with th
   await order.open(table);
   const stored = bench.shop.documents.find(({ id }) => id === table.order_id);
   if (stored) stored.rest_table_name = 'Doña Flor';
-  await order.follow();
+  await order.followName();
   sellDish();
   // The pencil was touched, and nothing typed.
   if (stored) stored.rest_table_name = 'Familia Rojas';

@@ -7,16 +7,24 @@ import { store } from '../store/store';
 
 export const PAGE = 50;
 
-/** A listed product with what it costs and how much there is of it; an amount that is missing counts as 0. */
+/** A listed product with what it costs and how much there is of it; an amount that is missing counts as 0, but not its price. */
 type Listed = Pick<
   Product,
-  'id' | 'name' | 'code' | 'brand' | 'description' | 'category_id' | 'unit_type_id' | 'apply_iva' | 'is_fragmented'
+  | 'id'
+  | 'name'
+  | 'code'
+  | 'brand'
+  | 'description'
+  | 'category_id'
+  | 'unit_type_id'
+  | 'apply_iva'
+  | 'is_fragmented'
+  | 'price'
 > &
   Record<(typeof AMOUNTS)[number], number>;
 
 const AMOUNTS = [
   'quantity',
-  'price',
   'utility',
   'discount',
   'max_discount',
@@ -28,7 +36,7 @@ const AMOUNTS = [
 ] as const;
 
 const COLUMNS = `p.id, p.name, p.code, p.brand, p.description, p.category_id, p.product_unit_type_id AS unit_type_id,
-  pc.apply_iva, pc.is_fragmented, ${AMOUNTS.map((name) => `coalesce(pc.${name}, 0) AS ${name}`).join(', ')}`;
+  pc.apply_iva, pc.is_fragmented, pc.price, ${AMOUNTS.map((name) => `coalesce(pc.${name}, 0) AS ${name}`).join(', ')}`;
 
 interface Question {
   company_id: number;
@@ -80,7 +88,6 @@ const unitOf = (id: number) => OfflineLookupTables.unit_type.find((unit) => unit
 /** The same record as the back end's catalogue gives, without what the device doesn't keep. */
 const productOf = (row: Listed, company_id: number, taxes: OfflineTaxRow[]): Product => ({
   ...row,
-  name: row.name ?? '',
   company_id,
   item_type: 1,
   bar_code: '',

@@ -96,6 +96,14 @@ it('sells one more with each tap, as long as there is one', async () => {
   expect(lastToast()).toBe('¡No puede agregrar más de este producto!');
 });
 
+it('sells nothing without a price, and says so', async () => {
+  await store.run('UPDATE product_company SET price = NULL WHERE product_id = ?', [first.id]);
+  await offline.goods.start();
+  offline.pick(offline.goods.rows?.find(({ id }) => id === first.id) as Product);
+  const told = `¡No se puede vender! / Revise el precio y los impuestos de ${first.name}`;
+  expect([count(), lastToast()]).toEqual([0, told]);
+});
+
 describe('boxes and fractions', () => {
   const open = (negative = 0) => {
     offline.sale.setSetting({ ...offline.sale.setting, allow_sale_negative_products: negative } as never);

@@ -9,7 +9,7 @@ import type { StillCurrent } from '../../sale/CheckoutRequest';
 import { customerOfOrder, lineOfOrder, loadOrder, tellClosed } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import { now, type OpenTable, orderNumber, placeOrder, tellWhere, totalsFor } from './newOrder';
-import { isLine, type OrderLink, type OrderPlace, type Outcome, readOrder, readTable, type Term } from './OrderLink';
+import { isLine, type OrderLink, type Outcome, readOrder, readTable, type Term } from './OrderLink';
 import { UnsentChanges } from './UnsentChanges';
 
 const RESTAURANT_ORDER = 3;
@@ -306,16 +306,12 @@ export class TableOrder implements CartMirror {
     const { version } = link;
     this.followed += 1;
     const own = this.followed;
-    const [order, name] = await Promise.all([readOrder(link.place), this.readName(link.place)]);
+    const order = await readOrder(link.place);
     if (this.link !== link || link.version !== version || this.followed !== own || !isWanted()) return 'unknown';
     if (!order) {
       this.tellGone(link.place.order_id);
       this.letGo();
       return 'gone';
-    }
-    if (name !== undefined && name !== this.heardName) {
-      this.heardName = name;
-      this.rename(name);
     }
     const rows = link.mend(order.products, this.totals(), now());
     if (link.changes.length > 0) return 'same';
@@ -323,11 +319,17 @@ export class TableOrder implements CartMirror {
     return this.takeTerms(order) || changed ? 'changed' : 'same';
   }
 
-  /** The name that the table goes by now: it is sent with every change. Without an answer the one known stays. */
-  private async readName(place: OrderPlace): Promise<string | undefined> {
-    if (!this.table?.id) return undefined;
-    const table = await readTable(place, this.table.name).catch(() => undefined);
-    return table && (table.rest_table_name ?? '');
+  /** Takes over the name that somebody else has given the table: it is sent with every change. */
+  async followName(isWanted = () => true): Promise<void> {
+    const { link, table } = this;
+    if (!link || !table?.id || link.changes.length > 0) return;
+    const { version } = link;
+    const row = await readTable(link.place, table.name);
+    const name = row && (row.rest_table_name ?? '');
+    if (name === undefined || name === this.heardName) return;
+    if (this.link !== link || link.version !== version || !isWanted()) return;
+    this.heardName = name;
+    this.rename(name);
   }
 
   /** Lines that are the same stay as they are, with what the kitchen has received of them. */
