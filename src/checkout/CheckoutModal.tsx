@@ -14,9 +14,9 @@ import { CreditPlanForm } from './CreditPlanForm';
 import { CurrencyButton } from './CurrencyButton';
 import { CustomerSection, DateSection, DocumentSection, ObservationsSection } from './DocumentForm';
 import { LastStep } from './LastStep';
-import { lookAhead } from './lostSales';
 import { PaymentTypeSection, TendersSection } from './PaymentForm';
 import { Totals } from './Totals';
+import { lookAhead } from './twins';
 
 interface Props {
   /** What is being paid; null closes the checkout. */

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import { AppConfig, Edition } from '../core/config';
 import { tell } from '../platform/dialogs';
+import { useKeptName } from '../sale/views/keptName';
 import { Button } from '../ui/Button';
 import { CheckBox } from '../ui/CheckBox';
 import { DateField } from '../ui/DateField';
@@ -27,6 +28,7 @@ interface CustomerProps extends Props {
 
 export const CustomerSection = observer(function CustomerSection({ checkout, onType }: CustomerProps) {
   const { buyer, isSale, showCustomers } = checkout;
+  const kept = useKeptName(buyer.customer, buyer.setName);
   if (!isSale) return null;
   return (
     <Section title={AppConfig.COMPANY_TYPE_ID === Edition.DOCTOR ? 'Paciente' : 'Cliente'} icon="account">
@@ -38,6 +40,7 @@ export const CustomerSection = observer(function CustomerSection({ checkout, onT
             value={buyer.customer?.name ?? ''}
             error={buyer.nameError}
             onChangeText={onType ?? buyer.setName}
+            {...(onType ? undefined : kept)}
           />
         </View>
         <Button label="Agregar" icon="account-plus" color={Ink.go} onPress={showCustomers} style={styles.add} />

@@ -11,8 +11,8 @@ import { preferences } from '../platform/preferences';
 import { badConnection, chances, honestFetch } from './badConnection';
 import { Checkout } from './Checkout';
 import { without } from './goods';
-import { lookAhead } from './lostSales';
 import { saleRequest, taxedLine } from './testRequest';
+import { lookAhead } from './twins';
 
 const bench = testBackend();
 vi.spyOn(console, 'log').mockImplementation(() => {});
@@ -161,7 +161,7 @@ async function day(seed: number, customers: number): Promise<string[]> {
 }
 
 /** Pays all day on a good connection. Hands over which sales were registered twice, and which the cashier was warned of. */
-async function quietDay(item: number, sends: { twice: number; elsewhere: number }) {
+async function quietDay(item: number, sends: { twice: number; elsewhere: number; lost?: number; apart?: number }) {
   const chance = chances(Number(process.env.SEED ?? 5));
   const twins: number[] = [];
   const warned: number[] = [];
@@ -170,6 +170,7 @@ async function quietDay(item: number, sends: { twice: number; elsewhere: number 
       await honestFetch(url, options);
       twins.push(bench.shop.sales.at(-1)?.invoice_number ?? 0);
     }
+    if (String(url).includes('sales/addSale') && chance() < (sends.lost ?? 0)) throw new TypeError('dropped');
     return honestFetch(url, options);
   };
   const other = () => post('sales/addSale', saleOf(bench.shop, 1, sale([item, 1, 1])));
@@ -179,11 +180,18 @@ async function quietDay(item: number, sends: { twice: number; elsewhere: number 
     for (let customer = 0; customer < Number(process.env.CUSTOMERS ?? 60); customer++) {
       vi.setSystemTime(Date.now() + 3000 + chance() * 60_000);
       let open = true;
-      const work = lookAhead(1)
-        .then(() => new Checkout(saleRequest(bench, { product_list: sale([item, 1, 1]) })).pay())
-        .finally(() => {
-          open = false;
-        });
+      let paid = false;
+      const closePayInvoice = () => {
+        paid = true;
+      };
+      const pay = async () => {
+        await lookAhead(1);
+        const checkout = new Checkout(saleRequest(bench, { product_list: sale([item, 1, 1]), closePayInvoice }));
+        while (!paid) await checkout.pay();
+      };
+      const work = pay().finally(() => {
+        open = false;
+      });
       while (open) {
         const { question } = dialogs;
         const isWarning = question?.title.startsWith('¡Una venta pudo');
@@ -192,6 +200,7 @@ async function quietDay(item: number, sends: { twice: number; elsewhere: number 
         await breath();
       }
       await work;
+      vi.setSystemTime(Date.now() + (sends.apart ?? 0));
       if (chance() < sends.elsewhere) await other();
     }
     await Promise.all([lookAhead(1), breath()]);
@@ -231,7 +240,13 @@ it('tells of each sale that the browser has sent twice, and of no other', async 
   expect(warned).toEqual(twins);
 }, 600_000);
 
-it('warns of nothing where two tills sell the same under one name all day', async () => {
-  const { warned } = await quietDay(6, { twice: 0, elsewhere: 0.7 });
-  expect(warned).toEqual([]);
-}, 600_000);
+it.each([
+  ['on a good connection', 6, { twice: 0, elsewhere: 0.7 }],
+  ['a while after a try got lost', 7, { twice: 0, elsewhere: 0.7, lost: 0.2, apart: 70_000 }],
+])(
+  'warns of nothing where two tills sell the same under one name all day, %s',
+  async (_case, item, sends) => {
+    expect((await quietDay(item, sends)).warned).toEqual([]);
+  },
+  600_000,
+);

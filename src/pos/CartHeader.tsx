@@ -1,9 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, TextInput, View, type ViewStyle } from 'react-native';
+import { whole } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import { AppConfig, Edition } from '../core/config';
 import { currentUser, getPermission } from '../core/session';
 import { TableName } from '../restaurant/orders/TableName';
+import { useKeptName } from '../sale/views/keptName';
 import { Icon, type IconName } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
 import { Ink, Palette } from '../ui/palette';
@@ -48,6 +50,7 @@ const CustomerField = observer(function CustomerField({ pos }: { pos: Pos }) {
   const { customer, selectCustomer, nameCustomer } = pos.sale.cart;
   const editable = getPermission('editcustomer');
   const name = customer?.name ?? '';
+  const kept = useKeptName(customer, nameCustomer);
   return (
     <View style={CommonStyles.row}>
       <View style={[styles.customer, !editable && styles.locked]}>
@@ -58,9 +61,10 @@ const CustomerField = observer(function CustomerField({ pos }: { pos: Pos }) {
           value={name}
           editable={editable}
           onChangeText={nameCustomer}
+          {...kept}
           style={styles.customerName}
         />
-        {name.trim() !== '' && (
+        {(name.trim() !== '' || whole(customer?.id) > 0) && (
           <SmallButton
             icon="close-circle"
             label="Quitar cliente"

@@ -1,0 +1,104 @@
+import type { SaleRequest } from '../api/registerSale';
+import { preferences } from '../platform/preferences';
+import type { Goods } from './goods';
+
+/**
+ * A sale has no number of its own before the back end gives it one. When its answer is lost, nobody knows whether it
+ * was registered, and sending it again could bill it twice. So every sale is written down before it is sent, and
+ * stays written down until it is known what became of it. The next payment first looks for it in the history.
+ */
+
+/** Kept on the device: the app may be ended before the answer is here. */
+const LOST = 'unanswered_sales';
+const UNCLAIMED = 'unclaimed_sales';
+const LATEST = 'latest_sales';
+const OWN = 'own_sales';
+
+export const DAY = 24 * 60 * 60 * 1000;
+/** Nobody comes back for a cart after so long. */
+const FORGOTTEN = 3 * DAY;
+/** No request is on its way for longer. */
+export const LATE = 10 * 60 * 1000;
+/** How many of its own sales the device knows. */
+const KNOWN = 100;
+
+/** A sale that was sent, until it is known what became of it. */
+export interface LostSale extends Pick<SaleRequest, 'company_id' | 'client_id' | 'currency_id' | 'total'> {
+  /** Milliseconds, different for each. */
+  sent: number;
+  date: string;
+  cashier: string;
+  client_name: string;
+  /** Kind and number of the document that was billed; empty for a cart built by hand. */
+  origin?: string;
+  /** Only a part of its bill. */
+  part?: boolean;
+  goods: Goods[];
+  /** The latest sale that there was before: this one can only be newer. */
+  after: number;
+  /** Newer sales that are known to be others. */
+  others: number[];
+  /** What was billed since. Should this one still turn up, the same goods may stand there twice. */
+  billed?: number;
+  /**
+   * It was answered after so many milliseconds. A browser whose connection breaks sends a request again by itself, and
+   * hands over the second answer alone.
+   */
+  took?: number;
+}
+
+/** A lost sale that turned out to be registered while somebody else paid. Its own customer may still come back. */
+export interface Unclaimed {
+  lost: LostSale;
+  id: number;
+  since: number;
+}
+
+export const lostSales = (company_id: number): LostSale[] =>
+  (preferences.get<LostSale[]>(LOST) ?? []).filter(
+    (sale) => sale.company_id === company_id && Date.now() - sale.sent < FORGOTTEN,
+  );
+
+/** Writes down what `change` makes of each lost sale of the company; nothing takes it off the list. */
+export function keep(
+  company_id: number,
+  change: (sale: LostSale) => LostSale | undefined,
+  added: LostSale[] = [],
+): void {
+  const elsewhere = (preferences.get<LostSale[]>(LOST) ?? []).filter((sale) => sale.company_id !== company_id);
+  const here = lostSales(company_id).flatMap((sale) => change(sale) ?? []);
+  preferences.set({ [LOST]: [...elsewhere, ...here, ...added] });
+}
+
+export const latest = (company_id: number): number =>
+  preferences.get<Record<number, number>>(LATEST)?.[company_id] ?? 0;
+
+export function remember(company_id: number, ids: readonly number[]): void {
+  const newest = ids.reduce((largest, id) => Math.max(largest, id || 0), latest(company_id));
+  preferences.set({ [LATEST]: { ...preferences.get<Record<number, number>>(LATEST), [company_id]: newest } });
+}
+
+/** Sales that this device has made. */
+export const ownSales = (company_id: number): number[] =>
+  preferences.get<Record<number, number[]>>(OWN)?.[company_id] ?? [];
+
+/** This device made the sale, and it is known for whom. */
+export function claim(company_id: number, id: number): void {
+  const own = [...ownSales(company_id), id].slice(-KNOWN);
+  preferences.set({
+    [OWN]: { ...preferences.get<Record<number, number[]>>(OWN), [company_id]: own },
+    [UNCLAIMED]: (preferences.get<Unclaimed[]>(UNCLAIMED) ?? []).filter((sale) => sale.id !== id),
+  });
+}
+
+export const unclaimedSales = (company_id: number): Unclaimed[] =>
+  (preferences.get<Unclaimed[]>(UNCLAIMED) ?? []).filter(
+    ({ lost, since }) => lost.company_id === company_id && Date.now() - since < LATE,
+  );
+
+/** It stays to be claimed, for a while. */
+export function leaveUnclaimed(lost: LostSale, id: number): void {
+  const known = (preferences.get<Unclaimed[]>(UNCLAIMED) ?? []).filter(({ since }) => Date.now() - since < LATE);
+  if (known.some((sale) => sale.id === id)) return;
+  preferences.set({ [UNCLAIMED]: [...known, { lost, id, since: Date.now() }] });
+}

@@ -1,0 +1,82 @@
+import { whole } from '../api/answers';
+import type { SaleRow } from '../api/salesHistory';
+import { isAlike, isRowOf, isSameName, pairs, salesSince } from './historyRows';
+import { askForVoid } from './lostSaleQuestions';
+import { claim, keep, LATE, type LostSale, lostSales, ownSales } from './sentSales';
+
+/** The back end's times are whole seconds. */
+const SECONDS = 2000;
+const MINUTE = 60_000;
+/** Pages that are searched for a sale that turned up late: it is among the newest. */
+const LATE_PAGES = 3;
+
+/** Counts the looks ahead: only the latest tells what it finds. */
+let looks = 0;
+
+/** The sale is being paid already: what a look ahead still finds would be asked about twice. */
+export function stopLooking(): void {
+  looks += 1;
+}
+
+/**
+ * To be called when a payment begins, while the cashier still types: it learns which sales there were before, and
+ * tells of one that is registered twice.
+ */
+export async function lookAhead(company_id: number): Promise<void> {
+  const billed = lostSales(company_id).filter((sale) => sale.billed !== undefined);
+  looks += 1;
+  const own = looks;
+  const mayBeLate = billed.some(({ took }) => took === undefined);
+  const history = await salesSince(company_id, billed, mayBeLate ? LATE_PAGES : 1);
+  if (own === looks) await tellOfTwins(company_id, history);
+}
+
+/** NaN without an hour. */
+const timeOf = (row?: SaleRow): number =>
+  /\d:\d/.test(String(row?.sale_date)) ? Date.parse(String(row?.sale_date).replace(' ', 'T')) : Number.NaN;
+
+/**
+ * A try that was billed again and is registered after all, or a sale that the browser sent twice: the cashier learns
+ * which of the two to void. Somebody else may have sold the same under the same name, so a try stays watched until its
+ * own sale has been told of.
+ */
+export async function tellOfTwins(company_id: number, history: readonly SaleRow[]): Promise<void> {
+  const rowOf = (id: number | undefined) => history.find(({ sale_id }) => whole(sale_id) === id);
+  const mayBeTwin = (lost: LostSale, twin: SaleRow): boolean => {
+    const apart = timeOf(twin) - timeOf(rowOf(lost.billed));
+    const own = ownSales(company_id);
+    const sellsElsewhere = history.some(
+      (row) =>
+        row !== twin &&
+        !own.includes(whole(row.sale_id)) &&
+        isAlike(lost, row) &&
+        isSameName(row.sale_cashier_name, lost.cashier),
+    );
+    // Where another register sells the same under this name, two at one moment say nothing.
+    if (lost.took !== undefined) return Math.abs(apart) <= lost.took + SECONDS && !sellsElsewhere;
+    // Long after the other one was billed, the same goods are simply the next customer's.
+    return !(apart > (sellsElsewhere ? MINUTE : LATE));
+  };
+  for (;;) {
+    // What may belong to a sale that is still to be paid is asked about then.
+    const lostOnes = lostSales(company_id);
+    const open = lostOnes.filter(({ billed }) => billed === undefined);
+    const watched = lostOnes.filter(({ billed }) => billed !== undefined);
+    const [found] = pairs(watched, history).filter(
+      ([lost, twin]) => !open.some((sale) => isRowOf(sale, twin)) && mayBeTwin(lost, twin),
+    );
+    if (!found) break;
+    const [lost, twin] = found;
+    const isTwin = await askForVoid(twin, rowOf(lost.billed), lost.took === undefined);
+    const id = whole(twin.sale_id);
+    if (isTwin) claim(company_id, id);
+    keep(company_id, (sale) => {
+      if (isTwin && sale.sent === lost.sent) return undefined;
+      // What is voided is nobody's sale any more.
+      return isTwin || sale.billed !== undefined ? { ...sale, others: [...sale.others, id] } : sale;
+    });
+  }
+  const isOver = ({ billed, took, sent }: LostSale): boolean =>
+    billed !== undefined && ((took !== undefined && rowOf(billed) !== undefined) || Date.now() - sent > LATE);
+  keep(company_id, (sale) => (isOver(sale) ? undefined : sale));
+}
