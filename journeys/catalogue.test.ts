@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { button, openSale, signIn, TABLET } from './browser';
 import { journey } from './journey';
 
@@ -57,25 +57,3 @@ journey(
   },
   { viewport: TABLET },
 );
-
-journey('a list keeps its place below a form, and draws no more of its rows', async (page) => {
-  const prices = page.getByText('Precio: ');
-  await signIn(page);
-  await button(page, 'Menu').click();
-  await button(page, 'Productos / Servicios').click();
-  await button(page, 'Productos').click();
-  await prices.first().waitFor();
-  await page.mouse.move(200, 500);
-  await page.mouse.wheel(0, 1800);
-  const place = () => prices.evaluateAll((rows) => rows.map((row) => row.getBoundingClientRect().top));
-  await vi.waitFor(async () => expect(Math.min(...(await place()).map(Math.abs))).toBeLessThan(100));
-  const before = await place();
-
-  await button(page, 'Agregar').click();
-  await page.getByPlaceholder('Nombre del producto').waitFor();
-  expect((await place()).length).toBeLessThan(before.length + 5);
-  await button(page, 'Atras').filter({ visible: true }).click();
-  await button(page, 'Regresar').click();
-  await page.getByPlaceholder('Nombre del producto').waitFor({ state: 'detached' });
-  expect(await place()).toEqual(before);
-});

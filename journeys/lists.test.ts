@@ -1,0 +1,53 @@
+import { expect, vi } from 'vitest';
+import { button, signIn } from './browser';
+import { journey } from './journey';
+
+journey('a list keeps its place below a form, and draws no more of its rows', async (page) => {
+  const prices = page.getByText('Precio: ');
+  await signIn(page);
+  await button(page, 'Menu').click();
+  await button(page, 'Productos / Servicios').click();
+  await button(page, 'Productos').click();
+  await prices.first().waitFor();
+  await page.mouse.move(200, 500);
+  await page.mouse.wheel(0, 1800);
+  const place = () => prices.evaluateAll((rows) => rows.map((row) => row.getBoundingClientRect().top));
+  await vi.waitFor(async () => expect(Math.min(...(await place()).map(Math.abs))).toBeLessThan(100));
+  const before = await place();
+
+  await button(page, 'Agregar').click();
+  await page.getByPlaceholder('Nombre del producto').waitFor();
+  expect((await place()).length).toBeLessThan(before.length + 5);
+  await button(page, 'Atras').filter({ visible: true }).click();
+  await button(page, 'Regresar').click();
+  await page.getByPlaceholder('Nombre del producto').waitFor({ state: 'detached' });
+  expect(await place()).toEqual(before);
+});
+
+journey(
+  'a list shows what a form above it has saved, for the company chosen before, and leads home',
+  async (page, { shop }) => {
+    const { name } = shop.companies[1];
+    const company = page.getByRole('combobox', { name: 'Seleccionar compañía' });
+    await signIn(page, 'gerencia@tarvelo.cr', 'gerencia123');
+    await button(page, 'Menu').click();
+    await button(page, 'Restaurante').click();
+    await button(page, 'Mesas').click();
+    const choose = () => page.getByRole('list').getByText(name, { exact: true }).click();
+    await company.click();
+    await choose();
+    await company.getByText(name).waitFor();
+
+    await button(page, 'Agregar').click();
+    await page.getByPlaceholder('Nombre').fill('Mesa del patio');
+    await page.getByPlaceholder('Espacios').fill('4');
+    await page.getByRole('combobox', { name: 'Compañía', exact: true }).click();
+    await choose();
+    await button(page, 'Guardar').click();
+    await page.getByText('Mesa del patio').waitFor();
+    expect(await company.innerText()).toContain(name);
+    await button(page, 'Atras').click();
+    await button(page, 'Menu').waitFor();
+  },
+  { edition: 7 },
+);
