@@ -8,7 +8,7 @@ import type { Params } from '../core/router';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
 import { catalogueLine } from '../sale/lines';
-import type { SavePaper } from './documents/SavePaper';
+import type { KeepCart } from './documents/KeepCart';
 import { Pos } from './Pos';
 import { CONSULTATIONS, PRODUCTS, TABLES } from './tabs';
 
@@ -79,9 +79,9 @@ it('shows the next customer what can be sold, and no exoneration, once the cart 
   pos.showPage('cart');
   pos.foldTotals(false);
   pos.sale.exoneration.toggle();
-  pos.papers.sendToCash();
-  await (pos.papers.dialog as SavePaper).save();
-  expect([pos.papers.dialog, pos.page, pos.foldsTotals, pos.sale.exoneration.applies]).toEqual([
+  pos.keeping.sendToCash();
+  await (pos.keeping.dialog as KeepCart).save();
+  expect([pos.keeping.dialog, pos.page, pos.foldsTotals, pos.sale.exoneration.applies]).toEqual([
     null,
     'catalogue',
     undefined,

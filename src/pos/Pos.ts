@@ -16,9 +16,9 @@ import { Sale } from '../sale/Sale';
 import { storedCode } from '../ui/scanner/BarcodeReader';
 import { Catalogue } from './Catalogue';
 import { Documents } from './Documents';
-import { CartPapers } from './documents/CartPapers';
+import { CartKeeping } from './documents/CartKeeping';
 import { DocumentLoader, mayLoseLines } from './documents/DocumentLoader';
-import { type Paper, PROFORMA } from './documents/papers';
+import { type KeptAs, PROFORMA } from './documents/keptAs';
 import { toCatalogue } from './documents/toCatalogue';
 import { ItemEntry } from './ItemEntry';
 import { Payment } from './Payment';
@@ -45,7 +45,7 @@ export class Pos {
   readonly restaurant: Restaurant;
   readonly payment: Payment;
   readonly loader: DocumentLoader;
-  readonly papers: CartPapers;
+  readonly keeping: CartKeeping;
   loading = true;
   /** The company's data did not come; it is asked for again by itself. */
   failed = false;
@@ -76,7 +76,7 @@ export class Pos {
       () => this.mayPay(),
     );
     this.loader = new DocumentLoader(this.sale, this.documents, () => this.showPage('cart'));
-    this.papers = new CartPapers(this.sale, {
+    this.keeping = new CartKeeping(this.sale, {
       register: this.payment.register,
       pay: this.payment.pay,
       ready: () => this.readyToBill(),
@@ -98,7 +98,7 @@ export class Pos {
         restaurant: false,
         payment: false,
         loader: false,
-        papers: false,
+        keeping: false,
       },
       { autoBind: true },
     );
@@ -266,7 +266,7 @@ export class Pos {
   }
 
   /** A proforma stands in its list, or has taken goods off the shelf. */
-  private afterSaving(as: Paper): void {
+  private afterSaving(as: KeptAs): void {
     this.nextCustomer();
     if (this.tab !== PRODUCTS) this.documents.reload();
     else if (as === PROFORMA) this.refreshCatalogue();
@@ -323,7 +323,7 @@ export class Pos {
     return (
       menus ||
       terms ||
-      this.papers.dialog !== null ||
+      this.keeping.dialog !== null ||
       !!(payment.checkout || payment.takeAway || entry.dialog || dialogs.question || dialogs.wait)
     );
   }
@@ -404,7 +404,7 @@ export class Pos {
   async erase(): Promise<void> {
     await this.restaurant.beforeEnding('limpiar la orden', 'Limpiar Orden');
     const { promised } = this.restaurant;
-    const { lost } = this.papers;
+    const { lost } = this.keeping;
     this.clear();
     if (!promised && !lost) return;
     const where = promised?.id ? promised.name : promised ? 'las órdenes para llevar' : 'la lista';
@@ -433,14 +433,14 @@ export class Pos {
     else if (action === 'takeAway') void this.orderToTakeAway();
     else if (action === 'table') this.toTable();
     else if (action === 'proforma') void this.toProform();
-    else if (action === 'order') this.papers.sendToCash();
-    else void this.papers.split();
+    else if (action === 'order') this.keeping.sendToCash();
+    else void this.keeping.split();
   }
 
   /** It empties the cart, and with it ends the hold on a table. */
   private async toProform(): Promise<void> {
     if (this.tab !== TABLES) await this.restaurant.beforeEnding('crear la proforma', 'Continuar');
-    this.papers.saveProform(this.tab);
+    this.keeping.saveProform(this.tab);
   }
 
   private async openOrCloseRegister(): Promise<void> {
@@ -475,10 +475,10 @@ export class Pos {
       }
     }
     if (mode === 'table') this.toTable();
-    else if (mode === 'order') this.papers.sendToCash();
+    else if (mode === 'order') this.keeping.sendToCash();
     else if (mode === 'pay') {
-      const { lost } = this.papers;
-      if (lost && !(await this.papers.findLost(lost))) return;
+      const { lost } = this.keeping;
+      if (lost && !(await this.keeping.findLost(lost))) return;
       const { order, promised } = this.restaurant;
       if ((!order.table && !promised) || (await this.readyToBill())) await this.payment.pay();
     }

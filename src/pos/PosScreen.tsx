@@ -19,7 +19,7 @@ import { useReturned } from '../ui/returned';
 import { storedCode } from '../ui/scanner/BarcodeReader';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
-import { PaperDialogs } from './documents/PaperDialogs';
+import { KeepingDialogs } from './documents/KeepingDialogs';
 import { ExonerationDialog } from './ExonerationDialog';
 import { ItemDialogs } from './items/ItemDialogs';
 import { Pos } from './Pos';
@@ -117,7 +117,7 @@ const Dialogs = ({ pos }: { pos: Pos }) => (
     <DiscountDialog sale={pos.sale} />
     <ExonerationDialog exoneration={pos.sale.exoneration} />
     <PriceListSelector pos={pos} />
-    <PaperDialogs papers={pos.papers} />
+    <KeepingDialogs keeping={pos.keeping} />
     <Customers pos={pos} />
     <PosMenu pos={pos} />
     <Checkout pos={pos} />

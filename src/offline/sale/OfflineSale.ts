@@ -81,7 +81,7 @@ export class OfflineSale {
   foldsTotals: boolean | undefined = undefined;
   window: Window | null = null;
   /** Proformas that were saved or billed here so far: their list is read anew after each. */
-  papers = 0;
+  proformChanges = 0;
   payment: OfflinePayment | null = null;
   /** Came with the proforma that is loaded, and leaves with it. */
   private proformCustomer: Customer | null = null;
@@ -277,8 +277,8 @@ export class OfflineSale {
     }
   }
 
-  private paperChanged(): void {
-    this.papers += 1;
+  private proformChanged(): void {
+    this.proformChanges += 1;
   }
 
   /** Nobody can be billed for it any more. */
@@ -295,7 +295,7 @@ export class OfflineSale {
 
   saveProform(): void {
     if (this.sale.cart.lines.length > 0) {
-      this.window = { kind: 'proform', proform: new NewProform(this.sale, this.close, this.paperChanged) };
+      this.window = { kind: 'proform', proform: new NewProform(this.sale, this.close, this.proformChanged) };
     } else toast.warning('¡No hay productos seleccionados!', '', 2000);
   }
 
@@ -312,7 +312,7 @@ export class OfflineSale {
 
   /** The sale is stored: the next customer starts with an empty cart and what is left on the shelf. */
   startAfresh(): void {
-    this.paperChanged();
+    this.proformChanged();
     this.sale.clear();
     this.goods.search = '';
     void this.goods.start();

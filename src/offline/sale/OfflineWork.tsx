@@ -52,7 +52,7 @@ const Saved = observer(function Saved({ offline }: Props) {
   const select = (proform: Proform) => void offline.selectProform(proform).then(() => raiseShield());
   return (
     <ProformList
-      key={offline.papers}
+      key={offline.proformChanges}
       company_id={offline.company.id}
       chosen={offline.proform_id ?? undefined}
       onSelect={select}

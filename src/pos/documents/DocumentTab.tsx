@@ -19,7 +19,7 @@ import { CARDS, type CardText } from './cards';
 import { DocumentCard, RemoveButton } from './DocumentCard';
 import type { DocumentLoader, KindName } from './DocumentLoader';
 import { KINDS } from './kinds';
-import { sendProform, shareProform } from './proformPapers';
+import { sendProform, shareProform } from './proformSending';
 
 interface Props {
   name: KindName;

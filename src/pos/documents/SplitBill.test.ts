@@ -9,12 +9,12 @@ import { cents } from '../../core/money';
 import type { CheckoutRequest } from '../../sale/CheckoutRequest';
 import { loadOrder } from '../../sale/documentLines';
 import { Pos } from '../Pos';
-import { CartPapers } from './CartPapers';
+import { CartKeeping } from './CartKeeping';
 import { SplitBill } from './SplitBill';
 
 const bench = testBackend(7);
 let pos: Pos;
-let papers: CartPapers;
+let keeping: CartKeeping;
 const billed = vi.fn();
 
 /** A table with its order in the cart. */
@@ -34,7 +34,7 @@ beforeEach(async () => {
   await pos.open();
   pos.close();
   const { register, pay } = pos.payment;
-  papers = new CartPapers(pos.sale, {
+  keeping = new CartKeeping(pos.sale, {
     register,
     pay,
     saved: () => undefined,
@@ -57,9 +57,9 @@ function exonerate(percent: string): void {
 }
 
 const split = async (): Promise<SplitBill> => {
-  await papers.split();
-  if (!(papers.dialog instanceof SplitBill)) throw new Error('no dialog');
-  return papers.dialog;
+  await keeping.split();
+  if (!(keeping.dialog instanceof SplitBill)) throw new Error('no dialog');
+  return keeping.dialog;
 };
 
 async function charge(bill: SplitBill): Promise<number> {
@@ -143,8 +143,8 @@ it('shows after a refused part what is left of it, with the rest still chosen', 
   const table = bench.shop.tables.find(({ id }) => id === row?.table_id);
   if (!row || !table) throw new Error('no table');
   await restaurant.order.open({ ...table, rest_table_name: '', order_id: row.id });
-  await pos.papers.split();
-  const bill = pos.papers.dialog as SplitBill;
+  await pos.keeping.split();
+  const bill = pos.keeping.dialog as SplitBill;
   const [mine, theirs] = bill.remaining;
   bill.take(mine.share);
   bill.take(theirs.share);
@@ -179,7 +179,7 @@ it('stays on the table, and as it was chosen, when it is not paid', async () => 
   bill.putBack(bill.selected[0].share);
   expect(bill.selected).toEqual([]);
   bill.leave();
-  expect(papers.dialog).toBeNull();
+  expect(keeping.dialog).toBeNull();
   expect(pos.sale.cart.lines).toEqual(lines);
   expect(bench.shop.documents.find((document) => document.id === id)?.lines).toHaveLength(lines.length);
 });
@@ -195,7 +195,7 @@ it('keeps on the bill what an earlier try, whose answer was lost, had not sold',
   const { checkout } = pos.payment;
   const units = pos.sale.cart.count;
   if (checkout?.pay_type === 1) checkout.sellRest?.(chosen.slice(1).map((line) => ({ ...line })));
-  expect([pos.payment.checkout, papers.dialog, cents(pos.sale.cart.count)]).toEqual([null, null, cents(units - 1)]);
+  expect([pos.payment.checkout, keeping.dialog, cents(pos.sale.cart.count)]).toEqual([null, null, cents(units - 1)]);
   expect(pos.sale.cart.lines.some(({ count }) => count === first.line.count)).toBe(decimal(first.line.quantity) > 1);
 });
 
@@ -227,8 +227,8 @@ it('leaves on an open table what was not paid, and none of what was', async () =
   sale.cart.add({ ...row.lines[0], id: row.lines[0].id, quantity: 3, count: 99 });
   await restaurant.order.changes.settled();
   const onOrder = () => row.lines.map(({ id, quantity }) => [id, decimal(quantity)]);
-  await pos.papers.split();
-  const bill = pos.papers.dialog as SplitBill;
+  await pos.keeping.split();
+  const bill = pos.keeping.dialog as SplitBill;
   bill.take(bill.remaining[bill.remaining.length - 1].share);
   await charge(bill);
   await restaurant.order.changes.settled();
@@ -236,8 +236,8 @@ it('leaves on an open table what was not paid, and none of what was', async () =
   expect([onOrder(), left.at(-1)?.[1]]).toEqual([left, 2]);
   expect([await restaurant.order.follow(), onOrder()]).toEqual(['same', left]);
 
-  await pos.papers.split();
-  const rest = pos.papers.dialog as SplitBill;
+  await pos.keeping.split();
+  const rest = pos.keeping.dialog as SplitBill;
   while (rest.remaining.length > 0) rest.take(rest.remaining[0].share);
   await charge(rest);
   expect([bench.shop.documents.includes(row), restaurant.order.table, sale.cart.lines.length]).toEqual([

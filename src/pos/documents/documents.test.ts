@@ -9,9 +9,9 @@ import { currencyFormat } from '../../core/money';
 import { catalogueLine, exchanged, withQuantity } from '../../sale/lines';
 import { Pos } from '../Pos';
 import { DocumentLoader, type KindName } from './DocumentLoader';
+import { KeepCart } from './KeepCart';
+import { ORDER, PROFORMA } from './keptAs';
 import { KINDS } from './kinds';
-import { ORDER, PROFORMA } from './papers';
-import { SavePaper } from './SavePaper';
 import { toCatalogue } from './toCatalogue';
 
 const bench = testBackend();
@@ -219,7 +219,7 @@ describe('taking a document off its list', () => {
     expect(list.rows?.some((row) => row.id === id)).toBe(false);
     expect([pos.sale.toPay, pos.sale.cart.origin?.id]).toEqual([`${currency} ${currencyFormat(total)}`, 0]);
     pos.sale.cart.add({ ...(bench.shop.products[0] as unknown as SaleLine), quantity: 1, count: 1 });
-    await new SavePaper(pos.sale, ORDER, () => undefined).save();
+    await new KeepCart(pos.sale, ORDER, () => undefined).save();
     expect(lastToast()).toBe('¡La venta se ha enviado a caja correctamente!');
   });
 
@@ -236,14 +236,14 @@ describe('a cart that is saved', () => {
   const sell = (quantity: number) =>
     pos.sale.cart.add(withQuantity(catalogueLine(product(), pos.sale.cart.place('₡')), quantity));
   const close = () => undefined;
-  const proform = () => new SavePaper(pos.sale, PROFORMA, close);
+  const proform = () => new KeepCart(pos.sale, PROFORMA, close);
 
   it('is worth the same to the cent in the list and when it comes back, in the currency that it was made in', async () => {
     pos.sale.money.select(1);
     sell(3);
     const { toPay } = pos.sale;
     pos.sale.cart.nameCustomer('Doña Flor');
-    const order = new SavePaper(pos.sale, ORDER, close);
+    const order = new KeepCart(pos.sale, ORDER, close);
     order.form.set('due_date', '2026-01-01');
     await order.save();
     expect([!!order.form.marks.due_date, pos.sale.cart.lines.length]).toEqual([true, 1]);
@@ -307,7 +307,7 @@ describe('a cart that is saved', () => {
   const lose = async () => {
     sell(1);
     pos.sale.cart.nameCustomer('Don Beto');
-    const order = new SavePaper(pos.sale, ORDER, close);
+    const order = new KeepCart(pos.sale, ORDER, close);
     bench.trouble.push({ path: 'order/addOrder', answer: 'lost', times: 1 });
     await order.save();
     expect(lastToast()).toBe(
@@ -323,7 +323,7 @@ describe('a cart that is saved', () => {
     const before = (await rowsOf('orders')).length;
     const order = await lose();
     if (anew) sell(2);
-    await (anew ? new SavePaper(pos.sale, ORDER, close) : order).save();
+    await (anew ? new KeepCart(pos.sale, ORDER, close) : order).save();
     expect(lastToast()).toBe('¡La venta se ha enviado a caja correctamente!');
     expect(await rowsOf('orders')).toHaveLength(before + 1);
   });
@@ -342,7 +342,7 @@ describe('a cart that is saved', () => {
     const row = (await rowsOf('orders')).at(-1) as DocumentRow;
     await loader.open('orders', row);
     dropDocument(bench.shop, 'orders', row.id);
-    const saved = new SavePaper(pos.sale, ORDER, close).save();
+    const saved = new KeepCart(pos.sale, ORDER, close).save();
     await vi.waitFor(() => press('Guardar'));
     await saved;
     expect((await rowsOf('orders')).at(-1)).toMatchObject({ total: row.total });
@@ -353,7 +353,7 @@ describe('a cart that is saved', () => {
     ['changed', (order) => order.lines.push({ ...order.lines[0], count: 9 })],
   ])('is not billed unasked when somebody else has %s it meanwhile', async (_done, change) => {
     sell(1);
-    await new SavePaper(pos.sale, ORDER, close).save();
+    await new KeepCart(pos.sale, ORDER, close).save();
     const row = (await rowsOf('orders')).at(-1) as DocumentRow;
     await pos.loader.open('orders', row);
     await pos.payment.pay();
@@ -374,7 +374,7 @@ describe('a cart that is saved', () => {
 
   it('stays, with what was typed, when the register did not get it', async () => {
     sell(1);
-    const order = new SavePaper(pos.sale, ORDER, close);
+    const order = new KeepCart(pos.sale, ORDER, close);
     order.form.set('observation', 'Para las tres');
     bench.trouble.push({ path: 'order/addOrder', answer: 'drop', times: 1 });
     await order.save();

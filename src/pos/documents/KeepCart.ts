@@ -6,30 +6,30 @@ import { Form } from '../../core/Form';
 import { reportFailure } from '../../core/failure';
 import { ask, toast } from '../../platform/dialogs';
 import type { Sale } from '../../sale/Sale';
+import type { KeptAs, KeptValues } from './keptAs';
 import { KINDS } from './kinds';
-import { findLost, lostPaper, numbersOf, sendNew } from './lostPapers';
-import type { Paper, PaperValues } from './papers';
+import { findLost, lostAs, numbersOf, sendNew } from './lostCarts';
 
 /** Somebody who was typed and is not among the customers; nobody when all of it was rubbed out. */
 const typedCustomer = (name: string, email = ''): Customer | null =>
   name || email ? { id: 0, name, identification_type: 0, identification: '', phone: '', email, is_exempt: 0 } : null;
 
 /** Keeps the cart as an order or a proforma, or brings the one up to date that it was loaded from. */
-export class SavePaper {
-  readonly form: Form<PaperValues>;
+export class KeepCart {
+  readonly form: Form<KeptValues>;
   showsCustomers = false;
   /** The documents that there were when the dialog opened; nothing when they could not be had. */
   private readonly before: Promise<ReadonlySet<number> | undefined>;
 
   constructor(
     readonly sale: Sale,
-    readonly paper: Paper,
+    readonly keptAs: KeptAs,
     private readonly end: () => void,
     /** The cart is empty, and the document in its list. */
     private readonly saved: () => void = () => undefined,
   ) {
     const { origin, customer } = sale.cart;
-    this.form = new Form<PaperValues>(
+    this.form = new Form<KeptValues>(
       {
         name: customer?.name ?? '',
         email: customer?.email ?? '',
@@ -39,12 +39,12 @@ export class SavePaper {
         send_by_email: false,
         consignment: this.id > 0 && !!origin?.consignment,
       },
-      paper.check,
+      keptAs.check,
     );
-    this.before = numbersOf(sale, paper).catch(() => undefined);
+    this.before = numbersOf(sale, keptAs).catch(() => undefined);
     makeAutoObservable<this, 'end' | 'saved' | 'before'>(
       this,
-      { form: false, sale: false, paper: false, end: false, saved: false, before: false },
+      { form: false, sale: false, keptAs: false, end: false, saved: false, before: false },
       { autoBind: true },
     );
   }
@@ -52,7 +52,7 @@ export class SavePaper {
   /** The loaded document; 0 for a new one. */
   get id(): number {
     const { origin } = this.sale.cart;
-    return origin?.sale_from === KINDS[this.paper.list].sale_from ? whole(origin.id) : 0;
+    return origin?.sale_from === KINDS[this.keptAs.list].sale_from ? whole(origin.id) : 0;
   }
 
   get total(): number {
@@ -98,20 +98,20 @@ export class SavePaper {
 
   /** The cart and what was typed here stay until it is saved. */
   async save(): Promise<void> {
-    const { form, paper, sale } = this;
+    const { form, keptAs, sale } = this;
     if (form.locked || !form.passes()) return;
     let refused = false;
     const id = await form.save({
-      title: paper.wait,
+      title: keptAs.wait,
       send: () => this.send(),
       refused: () => {
         refused = true;
       },
-      failed: (error) => reportFailure(error, lostPaper(sale.cart) && doubtOf(paper)),
+      failed: (error) => reportFailure(error, lostAs(sale.cart) && doubtOf(keptAs)),
     });
     if (refused) await this.explain();
     if (id === undefined) return;
-    toast.success(paper.saved);
+    toast.success(keptAs.saved);
     runInAction(() => {
       sale.clear();
       this.end();
@@ -120,21 +120,21 @@ export class SavePaper {
   }
 
   private async send(): Promise<unknown> {
-    const { sale, paper } = this;
+    const { sale, keptAs } = this;
     const { values } = this.form;
     await findLost(sale);
-    if (this.id) return paper.send(this.id, sale, values);
-    const before = (await this.before) ?? (await numbersOf(sale, paper));
-    const sent = { paper, name: values.name, total: sale.charged.total, before };
-    return sendNew(sale, sent, () => paper.send(0, sale, values));
+    if (this.id) return keptAs.send(this.id, sale, values);
+    const before = (await this.before) ?? (await numbersOf(sale, keptAs));
+    const sent = { keptAs, name: values.name, total: sale.charged.total, before };
+    return sendNew(sale, sent, () => keptAs.send(0, sale, values));
   }
 
   /** One that somebody else has billed or deleted would be refused for ever. */
   private async explain(): Promise<void> {
-    const { id, sale, paper } = this;
-    const there = id === 0 || (await numbersOf(sale, paper).catch(() => undefined))?.has(id) !== false;
-    if (there) toast.danger(paper.refused, 'Intente nuevamente');
-    else if (await ask(`¡La ${paper.name} ya no está en la lista!`, GONE, 'Guardar')) {
+    const { id, sale, keptAs } = this;
+    const there = id === 0 || (await numbersOf(sale, keptAs).catch(() => undefined))?.has(id) !== false;
+    if (there) toast.danger(keptAs.refused, 'Intente nuevamente');
+    else if (await ask(`¡La ${keptAs.name} ya no está en la lista!`, GONE, 'Guardar')) {
       sale.cart.forgetDocument();
       await this.save();
     }
@@ -143,4 +143,5 @@ export class SavePaper {
 
 const GONE = 'Puede que otra persona ya la haya facturado o eliminado. ¿Desea guardar una nueva?';
 
-const doubtOf = ({ name }: Paper) => `No se sabe si la ${name} quedó guardada. Toque "Agregar" de nuevo para revisarla`;
+const doubtOf = ({ name }: KeptAs) =>
+  `No se sabe si la ${name} quedó guardada. Toque "Agregar" de nuevo para revisarla`;

@@ -9,8 +9,8 @@ import { Segments } from '../../ui/Segments';
 import { CommonStyles } from '../../ui/styles';
 import { Toggle, ToggleRow } from '../../ui/Toggle';
 import { ClientField } from './ClientField';
-import { ORDER } from './papers';
-import type { SavePaper } from './SavePaper';
+import type { KeepCart } from './KeepCart';
+import { ORDER } from './keptAs';
 
 const PAYMENTS = [
   { value: 0 as const, label: 'Contado' },
@@ -18,22 +18,22 @@ const PAYMENTS = [
 ];
 
 interface Part {
-  dialog: SavePaper;
+  dialog: KeepCart;
 }
 
 /** "Crear Orden" and "Crear Proforma": for whom, and until when. */
-export const SavePaperDialog = observer(function SavePaperDialog({ dialog, visible }: Part & { visible: boolean }) {
-  const { form, sale, paper } = dialog;
+export const KeepCartDialog = observer(function KeepCartDialog({ dialog, visible }: Part & { visible: boolean }) {
+  const { form, sale, keptAs } = dialog;
   return (
     <>
       <ItemCard
         visible={visible}
-        title={paper.title(dialog.id === 0)}
+        title={keptAs.title(dialog.id === 0)}
         draft={dialog}
         label="Agregar"
         onPress={() => void dialog.save()}
       >
-        {paper === ORDER ? <OrderFields dialog={dialog} /> : <ProformaFields dialog={dialog} />}
+        {keptAs === ORDER ? <OrderFields dialog={dialog} /> : <ProformaFields dialog={dialog} />}
         <FormField form={form} name="observation" label="Observaciones" placeholder="Observaciones" multiline />
       </ItemCard>
       <CustomerPicker

@@ -7,7 +7,7 @@ import { validateEmail } from '../../core/text';
 import type { Sale } from '../../sale/Sale';
 import { totalsOf } from '../../sale/totals';
 
-export interface PaperValues {
+export interface KeptValues {
   name: string;
   /** YYYY-MM-DD. */
   due_date: string;
@@ -21,7 +21,7 @@ export interface PaperValues {
 }
 
 /** What tells an order for the register from a proforma: both are the cart, kept to be billed later. */
-export interface Paper {
+export interface KeptAs {
   /** The list that it is in from then on. */
   list: 'orders' | 'proforms';
   name: 'orden' | 'proforma';
@@ -29,9 +29,9 @@ export interface Paper {
   wait: string;
   saved: string;
   refused: string;
-  check: (values: PaperValues) => Marks<PaperValues>;
+  check: (values: KeptValues) => Marks<KeptValues>;
   /** 0 makes a new one of the cart; any other number is one that is there already. */
-  send: (id: number, sale: Sale, values: PaperValues) => Promise<unknown>;
+  send: (id: number, sale: Sale, values: KeptValues) => Promise<unknown>;
 }
 
 /**
@@ -66,7 +66,7 @@ const NO_DAY = 'Debe seleccionar le fecha de vencimiento de la';
 const PAST = 'La fecha de vencimiento no puede ser menor a la fecha actual';
 
 /** "Enviar a caja": somebody else bills it. */
-export const ORDER: Paper = {
+export const ORDER: KeptAs = {
   list: 'orders',
   name: 'orden',
   title: () => 'Crear Orden',
@@ -93,7 +93,7 @@ export const ORDER: Paper = {
 };
 
 /** "Crear proforma": a quote, which can be e-mailed at once. */
-export const PROFORMA: Paper = {
+export const PROFORMA: KeptAs = {
   list: 'proforms',
   name: 'proforma',
   title: (isNew) => (isNew ? 'Crear Proforma' : 'Actualizar Proforma'),

@@ -3,12 +3,12 @@ import type { DocumentRow, SaleLine } from '../../api/pos';
 import { currentUser } from '../../core/session';
 import type { Cart } from '../../sale/Cart';
 import type { Sale } from '../../sale/Sale';
+import type { KeptAs } from './keptAs';
 import { KINDS } from './kinds';
-import type { Paper } from './papers';
 
 /** A cart that was sent to be kept. */
 interface Sent {
-  paper: Paper;
+  keptAs: KeptAs;
   name: string;
   total: number;
   /** The documents that there were before. */
@@ -22,27 +22,27 @@ const sentOf = ({ lines, origin }: Cart): Sent | undefined =>
   origin?.id ? undefined : lines.map((line) => unanswered.get(line)).find((sent) => sent !== undefined);
 
 /** As what the cart may be kept already, without anybody knowing. */
-export const lostPaper = (cart: Cart): Paper | undefined => sentOf(cart)?.paper;
+export const lostAs = (cart: Cart): KeptAs | undefined => sentOf(cart)?.keptAs;
 
-const rowsOf = (sale: Sale, { list }: Paper): Promise<DocumentRow[]> => KINDS[list].list(sale.company.id, '');
+const rowsOf = (sale: Sale, { list }: KeptAs): Promise<DocumentRow[]> => KINDS[list].list(sale.company.id, '');
 
-export const numbersOf = async (sale: Sale, paper: Paper): Promise<ReadonlySet<number>> =>
-  new Set((await rowsOf(sale, paper)).map(({ id }) => whole(id)));
+export const numbersOf = async (sale: Sale, keptAs: KeptAs): Promise<ReadonlySet<number>> =>
+  new Set((await rowsOf(sale, keptAs)).map(({ id }) => whole(id)));
 
 /** The same cart would wait twice, or be billed and still wait: when it is there, it is that document from now on. */
 export async function findLost(sale: Sale): Promise<void> {
   const { cart } = sale;
   const sent = sentOf(cart);
   if (!sent) return;
-  const { paper, name, total, before } = sent;
-  const found = (await rowsOf(sale, paper)).findLast(
+  const { keptAs, name, total, before } = sent;
+  const found = (await rowsOf(sale, keptAs)).findLast(
     (row) =>
       !before.has(whole(row.id)) &&
       String(row.client_name ?? '').trim() === name.trim() &&
       (row.seller_name ?? row.cashier_name) === currentUser()?.name &&
       Math.abs(decimal(row.total) - total) < 0.011,
   );
-  if (found) cart.become(KINDS[paper.list].sale_from, found.id);
+  if (found) cart.become(KINDS[keptAs.list].sale_from, found.id);
 }
 
 /** Sends a cart that is no document yet. A number leaves no doubt, whatever it says. */

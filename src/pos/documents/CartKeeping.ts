@@ -4,9 +4,9 @@ import type { SaleLine } from '../../api/pos';
 import { reportFailure } from '../../core/failure';
 import { toast, waiting } from '../../platform/dialogs';
 import type { Sale } from '../../sale/Sale';
-import { findLost, lostPaper } from './lostPapers';
-import { ORDER, type Paper, PROFORMA } from './papers';
-import { SavePaper } from './SavePaper';
+import { KeepCart } from './KeepCart';
+import { type KeptAs, ORDER, PROFORMA } from './keptAs';
+import { findLost, lostAs } from './lostCarts';
 import { type BillPart, SplitBill } from './SplitBill';
 
 const ORDERS = 2;
@@ -25,14 +25,14 @@ interface Surroundings {
   /** A part of a split bill is paid: what is left of each line, if only 0. */
   settled: (lines: SaleLine[]) => void;
   /** The cart is an order now, or a proforma. */
-  saved: (as: Paper) => void;
+  saved: (as: KeptAs) => void;
   /** The last part of a split bill is paid. */
   billed: () => void;
 }
 
 /** What a cart can become besides one sale: an order for the register, a proforma, or a bill that several people pay. */
-export class CartPapers {
-  dialog: SavePaper | SplitBill | null = null;
+export class CartKeeping {
+  dialog: KeepCart | SplitBill | null = null;
 
   constructor(
     private readonly sale: Sale,
@@ -67,17 +67,17 @@ export class CartPapers {
     else if (this.holds('¡No hay ítems agregados para crear la proforma!')) this.keep(PROFORMA);
   }
 
-  private keep(paper: Paper): void {
-    this.dialog = new SavePaper(this.sale, paper, this.close, () => this.around.saved(paper));
+  private keep(keptAs: KeptAs): void {
+    this.dialog = new KeepCart(this.sale, keptAs, this.close, () => this.around.saved(keptAs));
   }
 
   /** As what the cart may wait already, since the answer to an earlier try got lost. */
-  get lost(): Paper | undefined {
-    return lostPaper(this.sale.cart);
+  get lost(): KeptAs | undefined {
+    return lostAs(this.sale.cart);
   }
 
   /** Before it is paid: if it does wait, it is billed as that document. False when nobody can tell. */
-  async findLost({ name }: Paper): Promise<boolean> {
+  async findLost({ name }: KeptAs): Promise<boolean> {
     try {
       await waiting(`Revisando la ${name}`, () => findLost(this.sale));
       return true;
