@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { OpenRegister } from '../api/cash';
-import { currencyFormat } from '../core/money';
+import { moneyText } from '../core/shown';
 import { useBackButton } from '../platform/backButton';
 import { DialogCard } from '../ui/DialogCard';
 import { renderCurrencyButtonText, renderCurrencyDropdownRow } from '../ui/DropdownRenderers';
@@ -17,7 +17,7 @@ import { CommonStyles } from '../ui/styles';
 import { Agreement } from './Agreement';
 import { CloseCash } from './CloseCash';
 import { ShiftSummary } from './ShiftSummary';
-import { shownDifference } from './shift';
+import { knownAmount } from './shift';
 
 export default observer(function CloseCashScreen({ company_id }: { company_id: number }) {
   const [closing] = useState(() => new CloseCash(company_id));
@@ -52,7 +52,7 @@ const Shift = observer(function Shift({ closing, cash }: { closing: CloseCash; c
             <Text style={styles.white}>{cash.open_date}</Text>
             <Text style={styles.white}>
               <Text style={styles.bold}>Apertura: </Text>
-              {cash.currency} {currencyFormat(cash.open_balance)}
+              {moneyText(cash.currency, cash.open_balance)}
             </Text>
           </View>
         </View>
@@ -86,7 +86,7 @@ const CloseDialog = observer(function CloseDialog({ closing }: { closing: CloseC
       <View style={styles.expected}>
         <Text style={styles.name}>Total Efectivo: </Text>
         <Text style={styles.name}>
-          {currency} {currencyFormat(expected)}
+          {currency} {knownAmount(expected)}
         </Text>
       </View>
       <FormField
@@ -103,7 +103,7 @@ const CloseDialog = observer(function CloseDialog({ closing }: { closing: CloseC
       <Text style={styles.difference}>
         Descuadre:{' '}
         <Text style={{ color: Number(unbalance) < 0 ? Ink.stop : Ink.go }}>
-          {currency} {shownDifference(Number(unbalance))}
+          {currency} {knownAmount(Number(unbalance))}
         </Text>
       </Text>
       <FormField

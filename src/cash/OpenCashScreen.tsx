@@ -3,14 +3,14 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { CashRegisterStatus } from '../api/cash';
 import type { Company } from '../api/session';
-import { currencyFormat } from '../core/money';
+import { moneyText } from '../core/shown';
 import { FormField, FormScreen } from '../ui/FormScreen';
 import { Icon, type IconName } from '../ui/Icon';
 import { Palette } from '../ui/palette';
 import { CommonStyles } from '../ui/styles';
 import { Agreement } from './Agreement';
 import { OpenCash } from './OpenCash';
-import { shownDifference } from './shift';
+import { knownAmount } from './shift';
 
 interface Inputs {
   cash: CashRegisterStatus;
@@ -32,7 +32,7 @@ export default observer(function OpenCashScreen({ cash, company }: Inputs) {
       bar={
         <View style={styles.band}>
           <Fact icon="account-tie" label="Agente anterior: " value={cash.last_cashier ?? ''} />
-          <Fact icon="calculator" label="Saldo de la caja: " value={`${currency} ${currencyFormat(closureBalance)}`} />
+          <Fact icon="calculator" label="Saldo de la caja: " value={moneyText(currency, closureBalance)} />
         </View>
       }
     >
@@ -48,7 +48,7 @@ export default observer(function OpenCashScreen({ cash, company }: Inputs) {
         onChangeText={opening.count}
       />
       <Text style={styles.difference}>
-        Descuadre: {currency} {unbalance === '' ? '0' : shownDifference(Number(unbalance))}
+        Descuadre: {currency} {unbalance === '' ? '0' : knownAmount(Number(unbalance))}
       </Text>
       <Agreement agree={form.values.agree} onChange={(agree) => form.set('agree', agree)} />
       <FormField form={form} name="observation" label="Observaciones" placeholder="Observaciones" multiline />

@@ -2,12 +2,11 @@ import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { OpenRegister, ShiftTotals } from '../api/cash';
-import { currencyFormat } from '../core/money';
 import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
-import { drawerOf, type Section, sectionsOf } from './shift';
+import { drawerOf, knownAmount, type Section, sectionsOf } from './shift';
 
 interface Props {
   cash: OpenRegister;
@@ -88,7 +87,7 @@ const Rows = ({ rows, total, footer, large }: Omit<Section, 'title'> & { footer:
         <Text style={[heads || large ? styles.text : styles.note, heads && styles.bold]}>{label}</Text>
         {amount !== undefined && (
           <Text style={[heads || large ? styles.text : styles.note, styles.amount, heads && styles.bold]}>
-            {currencyFormat(amount)}
+            {knownAmount(amount)}
           </Text>
         )}
       </View>
@@ -96,7 +95,7 @@ const Rows = ({ rows, total, footer, large }: Omit<Section, 'title'> & { footer:
     {total !== undefined && (
       <View style={[styles.row, styles.total]}>
         <Text style={CommonStyles.textBold}>{footer}</Text>
-        <Text style={[CommonStyles.textBold, styles.amount]}>{currencyFormat(total)}</Text>
+        <Text style={[CommonStyles.textBold, styles.amount]}>{knownAmount(total)}</Text>
       </View>
     )}
   </>

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { lineOf } from '../../backend/lines';
 import { saleOf } from '../../backend/seeds/business';
 import { lastToast, press, testBackend } from '../../backend/testing';
-import { getCashStatus } from '../api/cash';
+import { getCashStatus, type OpenRegister, type ShiftTotals } from '../api/cash';
 import { addRefundAllItems, type RefundedProduct } from '../api/refund';
 import { addSale, addSaleCredit, type SaleRequest } from '../api/registerSale';
 import { deleteSale, getSales } from '../api/salesHistory';
@@ -10,6 +10,7 @@ import { getDate } from '../core/dates';
 import { dialogs } from '../platform/dialogs';
 import { CloseCash } from './CloseCash';
 import { OpenCash } from './OpenCash';
+import { difference, expectedCash, knownAmount, sectionsOf } from './shift';
 
 const bench = testBackend();
 const company = { id: 1 };
@@ -136,6 +137,17 @@ it('expects in the drawer what a day with every kind of sale has left there', as
   const next = new CloseCash(1);
   await next.first.start();
   expect([next.expected, next.shown?.data.global_ventas]).toEqual([10000, '0.00']);
+});
+
+it('closes a register that was counted right, whatever binary numbers make of the cents', async () => {
+  const open_balance = '65536.10';
+  const data = { total_cash: '8250.70', pago_inicial_efectivo: null, total_abono_cash: 0, entradas: '0.20' };
+  const totals = { ...data, total_reportado_salida: '12.35' } as unknown as ShiftTotals;
+  const expected = expectedCash({ open_balance } as unknown as OpenRegister, totals, 1);
+  expect([expected, difference('73774.65', expected), difference('73774.64', expected)]).toEqual([73774.65, 0, -0.01]);
+  expect(knownAmount(difference('73774.65', 73774.65000000001))).toBe('0.00');
+  const shown = [...sectionsOf({} as ShiftTotals).flatMap(({ rows }) => rows), { amount: Number.NaN }];
+  expect(shown.map(({ amount = 0 }) => knownAmount(amount)).join()).not.toMatch('NaN');
 });
 
 it('has the count looked at again when somebody sold while the drawer was counted', async () => {

@@ -1,6 +1,7 @@
 import { decimal, whole } from '../api/answers';
 import { getCashes, type OpenRegister, registerState, type ShiftTotals } from '../api/cash';
-import { currencyFormat } from '../core/money';
+import { cents } from '../core/money';
+import { amountOf, amountText } from '../core/shown';
 import { moneyIn } from '../core/typed';
 
 interface Row {
@@ -24,26 +25,32 @@ export async function stateOf(company_id: number, cash_id: number): Promise<Retu
   return registerState(cashes.find(({ id }) => whole(id) === whole(cash_id)));
 }
 
-/** What was counted, against what should be there. Not a number while the typed text is no amount. */
+/** What was counted, against what should be there, in cents. Not a number while the typed text is no amount. */
 export const difference = (counted: string, expected: number): number =>
-  (counted === '' ? 0 : moneyIn(counted)) - expected;
+  cents((counted === '' ? 0 : moneyIn(counted)) - expected);
 
-export const shownDifference = (amount: number): string => (Number.isNaN(amount) ? '—' : currencyFormat(amount));
+/** Where it can't be known, nothing pretends to be an amount. */
+export const knownAmount = (amount: number): string => (Number.isNaN(amount) ? '—' : amountText(amount));
+
+/** A sum of nothing may come as null. Any other amount that can't be read leaves the cash unknown. */
+const summed = (amount: unknown): number => (amount === null ? 0 : decimal(amount));
 
 /** What should lie in the drawer now. `rate` turns the opening balance into the currency of the totals. */
 export const expectedCash = ({ open_balance }: OpenRegister, data: ShiftTotals, rate: number): number =>
-  decimal(open_balance) * rate +
-  decimal(data.total_cash) +
-  decimal(data.pago_inicial_efectivo) +
-  decimal(data.total_abono_cash) +
-  decimal(data.entradas) -
-  decimal(data.total_reportado_salida);
+  cents(
+    decimal(open_balance) * rate +
+      summed(data.total_cash) +
+      summed(data.pago_inicial_efectivo) +
+      summed(data.total_abono_cash) +
+      summed(data.entradas) -
+      summed(data.total_reportado_salida),
+  );
 
 /** The shift's totals by kind and by tender. */
 export function sectionsOf(data: ShiftTotals): Section[] {
-  const note = (label: string, key: Key): Row => ({ label, amount: decimal(data[key]) });
+  const note = (label: string, key: Key): Row => ({ label, amount: amountOf(data[key]) });
   const head = (label: string, key: Key): Row => ({ ...note(label, key), heads: true });
-  const sum = (...keys: Key[]) => keys.reduce((total, key) => total + decimal(data[key]), 0);
+  const sum = (...keys: Key[]) => keys.reduce((total, key) => total + amountOf(data[key]), 0);
   return [
     {
       title: 'Entradas',
@@ -57,7 +64,7 @@ export function sectionsOf(data: ShiftTotals): Section[] {
         note('+ Notas de débito', 'notas_debito'),
         note('- Total devoluciones', 'total_devoluciones'),
       ],
-      total: decimal(data.global_ventas),
+      total: amountOf(data.global_ventas),
     },
     {
       title: 'Otras Entradas',
@@ -122,11 +129,11 @@ export const drawerOf = (cash: OpenRegister, data: ShiftTotals, rate: number): S
   title: 'Efectivo Caja',
   rows: [
     { label: '+ Saldo apertura caja', amount: decimal(cash.open_balance) * rate },
-    { label: '+ Ventas efectivo', amount: decimal(data.total_cash) },
-    { label: '+ Ingreso pago inicial', amount: decimal(data.pago_inicial_efectivo) },
-    { label: '+ Ingreso abonos', amount: decimal(data.total_abono_cash) },
-    { label: '+ Entradas (Mov. caja)', amount: decimal(data.entradas) },
-    { label: '- Salidas', amount: decimal(data.total_reportado_salida) },
+    { label: '+ Ventas efectivo', amount: amountOf(data.total_cash) },
+    { label: '+ Ingreso pago inicial', amount: amountOf(data.pago_inicial_efectivo) },
+    { label: '+ Ingreso abonos', amount: amountOf(data.total_abono_cash) },
+    { label: '+ Entradas (Mov. caja)', amount: amountOf(data.entradas) },
+    { label: '- Salidas', amount: amountOf(data.total_reportado_salida) },
   ],
   total: expectedCash(cash, data, rate),
 });

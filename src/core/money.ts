@@ -62,9 +62,9 @@ export function getQuantity(value: unknown): Amount {
   return amount / units === 1 ? units : amount.toFixed(2);
 }
 
-/** To the cent; half a cent counts as one, also where the binary number fell a trifle short of it. */
+/** To the cent; half a cent counts as one, also where the binary number fell a trifle short of it. Never -0. */
 export const cents = (amount: number): number =>
-  (Math.sign(amount) * Math.round(Number((Math.abs(amount) * 100).toPrecision(14)))) / 100;
+  (Math.sign(amount) * Math.round(Number((Math.abs(amount) * 100).toPrecision(14)))) / 100 + 0;
 
 /** Without what binary numbers add or lack: 1.2 less 0.4 is 0.8. */
 export const exact = (amount: number): number => Number(amount.toFixed(6));

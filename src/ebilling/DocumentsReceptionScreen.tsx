@@ -1,14 +1,14 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { decimal, isSet, whole } from '../api/answers';
+import { isSet, whole } from '../api/answers';
 import type { ReceivedDocument } from '../api/document';
+import { amountOf, amountText, textOf } from '../core/shown';
 import { EmailDialog } from '../ui/EmailDialog';
 import { RowMenu } from '../ui/RowMenu';
 import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
-import { amountText } from './amountText';
 import { DocumentCard, Fact, StateInk } from './card';
 import { EconomicActivityChooser } from './EconomicActivityChooser';
 import { Reception, STATES, TYPES } from './Reception';
@@ -90,7 +90,7 @@ const Card = observer(function Card({ document, reception }: { document: Receive
   return (
     <DocumentCard
       title={title}
-      date={`Fecha Emision: ${document.emision_date}`}
+      date={`Fecha Emision: ${textOf(document.emision_date)}`}
       side={
         <RowMenu
           title={[title, document.emisor_name].filter(Boolean).join(' de ')}
@@ -122,7 +122,7 @@ const Card = observer(function Card({ document, reception }: { document: Receive
       {!!document.activity_code_name && <Fact label="Actividad: " value={document.activity_code_name} />}
       <Fact
         label="Moneda: "
-        value={`${document.currency_code ?? ''} (${(decimal(document.currency_exchange) || 0).toFixed(2)})`}
+        value={`${textOf(document.currency_code)} (${amountOf(document.currency_exchange).toFixed(2)})`}
       />
       <Fact label="Total IVA: " value={amountText(document.total_tax)} />
       <Fact label="Total Documento: " value={amountText(document.total_invoice)} strong />

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { whole } from '../api/answers';
 import type { IssuedDocument } from '../api/electronicInvoice';
+import { textOf } from '../core/shown';
 import { Button } from '../ui/Button';
 import { DialogCard } from '../ui/DialogCard';
 import { EmailDialog } from '../ui/EmailDialog';
@@ -87,7 +88,7 @@ const RECEIVER: Record<number, { text: string; color: string }> = {
 };
 
 const Card = observer(function Card({ document, issued }: { document: IssuedDocument; issued: IssuedDocuments }) {
-  const title = `Factura: No.${document.invoice_number}`;
+  const title = `Factura: No.${textOf(document.invoice_number)}`;
   const type = whole(document.document_type_id);
   const accepted = whole(document.state_id) === 1;
   const receiver = (type === 1 && RECEIVER[whole(document.electronic_billing_state)]) || {

@@ -6,7 +6,7 @@ import type { IssuedDocumentDetail, IssuedNote, IssuedSale } from '../api/electr
 import { UploadPaths } from '../api/paths';
 import { AppConfig, COSTA_RICA, Edition } from '../core/config';
 import type { Load } from '../core/Load';
-import { getQuantity } from '../core/money';
+import { amountText, moneyText, quantityText } from '../core/shown';
 import { EmptyState } from '../ui/EmptyState';
 import { HeaderBar } from '../ui/HeaderBar';
 import { Loaded } from '../ui/Loaded';
@@ -16,7 +16,6 @@ import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 import { TabStrip } from '../ui/TabStrip';
-import { amountText } from './amountText';
 import { StateInk } from './card';
 import { breaksAnywhere } from './DocumentStrip';
 
@@ -96,7 +95,7 @@ const Missing = () => <Text style={{ color: Ink.stop }}>No definido</Text>;
 
 function Goods({ sale: { product_list, local_currency }, cabys }: { sale: IssuedSale; cabys: boolean }) {
   const { wide } = useShape();
-  const money = (amount: unknown) => `${local_currency} ${amountText(amount)}`;
+  const money = (amount: unknown) => moneyText(local_currency, amount);
   return (
     <View style={styles.block}>
       <View style={styles.row}>
@@ -108,7 +107,7 @@ function Goods({ sale: { product_list, local_currency }, cabys }: { sale: Issued
       {(product_list ?? []).map(({ quantity, name, cabys_code, price }, position) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: the lines never change, and one item may be there twice
         <View key={position} style={styles.row}>
-          <Text style={[styles.text, styles.quantity]}>{getQuantity(decimal(quantity) || 0)}</Text>
+          <Text style={[styles.text, styles.quantity]}>{quantityText(quantity)}</Text>
           <View style={CommonStyles.fill}>
             <Text style={styles.text}>{name}</Text>
             {cabys && <Text style={CommonStyles.note}>Cabys: {cabys_code?.trim() || <Missing />}</Text>}
@@ -137,7 +136,7 @@ function Totals({ sale }: { sale: IssuedSale }) {
         <View key={label} style={CommonStyles.spread}>
           <Text style={styles.bold}>{label}</Text>
           <Text style={[styles.bold, label === 'Total:' && styles.total]}>
-            {sale.local_currency} {amountText(amount)}
+            {moneyText(sale.local_currency, amount)}
           </Text>
         </View>
       ))}

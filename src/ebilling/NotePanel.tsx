@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { whole } from '../api/answers';
 import type { NoteLine } from '../api/electronicInvoice';
 import { getQuantity } from '../core/money';
+import { amountText } from '../core/shown';
 import { guardWork } from '../platform/unsavedWork';
 import { Button } from '../ui/Button';
 import { DialogCard } from '../ui/DialogCard';
@@ -14,7 +15,6 @@ import { Ink, Palette } from '../ui/palette';
 import { Segments } from '../ui/Segments';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
-import { amountText } from './amountText';
 import { consecutiveOf } from './IssuedDocuments';
 import { type NoteComposer, REFERENCES } from './NoteComposer';
 

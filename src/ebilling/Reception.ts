@@ -14,11 +14,11 @@ import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
 import { type Question, SearchedList } from '../core/SearchedList';
 import { storedCompanies } from '../core/session';
+import { amountText } from '../core/shown';
 import { toast, waiting } from '../platform/dialogs';
 import { pickFile } from '../platform/pickFile';
 import { readXml, type XmlDocumentTree } from '../platform/xml';
 import { ActivityChoice } from './ActivityChoice';
-import { amountText } from './amountText';
 
 /** By the code that each is asked for. */
 export const STATES = ['Todos', 'Pendientes', 'Aceptados', 'Rechazados'].map((name, id) => ({ id, name }));

@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { whole } from '../api/answers';
 import type { ResendDocument } from '../api/document';
+import { moneyText, textOf } from '../core/shown';
 import { Button } from '../ui/Button';
 import { CheckBox } from '../ui/CheckBox';
 import { HeaderButton } from '../ui/HeaderBar';
@@ -13,7 +14,6 @@ import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SelectField } from '../ui/SelectField';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
-import { amountText } from './amountText';
 import { DocumentCard, Fact, StateInk } from './card';
 import { isSent, Resending, TYPES } from './Resending';
 
@@ -71,7 +71,7 @@ const KINDS: Record<number, string> = { 1: '(Factura electrónica)', 4: '(Tiquet
 const Row = observer(function Row({ document, resending }: { document: ResendDocument; resending: Resending }) {
   const sent = isSent(document);
   const chosen = resending.isChosen(document) && !sent;
-  const title = `Factura No: ${document.invoice_number} ${KINDS[whole(document.electronic_billing_document_type)] ?? ''}`;
+  const title = `Factura No: ${textOf(document.invoice_number)} ${KINDS[whole(document.electronic_billing_document_type)] ?? ''}`;
   return (
     <Pressable
       accessibilityRole="checkbox"
@@ -89,7 +89,7 @@ const Row = observer(function Row({ document, resending }: { document: ResendDoc
             {whole(document.is_active) === 0 && <Text style={{ color: Ink.stop }}> Anulada</Text>}
           </>
         }
-        date={`Fecha: ${document.date}`}
+        date={`Fecha: ${textOf(document.date)}`}
         side={
           <View style={styles.box}>
             <Icon
@@ -102,8 +102,8 @@ const Row = observer(function Row({ document, resending }: { document: ResendDoc
       >
         <Fact label="Consecutivo: " value={document.invoice_number_hacienda} />
         <Fact label="Clave: " value={document.key_number_hacienda} oneLine />
-        <Fact label="Total IVA: " value={`${document.currency} ${amountText(document.total_tax)}`} />
-        <Fact label="Total: " value={`${document.currency} ${amountText(document.total)}`} strong />
+        <Fact label="Total IVA: " value={moneyText(document.currency, document.total_tax)} />
+        <Fact label="Total: " value={moneyText(document.currency, document.total)} strong />
       </DocumentCard>
     </Pressable>
   );

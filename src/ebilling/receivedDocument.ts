@@ -1,7 +1,7 @@
 import { whole } from '../api/answers';
 import { getQuantity } from '../core/money';
+import { amountText } from '../core/shown';
 import type { XmlDocumentTree, XmlElement } from '../platform/xml';
-import { amountText } from './amountText';
 
 /** Children of that name; none in a text or where there is no element. */
 const all = (element: XmlElement | undefined, name: string): XmlElement[] =>

@@ -6,13 +6,14 @@ import type { Choice } from '../api/reference';
 import { accountsToPay, accountsToPayIndex, type CreditPendingGroup, type PendingProviderInvoice } from '../api/report';
 import { getEndDate, getStartDate } from '../core/dates';
 import { type Question, SearchedList } from '../core/SearchedList';
+import { amountText, textOf } from '../core/shown';
 import { DialogCard } from '../ui/DialogCard';
 import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { CommonStyles } from '../ui/styles';
 import { Card, Fact } from './card';
-import { money } from './sums';
+import { type Numbered, numbered } from './numbered';
 
 interface Answer {
   /** The first one stands for all. */
@@ -24,7 +25,7 @@ const ALL: Choice = { id: 0, name: 'Todas las compañías' };
 
 function payables() {
   let companies: Choice[] | undefined;
-  return new SearchedList<CreditPendingGroup, Question, Answer>({
+  return new SearchedList<Numbered<CreditPendingGroup>, Question, Answer>({
     filter: { company_index: 0, search: '', start_date: getStartDate(), end_date: getEndDate() },
     ask: async ({ company_index, search, start_date, end_date }) => {
       if (!companies) {
@@ -35,7 +36,7 @@ function payables() {
       const accounts = await accountsToPay(companies[company_index].id, search, start_date, end_date);
       return { companies, accounts: asList(accounts) };
     },
-    rowsOf: ({ accounts }) => accounts,
+    rowsOf: ({ accounts }) => numbered(accounts),
   });
 }
 
@@ -53,7 +54,7 @@ export default observer(function AccountsToPayReportScreen() {
         // With one company there is nothing to choose.
         companies={companies.length > 2 ? companies : companies.slice(0, 1)}
         placeholder="Buscar..."
-        keyOf={({ company_name }) => company_name}
+        keyOf={({ id }) => id}
         renderRow={(group) => <Group group={group} onSelect={setInvoice} />}
         icon="receipt-text-check-outline"
         empty="No hay datos que mostrar"
@@ -91,7 +92,7 @@ const Group = ({
 );
 
 const Detail = ({ invoice }: { invoice: PendingProviderInvoice }) => {
-  const amount = (value: unknown) => `${invoice.local_currency}${money(value)}`;
+  const amount = (value: unknown) => textOf(invoice.local_currency) + amountText(value);
   const facts: [label: string, value: unknown][] = [
     ['Número de factura:', invoice.invoice_number],
     ['Número de guía:', invoice.guide_number],
@@ -106,12 +107,12 @@ const Detail = ({ invoice }: { invoice: PendingProviderInvoice }) => {
     ['Total', amount(invoice.total)],
     ['Pago inicial', amount(invoice.initial_payment)],
     ['Crédito actual', amount(invoice.credit_total)],
-    ['Observaciones:', invoice.observations ?? ''],
+    ['Observaciones:', invoice.observations],
   ];
   return (
     <View>
       {facts.map(([label, value]) => (
-        <Fact key={label} label={`${label} `} value={String(value ?? '')} />
+        <Fact key={label} label={`${label} `} value={textOf(value)} />
       ))}
     </View>
   );

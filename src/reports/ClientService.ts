@@ -11,6 +11,7 @@ import { getDate, getStartDate } from '../core/dates';
 import { router } from '../core/router';
 import { type Question, SearchedList } from '../core/SearchedList';
 import { storedCompanies } from '../core/session';
+import { type Numbered, numbered } from './numbered';
 import { type CurrencyTotal, converted, getBaseSymbol, getTotals } from './sums';
 
 interface Filter extends Question {
@@ -26,7 +27,7 @@ export const serviceTotals = (
 
 /** The service charge that each waiter's orders brought. */
 export class ClientService {
-  readonly report = new SearchedList<WaiterServiceSummary, Filter, ServiceChargeReport>({
+  readonly report = new SearchedList<Numbered<WaiterServiceSummary>, Filter, ServiceChargeReport>({
     filter: {
       company_index: 0,
       search: '',
@@ -46,7 +47,7 @@ export class ClientService {
         orders: asList(answer.orders),
       };
     },
-    rowsOf: ({ orders }) => orders,
+    rowsOf: ({ orders }) => numbered(orders),
   });
 
   constructor() {

@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import type { Currency } from '../api/pos';
 import type { ServiceChargeOrder, WaiterServiceSummary } from '../api/report';
+import { moneyText, quantityText, textOf } from '../core/shown';
 import { useBackButton } from '../platform/backButton';
 import { HeaderBar } from '../ui/HeaderBar';
 import { leave } from '../ui/leave';
@@ -9,7 +10,6 @@ import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 import { serviceTotals } from './ClientService';
-import { money, quantityOf } from './sums';
 import { Totals } from './Totals';
 
 interface Inputs {
@@ -43,15 +43,15 @@ export default function ClientServiceDetailScreen({ item, base_currency, currenc
 }
 
 const Order = memo(function Order({ order, wide }: { order: ServiceChargeOrder; wide: boolean }) {
-  const amount = (value: unknown) => `${order.currency_symbol} ${money(value)}`;
+  const amount = (value: unknown) => moneyText(order.currency_symbol, value);
   return (
     <Cells
       wide={wide}
       texts={[
-        String(order.id),
-        order.date,
+        textOf(order.id),
+        textOf(order.date),
         amount(order.total),
-        `${quantityOf(order.percent_service_tax)}%`,
+        `${quantityText(order.percent_service_tax)}%`,
         amount(order.total_service_tax),
       ]}
     />

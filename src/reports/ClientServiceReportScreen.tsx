@@ -3,6 +3,7 @@ import { memo, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../api/paths';
 import type { WaiterServiceSummary } from '../api/report';
+import { moneyText } from '../core/shown';
 import { renderCurrencyButtonText, renderCurrencyDropdownRow } from '../ui/DropdownRenderers';
 import { Icon } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
@@ -12,7 +13,6 @@ import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
 import { ClientService } from './ClientService';
 import { Card, Fact } from './card';
-import { money } from './sums';
 import { Totals } from './Totals';
 
 /** Position of the entry with that id; null when there is none. */
@@ -33,7 +33,7 @@ export default observer(function ClientServiceReportScreen() {
       title="Servicio al cliente"
       onCompany={service.selectCompany}
       chosen={[users.find(({ id }) => id === user_id)?.name, currencies.find(({ id }) => id === currency_id)?.name]}
-      keyOf={({ user_name }) => user_name}
+      keyOf={({ id }) => id}
       renderRow={(waiter) => <WaiterCard waiter={waiter} base={base} onPress={service.openWaiter} />}
       icon="account-tie"
       empty="No hay datos que mostrar"
@@ -97,8 +97,8 @@ const WaiterCard = memo(function WaiterCard({ waiter, base, onPress }: Props) {
           />
           <View style={CommonStyles.fill}>
             <Text style={CommonStyles.textBold}>{waiter.user_name}</Text>
-            <Fact label="Vendido:  " value={`${base} ${money(waiter.total_sales)}`} />
-            <Fact label="Imp serv: " value={`${base} ${money(waiter.total_service_tax)}`} />
+            <Fact label="Vendido:  " value={moneyText(base, waiter.total_sales)} />
+            <Fact label="Imp serv: " value={moneyText(base, waiter.total_service_tax)} />
           </View>
           <Icon name="format-list-bulleted" size={28} color={Ink.soft} />
         </View>

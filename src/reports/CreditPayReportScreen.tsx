@@ -5,12 +5,12 @@ import { UploadPaths } from '../api/paths';
 import { type CreditPaymentRow, creditPaymentIndex } from '../api/report';
 import { getEndDate } from '../core/dates';
 import { PagedList } from '../core/PagedList';
+import { moneyText, textOf } from '../core/shown';
 import { compareString, strip } from '../core/text';
 import { ListScreen } from '../ui/ListScreen';
 import { Picture } from '../ui/Picture';
 import { CommonStyles } from '../ui/styles';
 import { Card, Fact } from './card';
-import { money } from './sums';
 
 /** The day, written as this one request wants it, before which there were no payments. */
 const BEGINNING = '01-01-2010';
@@ -22,7 +22,9 @@ function payments() {
     rest: 0,
     load: async (search) => {
       all ??= asList<CreditPaymentRow>((await creditPaymentIndex(BEGINNING, getEndDate())).data);
-      return all.filter(({ name, invoice_number }) => compareString(`${name} ${invoice_number}`, strip(search)));
+      return all.filter(({ name, invoice_number }) =>
+        compareString(`${textOf(name)} ${textOf(invoice_number)}`, strip(search)),
+      );
     },
   });
 }
@@ -62,7 +64,7 @@ const Payment = ({ payment }: { payment: CreditPaymentRow }) => (
     <Fact label="No. Doc: " value={payment.sales_credit_id} />
     <Fact label="Fac abonada: " value={payment.invoice_number} />
     <Fact label="Fecha: " value={payment.date} />
-    <Fact label="Monto: " value={`${payment.local_currency} ${money(payment.total)}`} />
+    <Fact label="Monto: " value={moneyText(payment.local_currency, payment.total)} />
   </Card>
 );
 

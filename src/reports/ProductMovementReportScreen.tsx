@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import type { ProductMovementRow } from '../api/report';
+import { moneyText, quantityText } from '../core/shown';
 import { Icon } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
 import { Ink } from '../ui/palette';
@@ -12,7 +13,6 @@ import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { CommonStyles } from '../ui/styles';
 import { Card, Fact } from './card';
 import { ProductMovement } from './ProductMovement';
-import { money, quantityOf } from './sums';
 
 export default observer(function ProductMovementReportScreen() {
   const [movement] = useState(() => new ProductMovement());
@@ -56,7 +56,7 @@ const ProductCard = memo(function ProductCard({ product, onCabys }: Props) {
           <Text style={CommonStyles.textBold} numberOfLines={2}>
             {product.name}
           </Text>
-          <Fact label="Precio de venta: " value={`${currency ?? ''} ${money(product.price)}`} />
+          <Fact label="Precio de venta: " value={moneyText(currency, product.price)} />
         </View>
       </View>
       <View style={styles.columns}>
@@ -72,9 +72,9 @@ const ProductCard = memo(function ProductCard({ product, onCabys }: Props) {
         </View>
         <View style={styles.column}>
           {onCabys && <Cabys product={product} onPress={onCabys} />}
-          <Fact label="Costo: " value={`${currency ?? ''} ${money(product.cost)}`} />
-          <Fact label="Utilidad: " value={`${quantityOf(product.utility)}%`} />
-          <Fact label="Descuento: " value={`${quantityOf(product.discount)}%`} />
+          <Fact label="Costo: " value={moneyText(currency, product.cost)} />
+          <Fact label="Utilidad: " value={`${quantityText(product.utility)}%`} />
+          <Fact label="Descuento: " value={`${quantityText(product.discount)}%`} />
           <Fact label="Aplica I.V.A: " value={isSet(product.apply_iva) ? 'Si' : 'No'} />
         </View>
       </View>
@@ -83,7 +83,7 @@ const ProductCard = memo(function ProductCard({ product, onCabys }: Props) {
 });
 
 const quantity = (fragments: boolean, units: unknown, loose: unknown): string =>
-  fragments ? `Uni. ${quantityOf(units)} Frac. ${quantityOf(loose)}` : String(quantityOf(units));
+  fragments ? `Uni. ${quantityText(units)} Frac. ${quantityText(loose)}` : String(quantityText(units));
 
 const Cabys = ({
   product,

@@ -3,17 +3,17 @@ import { StyleSheet, Text, View } from 'react-native';
 import { decimal, isSet, whole } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import type { ReceivableRow } from '../api/report';
+import { moneyText, textOf } from '../core/shown';
 import { Avatar } from '../ui/Avatar';
 import { Ink } from '../ui/palette';
 import { RowMenu } from '../ui/RowMenu';
 import { CommonStyles } from '../ui/styles';
 import { Fact, PaperCard } from './card';
-import { money } from './sums';
 
-/** The days on which something is to be paid; nothing without a plan. */
-function planDays({ date_type, week_day, weekly_day_1, weekly_day_2, monthly_day }: ReceivableRow): string | undefined {
-  const days: Record<number, string> = { 1: week_day, 2: `${weekly_day_1}, ${weekly_day_2}`, 3: monthly_day };
-  return days[whole(date_type)];
+/** The days on which something is to be paid; empty without a plan. */
+function planDays({ date_type, week_day, weekly_day_1, weekly_day_2, monthly_day }: ReceivableRow): string {
+  const days: Record<number, unknown[]> = { 1: [week_day], 2: [weekly_day_1, weekly_day_2], 3: [monthly_day] };
+  return (days[whole(date_type)] ?? []).map(textOf).filter(Boolean).join(', ');
 }
 
 interface Props {
@@ -38,7 +38,7 @@ export const ReceivableInvoiceCard = memo(function ReceivableInvoiceCard({ sale,
           <Fact label="Vendedor: " value={sale.sale_seller_name} />
         </View>
         <RowMenu
-          title={`No. ${sale.sale_invoice_number} - ${kind}`}
+          title={`No. ${textOf(sale.sale_invoice_number)} - ${kind}`}
           entries={[
             {
               label: 'Ver detalles',
@@ -59,7 +59,7 @@ export const ReceivableInvoiceCard = memo(function ReceivableInvoiceCard({ sale,
         <View style={styles.plan}>
           <Fact label="Fecha: " value={sale.sale_date} />
           <Fact label="Consecutivo: " value={sale.sale_invoice_number_hacienda} />
-          <Fact label="Tipo de pago: " value={`${sale.sale_credit_type} (${days})`} missing={days === undefined} />
+          <Fact label="Tipo de pago: " value={`${textOf(sale.sale_credit_type)} (${days})`} missing={!days} />
           <Fact label="Próximo de abono: " value={sale.pay_date} />
         </View>
         <View style={styles.amounts}>
@@ -92,7 +92,7 @@ const Amount = ({ label, sale, amount, strong, color }: AmountProps) => (
   <View style={styles.amount}>
     <Text style={[styles.label, strong && styles.strong]}>{label}</Text>
     <Text style={[styles.number, strong && styles.strong, color !== undefined && { color, fontWeight: 'bold' }]}>
-      {sale.currency} {money(amount)}
+      {moneyText(sale.currency, amount)}
     </Text>
   </View>
 );

@@ -2,12 +2,12 @@ import { observer } from 'mobx-react-lite';
 import { memo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { SalesReportRow } from '../api/report';
+import { moneyText } from '../core/shown';
 import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
 import { Card, Fact } from './card';
 import { KINDS, SalesReport } from './SalesReport';
-import { money } from './sums';
 import { Totals } from './Totals';
 
 export default observer(function SalesReportScreen() {
@@ -63,9 +63,7 @@ const SaleCard = memo(function SaleCard({ sale }: { sale: SalesReportRow }) {
     <Card>
       <View style={styles.head}>
         <Text style={CommonStyles.textBold}>No. Factura: {sale.sale_invoice_number}</Text>
-        <Text style={styles.total}>
-          {sale.currency} {money(sale.sale_total)}
-        </Text>
+        <Text style={styles.total}>{moneyText(sale.currency, sale.sale_total)}</Text>
       </View>
       <Fact label="Fecha: " value={sale.sale_date} />
       <Fact label="Cliente: " value={sale.client_name} />

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { moneyText, textOf } from '../core/shown';
 import { Icon } from '../ui/Icon';
 import { Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { CommonStyles, fitting } from '../ui/styles';
 import type { CurrencyTotal } from './sums';
-import { money } from './sums';
 
 interface Props {
   /** In each currency, unconverted; they can be folded away. */
@@ -35,10 +35,10 @@ export function Totals({ currencies, lines, opened = true }: Props) {
       )}
       {open &&
         currencies?.map(({ id, code_iso, symbol, amount }) => (
-          <Line key={id} label={`Total en ${code_iso}:`} text={`${symbol} ${money(amount)}`} />
+          <Line key={id} label={`Total en ${textOf(code_iso)}:`} text={moneyText(symbol, amount)} />
         ))}
       {lines.map(({ label, symbol, amount }) => (
-        <Line key={label} label={label} text={`${symbol} ${money(amount)}`} bold />
+        <Line key={label} label={label} text={moneyText(symbol, amount)} bold />
       ))}
     </View>
   );

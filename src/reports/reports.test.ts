@@ -165,3 +165,12 @@ it('adds up the service charge of every waiter in each currency, and converted',
   await service.report.search();
   expect(service.report.list.rows?.map(({ user_name }) => user_name)).toEqual(['Luis Vargas Solís']);
 });
+
+it('keeps two waiters of one name apart', async () => {
+  for (const user of bench.shop.users) user.name = 'Ana Mora';
+  const { report } = new ClientService();
+  await report.list.start();
+  const rows = report.list.rows ?? [];
+  expect(rows.length).toBeGreaterThan(1);
+  expect(new Set(rows.map(({ id }) => id)).size).toBe(rows.length);
+});

@@ -1,12 +1,6 @@
 import { decimal, isSet, whole } from '../api/answers';
 import type { Currency } from '../api/pos';
-import { type Amount, currencyFormat, getQuantity } from '../core/money';
-
-/** An amount that may be missing counts as nothing. */
-export const amountOf = (value: unknown): number => decimal(value) || 0;
-
-export const money = (value: unknown): string => currencyFormat(amountOf(value));
-export const quantityOf = (value: unknown): Amount => getQuantity(amountOf(value));
+import { amountOf } from '../core/shown';
 
 /** Times the factor to the base currency; without one the amount is in it already. */
 export function converted(amount: unknown, factor: unknown): number {

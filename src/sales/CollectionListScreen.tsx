@@ -6,6 +6,7 @@ import type { SaleRow } from '../api/salesHistory';
 import { CheckoutModal } from '../checkout/CheckoutModal';
 import { weekday } from '../core/calendar';
 import { getPermission } from '../core/session';
+import { moneyText, textOf } from '../core/shown';
 import { Avatar } from '../ui/Avatar';
 import { Button } from '../ui/Button';
 import { CurrencyField } from '../ui/CurrencyField';
@@ -22,7 +23,7 @@ import { CommonStyles } from '../ui/styles';
 import { UserPicker } from '../ui/UserPicker';
 import { Agenda, type Due, OPTIONS } from './Agenda';
 import { Line } from './SaleCard';
-import { balanceOf, isActive, money, paymentType } from './saleState';
+import { balanceOf, isActive, paymentType } from './saleState';
 
 export default observer(function CollectionListScreen() {
   const [agenda] = useState(() => new Agenda());
@@ -108,7 +109,7 @@ const Card = ({ sale, agenda }: { sale: SaleRow; agenda: Agenda }) => {
           {sale.client_name}
         </Text>
         <RowMenu
-          title={`No. ${sale.sale_invoice_number} - ${paymentType(sale)}`}
+          title={`No. ${textOf(sale.sale_invoice_number)} - ${paymentType(sale)}`}
           entries={[
             { label: 'Ver detalles', icon: 'receipt-text-outline', onPress: () => agenda.show(sale) },
             { label: 'Ver Cliente', icon: 'account', onPress: () => agenda.showCustomer(sale) },
@@ -124,11 +125,11 @@ const Card = ({ sale, agenda }: { sale: SaleRow; agenda: Agenda }) => {
         />
       </View>
       <View style={styles.body}>
-        <Line label="No Factura: " text={`${sale.sale_invoice_number} - ${paymentType(sale)}`} />
+        <Line label="No Factura: " text={`${textOf(sale.sale_invoice_number)} - ${paymentType(sale)}`} />
         <Line label="Consecutivo: " text={sale.sale_invoice_number_hacienda || '-'} />
         <Line label="Vendedor: " text={sale.sale_cashier_name} />
         <Text style={styles.balance}>
-          Saldo: <Text style={{ color: balance > 0 ? Ink.stop : Ink.go }}>{money(sale.currency, balance)}</Text>
+          Saldo: <Text style={{ color: balance > 0 ? Ink.stop : Ink.go }}>{moneyText(sale.currency, balance)}</Text>
           {balance === 0 && <Text style={{ color: Ink.go }}> (Cancelado)</Text>}
         </Text>
       </View>

@@ -7,6 +7,7 @@ import type { CustomerCreditAccount, CustomerCreditSale } from '../api/creditAcc
 import { UploadPaths } from '../api/paths';
 import type { Company } from '../api/session';
 import { router } from '../core/router';
+import { moneyText, textOf } from '../core/shown';
 import { useBackButton } from '../platform/backButton';
 import { Avatar } from '../ui/Avatar';
 import { EmptyState } from '../ui/EmptyState';
@@ -21,7 +22,6 @@ import { TornEdge } from '../ui/TornEdge';
 import { UserPicker } from '../ui/UserPicker';
 import { CustomerAccount } from './CustomerAccount';
 import { PlanDialog } from './PlanDialog';
-import { money } from './saleState';
 
 /** The agenda below may show what was changed here. */
 const leave = () => {
@@ -79,8 +79,8 @@ const Account = observer(function Account({ account, credits }: AccountProps) {
         )}
       />
       <View style={[styles.footer, { paddingBottom: 12 + bottom }]}>
-        <Total label="Total vendido: " text={money(account.currency, credits.sold)} />
-        <Total label="Total pendiente: " text={money(account.currency, credits.pending)} />
+        <Total label="Total vendido: " text={moneyText(account.currency, credits.sold)} />
+        <Total label="Total pendiente: " text={moneyText(account.currency, credits.pending)} />
       </View>
     </>
   );
@@ -159,7 +159,7 @@ function CreditSaleCard({ sale, credits }: { sale: CustomerCreditSale; credits: 
             <Text style={CommonStyles.note}>Vendedor: {sale.seller_name}</Text>
           </View>
           <RowMenu
-            title={`No. ${sale.invoice_number} - ${whole(sale.sale_payment_type_id) === 1 ? 'Contado' : 'Crédito'}`}
+            title={`No. ${textOf(sale.invoice_number)} - ${whole(sale.sale_payment_type_id) === 1 ? 'Contado' : 'Crédito'}`}
             entries={[
               { label: 'Cambiar vendedor', icon: 'account-switch', onPress: () => credits.open('seller', sale) },
               { label: 'Cambiar fecha de pago', icon: 'calendar-edit', onPress: () => credits.open('plan', sale) },
@@ -177,7 +177,7 @@ function CreditSaleCard({ sale, credits }: { sale: CustomerCreditSale; credits: 
           {amounts.map(([label, amount, style]) => (
             <View key={label} style={CommonStyles.spread}>
               <Text style={[styles.text, style]}>{label}</Text>
-              <Text style={[styles.text, style]}>{money(currency, amount as string)}</Text>
+              <Text style={[styles.text, style]}>{moneyText(currency, amount as string)}</Text>
             </View>
           ))}
         </View>

@@ -17,10 +17,11 @@ import { checkRegister } from '../core/registerCheck';
 import { router } from '../core/router';
 import type { SceneReturns } from '../core/scenes';
 import { storedCompanies } from '../core/session';
+import { moneyText } from '../core/shown';
 import { amountIn, numericValue } from '../core/typed';
 import { ask, tell, toast, waiting } from '../platform/dialogs';
 import { paidShare } from './paidShare';
-import { balanceOf, money } from './saleState';
+import { balanceOf } from './saleState';
 
 /** Positions in the back end's list of refund types: the only ones that mean something here. */
 export const BY_CASH = 0;
@@ -159,7 +160,7 @@ export class Refund {
     const { received, sale } = this;
     if (cash <= received + 0.005) return false;
     toast.danger(
-      `El cliente ha pagado ${money(sale.currency, received)}`,
+      `El cliente ha pagado ${moneyText(sale.currency, received)}`,
       'Aplique la devolución por nota de crédito',
       5000,
     );

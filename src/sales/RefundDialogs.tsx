@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
+import { moneyText } from '../core/shown';
 import { DialogCard } from '../ui/DialogCard';
 import { Field } from '../ui/Field';
 import { Ink, Palette } from '../ui/palette';
@@ -8,7 +9,6 @@ import { SelectField } from '../ui/SelectField';
 import { useShape } from '../ui/shape';
 import { CommonStyles, fitting } from '../ui/styles';
 import { BY_CASH, BY_CREDIT_NOTE, type Kind, type Refund } from './Refund';
-import { money } from './saleState';
 
 const TITLES: Record<Kind, string> = {
   service: 'Impuesto de servicio',
@@ -74,7 +74,7 @@ const Total = observer(function Total({ refund, kind }: { refund: Refund; kind: 
   return (
     <View style={styles.footer}>
       {rows.map(([label, amount]) => {
-        const text = money(sale.currency, amount);
+        const text = moneyText(sale.currency, amount);
         return (
           <View key={label} style={CommonStyles.spread}>
             <Text style={[CommonStyles.textBold, styles.label]}>{label}</Text>

@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { SaleRow } from '../api/salesHistory';
+import { moneyText, textOf } from '../core/shown';
 import { Icon, type IconName } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { CommonStyles } from '../ui/styles';
-import { balanceOf, colorsOf, isActive, isCredit, money, paymentType, STAMPS, stateOf } from './saleState';
+import { balanceOf, colorsOf, isActive, isCredit, paymentType, STAMPS, stateOf } from './saleState';
 
 interface Props {
   sale: SaleRow;
@@ -35,10 +36,10 @@ export function SaleCard({ sale, menu, actions }: Props) {
         <Line label="Compañía: " text={sale.company_name} />
         <Line label="Consecutivo: " text={sale.sale_invoice_number_hacienda || '-'} />
         <View style={styles.amounts}>
-          <Text style={styles.total}>Total: {money(sale.currency, sale.sale_total)}</Text>
+          <Text style={styles.total}>Total: {moneyText(sale.currency, sale.sale_total)}</Text>
           {isCredit(sale) && (
             <Text style={[styles.total, { color: owed > 0 ? Ink.stop : Ink.go }]}>
-              Saldo: {owed > 0 ? money(sale.currency, owed) : `${sale.currency} 0`}
+              Saldo: {owed > 0 ? moneyText(sale.currency, owed) : `${textOf(sale.currency)} 0`}
             </Text>
           )}
         </View>
@@ -53,7 +54,7 @@ export function SaleCard({ sale, menu, actions }: Props) {
           <Pressable
             key={label}
             accessibilityRole="button"
-            accessibilityLabel={`${label} factura No. ${sale.sale_invoice_number}`}
+            accessibilityLabel={`${label} factura No. ${textOf(sale.sale_invoice_number)}`}
             onPress={onPress}
             style={({ pressed }) => [styles.action, pressed && CommonStyles.pressed]}
           >

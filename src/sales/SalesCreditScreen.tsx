@@ -3,6 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Value } from '../api/pos';
 import type { SaleBalance, SaleRow } from '../api/salesHistory';
 import { router } from '../core/router';
+import { moneyText } from '../core/shown';
 import { EmptyState } from '../ui/EmptyState';
 import { HeaderBar } from '../ui/HeaderBar';
 import { Palette } from '../ui/palette';
@@ -10,7 +11,6 @@ import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 import { Letterhead } from './Letterhead';
 import { Line } from './SaleCard';
-import { money } from './saleState';
 
 /** The payments made on a credit sale, and what is still owed. */
 export default function SalesCreditScreen({ sale }: { sale: SaleRow }) {
@@ -30,8 +30,8 @@ export default function SalesCreditScreen({ sale }: { sale: SaleRow }) {
               <Text style={CommonStyles.textBold}>Factura No. {sale.sale_invoice_number}</Text>
               <Text style={styles.text}>Fecha: {sale.sale_date}</Text>
               <Line label="Cliente: " text={sale.client_name} inFull />
-              <Text style={styles.text}>Pago inicial: {money(currency, sale.sale_initial_payment)}</Text>
-              <Text style={styles.text}>Total: {money(currency, sale.sale_total)}</Text>
+              <Text style={styles.text}>Pago inicial: {moneyText(currency, sale.sale_initial_payment)}</Text>
+              <Text style={styles.text}>Total: {moneyText(currency, sale.sale_total)}</Text>
             </View>
           </View>
         }
@@ -39,7 +39,7 @@ export default function SalesCreditScreen({ sale }: { sale: SaleRow }) {
         renderItem={({ item }) => <Payment payment={item} currency={currency} />}
       />
       <View style={[styles.footer, { paddingBottom: 14 + bottom }]}>
-        <Text style={styles.footerText}>Saldo: {money(currency, sale.sale_current_credit_balance)}</Text>
+        <Text style={styles.footerText}>Saldo: {moneyText(currency, sale.sale_current_credit_balance)}</Text>
       </View>
     </View>
   );
@@ -50,7 +50,7 @@ function Payment({ payment, currency }: { payment: SaleBalance; currency: string
   const row = (label: string, amount: Value, bold = false) => (
     <View style={CommonStyles.spread}>
       <Text style={[styles.text, bold && styles.bold]}>{label}</Text>
-      <Text style={[styles.text, bold && styles.bold]}>{money(currency, amount)}</Text>
+      <Text style={[styles.text, bold && styles.bold]}>{moneyText(currency, amount)}</Text>
     </View>
   );
   const half = wide ? styles.half : undefined;

@@ -3,8 +3,9 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { decimal, isSet } from '../api/answers';
 import { AppConfig, Edition } from '../core/config';
 import type { ShownSale } from '../core/inputsOfShop';
-import { getQuantity, removeTaxesList } from '../core/money';
+import { removeTaxesList } from '../core/money';
 import { router } from '../core/router';
+import { moneyText, quantityText } from '../core/shown';
 import { HeaderBar } from '../ui/HeaderBar';
 import { Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
@@ -12,7 +13,6 @@ import { CommonStyles } from '../ui/styles';
 import { TornEdge } from '../ui/TornEdge';
 import { Letterhead } from './Letterhead';
 import { Line } from './SaleCard';
-import { money } from './saleState';
 
 interface Inputs {
   sale: ShownSale;
@@ -63,10 +63,10 @@ function Goods({ sale: { sale_product_list, currency } }: Pick<Inputs, 'sale'>) 
         return (
           // biome-ignore lint/suspicious/noArrayIndexKey: the lines never change, and one item may be there twice
           <View key={position} style={styles.row}>
-            <Text style={[styles.text, styles.quantity]}>{getQuantity(quantity)}</Text>
+            <Text style={[styles.text, styles.quantity]}>{quantityText(quantity)}</Text>
             <Text style={[styles.text, CommonStyles.fill]}>{name}</Text>
-            {wide && <Text style={[styles.text, styles.amount]}>{money(currency, unit)}</Text>}
-            <Text style={[styles.text, styles.amount]}>{money(currency, decimal(quantity) * unit)}</Text>
+            {wide && <Text style={[styles.text, styles.amount]}>{moneyText(currency, unit)}</Text>}
+            <Text style={[styles.text, styles.amount]}>{moneyText(currency, decimal(quantity) * unit)}</Text>
           </View>
         );
       })}
@@ -77,7 +77,7 @@ function Goods({ sale: { sale_product_list, currency } }: Pick<Inputs, 'sale'>) 
 /** As they were stored: nothing is worked out again. */
 function Totals({ sale }: Pick<Inputs, 'sale'>) {
   const { wide } = useShape();
-  const percent = getQuantity(sale.sale_exoneration_percent ?? 0);
+  const percent = quantityText(sale.sale_exoneration_percent);
   const served = AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && isSet(sale.sale_apply_service_tax);
   const rows = [
     ['SubTotal:', sale.sale_subtotal],
@@ -92,7 +92,7 @@ function Totals({ sale }: Pick<Inputs, 'sale'>) {
       {rows.map(([label, amount]) => (
         <View key={label} style={CommonStyles.spread}>
           <Text style={styles.bold}>{label}</Text>
-          <Text style={[styles.bold, label === 'Total:' && styles.total]}>{money(sale.currency, amount)}</Text>
+          <Text style={[styles.bold, label === 'Total:' && styles.total]}>{moneyText(sale.currency, amount)}</Text>
         </View>
       ))}
     </View>

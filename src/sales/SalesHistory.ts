@@ -9,6 +9,7 @@ import { router } from '../core/router';
 import { type Question, SearchedList } from '../core/SearchedList';
 import type { SceneReturns } from '../core/scenes';
 import { storedCompanies } from '../core/session';
+import { textOf } from '../core/shown';
 import { toast } from '../platform/dialogs';
 import { printSale, shareSale } from '../printing/saleDocuments';
 import { CreditPayment } from './CreditPayment';
@@ -138,7 +139,7 @@ export class SalesHistory {
   async void(sale: SaleRow): Promise<void> {
     const result = await askAndChange(
       {
-        title: `¿Esta seguro de anular la factura No. ${sale.sale_invoice_number}?`,
+        title: `¿Esta seguro de anular la factura No. ${textOf(sale.sale_invoice_number)}?`,
         message: 'Los productos de la factura a anular, serán integrados al inventario nuevamente!',
         action: 'Anular',
       },

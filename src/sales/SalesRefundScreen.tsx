@@ -6,7 +6,7 @@ import { decimal, isSet } from '../api/answers';
 import type { RefundedProduct } from '../api/refund';
 import type { SaleRow } from '../api/salesHistory';
 import { AppConfig, Edition } from '../core/config';
-import { getQuantity } from '../core/money';
+import { moneyText, quantityText, textOf } from '../core/shown';
 import { useBackButton } from '../platform/backButton';
 import { tell } from '../platform/dialogs';
 import { AmountField } from '../ui/Field';
@@ -23,7 +23,7 @@ import { Letterhead } from './Letterhead';
 import { Refund, remaining } from './Refund';
 import { RefundDialogs } from './RefundDialogs';
 import { Line } from './SaleCard';
-import { money, paymentType } from './saleState';
+import { paymentType } from './saleState';
 
 interface Inputs {
   sale: SaleRow;
@@ -81,7 +81,7 @@ const Head = observer(function Head({ refund: { sale } }: { refund: Refund }) {
         <Line label="Cajero: " text={sale.sale_cashier_name} inFull />
         <Line label="Cliente: " text={sale.client_name} inFull />
         <Text style={[styles.text, styles.bold, { color: Ink.go }]}>
-          Total: {money(sale.currency, sale.sale_total)}
+          Total: {moneyText(sale.currency, sale.sale_total)}
         </Text>
       </View>
     </View>
@@ -105,7 +105,7 @@ const WholeSale = observer(function WholeSale({ refund }: { refund: Refund }) {
           tip={SERVICE_TIP}
           on={refunded || confirming === 'service'}
           disabled={refunded}
-          amount={money(sale.currency, refunded ? sale.sale_total_service_tax : refund.serviceTotal)}
+          amount={moneyText(sale.currency, refunded ? sale.sale_total_service_tax : refund.serviceTotal)}
           onPress={() => void begin('service')}
         />
       )}
@@ -177,7 +177,7 @@ const SoldLine = observer(function SoldLine({ line, refund, shaded }: LineProps)
   const gone = remaining(line) <= 0;
   const returned = decimal(line.quantity_refunded) || 0;
   const { wide } = useShape();
-  const name = `${isSet(line.is_fragment) ? 'Fracc - ' : ''}${line.name.trim()}`;
+  const name = `${isSet(line.is_fragment) ? 'Fracc - ' : ''}${textOf(line.name).trim()}`;
   return (
     <View style={[styles.line, shaded && styles.shaded]}>
       <View style={wide && CommonStyles.row}>
@@ -196,9 +196,9 @@ const SoldLine = observer(function SoldLine({ line, refund, shaded }: LineProps)
               color={gone ? Palette.divider : line.is_selected ? Ink.go : Ink.soft}
             />
           </View>
-          <Text style={[styles.text, styles.quantity]}>{getQuantity(line.quantity)}</Text>
+          <Text style={[styles.text, styles.quantity]}>{quantityText(line.quantity)}</Text>
           <Text style={[styles.text, styles.quantity, { color: returned > 0 ? Ink.stop : Ink.faint }]}>
-            {getQuantity(returned)}
+            {quantityText(returned)}
           </Text>
           <Text style={[styles.text, CommonStyles.fill]} numberOfLines={2}>
             {name}
@@ -237,7 +237,7 @@ const Details = observer(function Details({ line, refund }: Omit<LineProps, 'sha
           label="Cantidad"
           placeholder="0"
           value={String(line.refund_quantity)}
-          error={line.refund_quantity_error && `Entre 0 y ${getQuantity(remaining(line))}`}
+          error={line.refund_quantity_error && `Entre 0 y ${quantityText(remaining(line))}`}
           onChangeText={(text) => refund.setQuantity(line, text)}
         />
       </View>
@@ -265,12 +265,12 @@ const Totals = observer(function Totals({ refund }: { refund: Refund }) {
   const { bottom } = useSafeAreaInsets();
   const { width } = useShape();
   const { currency } = refund.sale;
-  const total = money(currency, refund.cashTotal);
+  const total = moneyText(currency, refund.cashTotal);
   return (
     <View style={[styles.totals, { paddingBottom: 12 + bottom }]}>
       <View style={CommonStyles.spread}>
         <Text style={styles.totalText}>Total crédito: </Text>
-        <Text style={styles.totalText}>{money(currency, refund.creditTotal)}</Text>
+        <Text style={styles.totalText}>{moneyText(currency, refund.creditTotal)}</Text>
       </View>
       <View style={CommonStyles.spread}>
         <Text style={[styles.totalText, styles.bold]}>Total devolución: </Text>

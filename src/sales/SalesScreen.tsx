@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import type { SaleRow } from '../api/salesHistory';
 import { CheckoutModal } from '../checkout/CheckoutModal';
+import { textOf } from '../core/shown';
 import { isIOS } from '../platform/device';
 import { CurrencyField } from '../ui/CurrencyField';
 import { EmailDialog } from '../ui/EmailDialog';
@@ -102,7 +103,7 @@ const Card = observer(function Card({ sale, history }: { sale: SaleRow; history:
       actions={[print, { ...mail, label: 'Email' }, ...(share ? [share] : [])]}
       menu={
         <RowMenu
-          title={`No. ${sale.sale_invoice_number} - ${paymentType(sale)}`}
+          title={`No. ${textOf(sale.sale_invoice_number)} - ${paymentType(sale)}`}
           entries={[
             { label: 'Ver detalles', icon: 'receipt-text-outline', onPress: () => history.show(sale) },
             credit && {

@@ -1,7 +1,5 @@
 import { decimal, isSet, whole } from '../api/answers';
-import type { Value } from '../api/pos';
 import type { SaleRow } from '../api/salesHistory';
-import { currencyFormat } from '../core/money';
 import { Ink, Palette } from '../ui/palette';
 
 /** What a sale has become, read from its flags in this order: a voided one keeps its balance and everything else. */
@@ -45,7 +43,3 @@ export function colorsOf(sale: SaleRow): (typeof LEGEND)[number] {
   if (!isCredit(sale)) return LEGEND[0];
   return balanceOf(sale) > 0 ? LEGEND[2] : LEGEND[1];
 }
-
-/** An amount of a sale, in its own currency, which may have been deleted since. */
-export const money = (currency: string | null | undefined, amount: Value | null | undefined): string =>
-  `${currency ?? ''} ${currencyFormat(decimal(amount ?? 0) || 0)}`;

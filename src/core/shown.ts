@@ -1,0 +1,18 @@
+import { decimal } from '../api/answers';
+import { type Amount, currencyFormat, getQuantity } from './money';
+
+/** How what the back end sends stands on a screen: a field that is missing there counts as nothing. */
+
+export const amountOf = (value: unknown): number => {
+  const amount = decimal(value);
+  return Number.isFinite(amount) ? amount : 0;
+};
+
+export const amountText = (value: unknown): string => currencyFormat(amountOf(value)).replace(/^-(?=0\.00$)/, '');
+
+export const quantityText = (value: unknown): Amount => getQuantity(amountOf(value));
+
+export const textOf = (value: unknown): string => (value === null || value === undefined ? '' : String(value));
+
+/** With the currency's symbol, which may have been deleted since. */
+export const moneyText = (symbol: unknown, amount: unknown): string => `${textOf(symbol)} ${amountText(amount)}`.trim();
