@@ -19,7 +19,6 @@ export default observer(function UserScreen({ company_index }: SceneInputs['user
       onAdd={getPermission('adduser') && users.add}
       addIcon="account-plus"
       companies={users.companies}
-      onCompany={users.selectCompany}
       search
       list={users.list}
       keyOf={({ id }) => id}

@@ -58,11 +58,6 @@ export class Users {
     return asList<StaffUser>(await getUsers(search, company.id, page));
   }
 
-  /** Until the business's own list is there, a position in it says nothing. */
-  selectCompany(company_index: number): void {
-    if (this.companies.length > 0) void this.list.choose({ company_index });
-  }
-
   add(): void {
     this.open(null);
   }
