@@ -6,6 +6,7 @@ import { cents } from '../src/core/money';
 import type { Row } from '../src/offline/store/tables';
 import { quickLine, withoutTaxes, withQuantity } from '../src/sale/lines';
 import { amountsOf } from './amounts';
+import { registerOf, takesMoney } from './cash';
 import { saleCurrencies } from './currencies';
 import { lineOf } from './lines';
 import type { Setting, Shop, StoredProduct, User } from './records';
@@ -165,12 +166,12 @@ function lineFrom(shop: Shop, item: Row<'sales_item'>, taxes: SelectedTax[], cou
 }
 
 /** The same sale as the checkout would have sent it. */
-const requestOf = (sale: Row<'sales'>): SaleRequest => ({
+const requestOf = (sale: Row<'sales'>, cash_id: number): SaleRequest => ({
   electronic_document_type: sale.electronic_billing_document_type ?? 0,
   observations: sale.observation ?? '',
   company_id: sale.company_id ?? 0,
   economic_activity_id: sale.economic_activity_code_id,
-  cash_id: 0,
+  cash_id,
   client_id: sale.client_id,
   client_name: sale.client_name,
   client_email: sale.sended_email,
@@ -248,7 +249,10 @@ function faultOf(shop: Shop, sale: Row<'sales'>, lines: SaleLine[]): string | un
   return same(sale.total, (subtotal - discount + tax) * rate, 0.0101) ? undefined : 'total is not the sum of its parts';
 }
 
-/** Registers a sale that a device made without a connection. It asks for no open register. */
+/**
+ * Registers a sale that a device made without a connection. It asks for no open register, but its money is in the one
+ * of whoever brings it, if that is open.
+ */
 function addOfflineSale({ data }: Body, shop: Shop, user: User): number {
   const { sale, sales_item, sales_item_tax_detail } = data as UploadedSale;
   const lines = sales_item.map((item, position) => {
@@ -260,7 +264,9 @@ function addOfflineSale({ data }: Body, shop: Shop, user: User): number {
     console.log(`offline/addOfflineSale refused: ${fault}`);
     return 0;
   }
-  const registered = saleFrom(shop, requestOf(sale), lines, String(sale.date), user.id);
+  const register = registerOf(shop, sale.company_id, user);
+  const cash_id = register && takesMoney(shop, sale.company_id, register.id) ? register.id : 0;
+  const registered = saleFrom(shop, requestOf(sale, cash_id), lines, String(sale.date), user.id);
   registered.balance = cents(decimal(sale.current_credit_balance));
   for (const line of lines) takeFromStock(shop, line);
   shop.sales.push(registered);
@@ -287,7 +293,8 @@ function updateOfflineProducts({ products }: Body, shop: Shop): number {
   for (const { id, company_id, name, quantity, price } of products as ProductUpload[]) {
     const product = productsOf(shop, company_id).find((candidate) => candidate.id === id);
     if (!product) return 0;
-    Object.assign(product, { name, quantity: decimal(quantity), price });
+    Object.assign(product, { name, price });
+    if (quantity !== undefined) product.quantity = decimal(quantity);
   }
   return 1;
 }

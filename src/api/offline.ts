@@ -16,7 +16,7 @@ export async function getOfflineRows(
 ): Promise<Record<string, unknown>[]> {
   const body = scope && 'companies' in scope ? { companies: JSON.stringify(scope.companies) } : scope;
   const answer = await send<unknown>(`offline/${path}`, body, { slow: true, arriving });
-  return answer === null || answer === 0 || isNone(answer) ? [] : asList(answer);
+  return answer === null || answer === 0 || answer === '0' || isNone(answer) ? [] : asList(answer);
 }
 
 /** A product whose name, stock or price was changed on the device. */
@@ -24,7 +24,8 @@ export interface ProductUpload {
   id: number;
   company_id: number;
   name: string;
-  quantity: Value;
+  /** Only where it was counted on the device: elsewhere the back end knows better. */
+  quantity?: Value;
   price: Value;
 }
 

@@ -23,14 +23,22 @@ export class Buyer {
   sendEmail = true;
   nameError = false;
   emailError = false;
+  /** The switch was on while there was no address: without one the sale doesn't go on. */
+  private needsEmail = false;
 
   constructor(
     public customer: Customer | null,
     /** Told of a choice and of a typed name, not of an e-mail. */
     private readonly changed: (customer: Customer | null) => void,
+    /** Whether an e-mail that was asked for has to have an address. */
+    private readonly insists = false,
   ) {
     this.receivedBy = customer?.name ?? '';
-    makeAutoObservable<this, 'changed'>(this, { customer: observableRef, changed: false }, { autoBind: true });
+    makeAutoObservable<this, 'changed' | 'insists'>(
+      this,
+      { customer: observableRef, changed: false, insists: false },
+      { autoBind: true },
+    );
   }
 
   get name(): string {
@@ -68,6 +76,8 @@ export class Buyer {
   }
 
   setEmail(email: string): void {
+    // An address that is rubbed out doesn't turn the switch off unseen.
+    this.needsEmail = this.insists && this.emails;
     this.customer = { ...(this.customer ?? NOBODY), email };
     this.emailError = false;
   }
@@ -82,21 +92,24 @@ export class Buyer {
 
   /** The switch stays off until there is an address to send to. */
   get emails(): boolean {
-    return this.sendEmail && this.email !== '';
+    return this.sendEmail && (this.needsEmail || this.email !== '');
   }
 
   switchEmail(on: boolean): void {
     this.sendEmail = on;
+    this.needsEmail = on && this.insists;
     this.emailError = on && !this.customer?.email;
   }
 
   forgetEmailError(): void {
     this.emailError = false;
+    this.needsEmail = false;
   }
 
   /** An empty address sends nothing, a wrong one stops the sale. */
   validateEmail(): boolean {
-    this.emailError = this.sendEmail && !!this.customer?.email && !validateEmail(this.customer.email);
+    const email = this.customer?.email;
+    this.emailError = this.sendEmail && (this.needsEmail || !!email) && !validateEmail(email);
     return !this.emailError;
   }
 }

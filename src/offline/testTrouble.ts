@@ -112,7 +112,7 @@ export class TroubledDevice {
       return run.ended ? never : response;
     }
     const kind = this.random.pick(['cut', 'refused', 'late', 'lost', 'wrong', 'page', 'ended'] as const);
-    if (kind === 'refused' && url.includes('addOfflineSale')) return new Response('0');
+    if (kind === 'refused' && /addOffline(Sale|Clients)/.test(url)) return new Response('0');
     if (kind === 'late') this.late.push(send);
     if (kind === 'cut' || kind === 'refused' || kind === 'late') throw new TypeError('Failed to fetch');
     await send();

@@ -1,4 +1,4 @@
-import { openFile } from './databaseFile';
+import { openFile, removeFile } from './databaseFile';
 import type { Bound, Engine } from './engine';
 
 /** Statements with bound values; nothing else ever becomes a part of the SQL. */
@@ -17,6 +17,10 @@ export interface Database extends Statements {
    */
   transaction: <T>(work: (statements: Statements) => Promise<T>) => Promise<T>;
   close: () => Promise<void>;
+  /** Whether a statement has found the file broken. */
+  readonly broken: boolean;
+  /** Deletes the file with all that it holds; the next statement begins an empty one. */
+  remove: () => Promise<void>;
 }
 
 /** Nothing more can be stored until the person makes room. */
@@ -25,13 +29,20 @@ export const isFull = (error: unknown): boolean => /disk is full|SQLITE_FULL/i.t
 /** Another window of the browser has the file open. */
 export const isInUse = (error: unknown): boolean => /another window/.test(String(error));
 
+/** What the file holds can't be read, or not all of it. */
+export const isBroken = (error: unknown): boolean =>
+  /malformed|not a database|SQLITE_(CORRUPT|NOTADB)/i.test(String(error));
+
 type OpenEngine = (name: string) => Promise<Engine>;
+type RemoveFile = (name: string) => Promise<void>;
 
 let openEngine: OpenEngine = openFile;
+let remove: RemoveFile = removeFile;
 
 /** Puts another engine behind the door, where there is no device. */
-export const setEngine = (open: OpenEngine): void => {
+export const setEngine = (open: OpenEngine, removing: RemoveFile = async () => undefined): void => {
   openEngine = open;
+  remove = removing;
 };
 
 const SETTINGS = [
@@ -45,8 +56,14 @@ const SETTINGS = [
 
 async function start(name: string): Promise<Engine> {
   const engine = await openEngine(name);
-  for (const setting of SETTINGS) await engine.getAllAsync(setting, []);
-  return engine;
+  try {
+    for (const setting of SETTINGS) await engine.getAllAsync(setting, []);
+    return engine;
+  } catch (error) {
+    // A file that is still open can't be deleted.
+    await engine.closeAsync().catch(() => undefined);
+    throw error;
+  }
 }
 
 const statementsOf = (engine: () => Promise<Engine>): Statements => {
@@ -66,6 +83,7 @@ const statementsOf = (engine: () => Promise<Engine>): Statements => {
 export function openDatabase(name: string): Database {
   let engine: Promise<Engine> | undefined;
   let last: Promise<unknown> = Promise.resolve();
+  let broken = false;
 
   const opened = (): Promise<Engine> => {
     engine ??= start(name).catch((error: unknown) => {
@@ -78,7 +96,9 @@ export function openDatabase(name: string): Database {
   /** One after another, in the order in which they were asked for. */
   const inTurn = <T>(work: () => Promise<T>): Promise<T> => {
     const turn = last.then(work, work);
-    last = turn.catch(() => undefined);
+    last = turn.catch((error: unknown) => {
+      broken ||= isBroken(error);
+    });
     return turn;
   };
 
@@ -110,5 +130,14 @@ export function openDatabase(name: string): Database {
         }
       }),
     close: () => inTurn(close),
+    get broken() {
+      return broken;
+    },
+    remove: () =>
+      inTurn(async () => {
+        await close().catch(() => undefined);
+        await remove(name);
+        broken = false;
+      }),
   };
 }

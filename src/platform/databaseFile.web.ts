@@ -50,3 +50,6 @@ export async function openFile(name: string): Promise<Engine> {
     closeAsync: () => file.closeAsync(),
   };
 }
+
+export const removeFile = async (name: string): Promise<void> =>
+  (await import('expo-sqlite')).deleteDatabaseAsync(name);

@@ -63,6 +63,7 @@ it.each<[Typed, Record<string, unknown>]>([
   expect(edit(typed)).toEqual({ saved: undefined, marks });
 });
 
-it('keeps the discount of the line while a general one applies', () => {
+it('keeps the discount of the line while a general one applies, and does not show it', () => {
+  expect(new LineEdit({ ...LINE, discount_percent: 5 }, true, () => undefined).form.values.discount).toBe('');
   expect(edit({ quantity: '1' }, { discount_percent: 5 }, true).saved?.discount_percent).toBe(5);
 });

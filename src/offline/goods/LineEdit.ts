@@ -32,7 +32,8 @@ export class LineEdit {
       name: line.name,
       quantity: String(line.quantity),
       price: String(line.real_price),
-      discount: decimal(line.discount_percent) > 0 ? String(line.discount_percent) : '',
+      // One that doesn't apply isn't shown; the line keeps it.
+      discount: !generalDiscount && decimal(line.discount_percent) > 0 ? String(line.discount_percent) : '',
       observation: line.observation,
     };
     this.form = new Form({ ...this.opened }, (values) => this.wrong(values));

@@ -17,17 +17,27 @@ export interface EditedProduct {
 
 type Values = Record<'name' | 'quantity' | 'price', string>;
 
-/** All or nothing; the mark stays until the change has been uploaded. */
-const storeProduct = (id: number, company_id: number, { name, quantity, price }: Values): Promise<void> =>
+/** All or nothing; the marks stay until the change has been uploaded. */
+const storeProduct = (
+  id: number,
+  company_id: number,
+  { name, quantity, price }: Values,
+  counted: boolean,
+): Promise<void> =>
   store.transaction(async (to) => {
     await to.run('UPDATE product SET name = ?, state = 1 WHERE id = ?', [name, id]);
-    await to.run('UPDATE product_company SET quantity = ?, price = ? WHERE product_id = ? AND company_id = ?', [
-      Number(quantity),
+    const place = [id, company_id];
+    await to.run('UPDATE product_company SET price = ? WHERE product_id = ? AND company_id = ?', [
       Number(price),
-      id,
-      company_id,
+      ...place,
     ]);
-    await to.run('INSERT OR IGNORE INTO product_edit (product_id, company_id) VALUES (?, ?)', [id, company_id]);
+    await to.run('INSERT OR IGNORE INTO product_edit (product_id, company_id) VALUES (?, ?)', place);
+    if (!counted) return;
+    await to.run('UPDATE product_company SET quantity = ? WHERE product_id = ? AND company_id = ?', [
+      Number(quantity),
+      ...place,
+    ]);
+    await to.run('INSERT OR IGNORE INTO stock_edit (product_id, company_id) VALUES (?, ?)', place);
   });
 
 /** Changes a product of the device's own catalogue. */
@@ -65,7 +75,8 @@ export class ProductEdit {
     const stored = await form.save({
       title: `Modificando ${itemWord}`,
       send: async () => {
-        await storeProduct(product.id, company_id, { ...form.values });
+        const counted = form.values.quantity !== String(product.quantity);
+        await storeProduct(product.id, company_id, { ...form.values }, counted);
         return true;
       },
       failed: () => toast.danger(`¡Error al modificar el ${itemWord}!`, 'Intente nuevamente'),

@@ -1,12 +1,13 @@
 import { makeAutoObservable, runInAction } from 'mobx';
+import { offerNewStore } from '../../core/deviceStore';
 import { reportFailure } from '../../core/failure';
 import { router } from '../../core/router';
-import { isInUse } from '../../platform/database';
+import { isBroken, isInUse } from '../../platform/database';
 import { ask, tell, toast } from '../../platform/dialogs';
 import { network } from '../../platform/network';
 import { downloadStore } from '../store/download';
 import { refreshStore } from '../store/refresh';
-import { openStore, store } from '../store/store';
+import { OFFLINE_TABLES, openStore, store } from '../store/store';
 import { Transfer } from '../transfer/Transfer';
 
 /** From the tap in the menu until there is a store to sell from. */
@@ -23,30 +24,43 @@ export class Opening {
   /** Only a store that is not there, or not complete, is downloaded: any other trouble keeps it as it is. */
   async open(): Promise<void> {
     this.enter('opening');
+    // It may have been found out while something was sold. Who declines can still upload what is readable.
+    const { broken } = store;
     try {
-      const complete = await openStore();
-      if (complete) await this.completeCompany();
-      this.enter(complete ? 'ready' : 'tutorial');
+      if (broken && (await offerNewStore(OFFLINE_TABLES))) this.enter('tutorial');
+      else await this.enterStore();
     } catch (error) {
       this.enter('failed');
-      if (isInUse(error))
+      if (isInUse(error)) {
         toast.danger('¡Ya está facturando sin conexión en otra ventana!', 'Ciérrela e intente nuevamente');
-      else reportFailure(error);
+      } else if (broken || !isBroken(error)) reportFailure(error);
+      else await this.open();
     }
   }
 
-  /** The person works for this company only since after the download: nothing of it is here. */
-  private async completeCompany(): Promise<void> {
-    if (await store.first('SELECT 1 FROM setting WHERE company_id = ?', [this.company_id])) return;
+  private async enterStore(): Promise<void> {
+    if (!(await openStore())) this.enter('tutorial');
+    else if (await this.completeCompany()) this.enter('ready');
+    else this.leave();
+  }
+
+  /**
+   * The person works for this company only since after the download, or its own was cut: not all of it is here. False
+   * while that is so.
+   */
+  private async completeCompany(): Promise<boolean> {
+    if (await store.first('SELECT 1 FROM company_download WHERE company_id = ?', [this.company_id])) return true;
     const wanted = await ask(
       '¡Esta compañía no tiene datos en el dispositivo!',
       'Se debe de tener una conexión a internet para descargarlos. Esto puede tardar varios minutos',
       'Descargar',
     );
-    if (!wanted) return;
+    if (!wanted) return false;
     for (const group of ['settings', 'currencies', 'clients', 'products'] as const) {
-      if (!(await refreshStore(group, this.transfer))) return;
+      if (!(await refreshStore(group, this.transfer))) return false;
     }
+    await store.run('INSERT INTO company_download (company_id) VALUES (?)', [this.company_id]);
+    return true;
   }
 
   private enter(state: Opening['state']): void {

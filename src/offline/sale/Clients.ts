@@ -1,5 +1,5 @@
 import { makeAutoObservable, runInAction } from 'mobx';
-import { isSet, whole } from '../../api/answers';
+import { whole } from '../../api/answers';
 import type { Customer } from '../../api/pos';
 import { change } from '../../core/change';
 import { getDate } from '../../core/dates';
@@ -10,6 +10,7 @@ import { currentUser, getPermission } from '../../core/session';
 import { validateEmail } from '../../core/text';
 import type { Statements } from '../../platform/database';
 import { toast } from '../../platform/dialogs';
+import { identity, samePerson } from '../store/newClients';
 import { anywhere } from '../store/search';
 import { insert, store } from '../store/store';
 import type { Row } from '../store/tables';
@@ -39,12 +40,9 @@ export const clientOf = (id: number | null): Promise<Client | undefined> =>
 /** The same customer after the clients may have been replaced; who is gone leaves the name. */
 export async function currentCustomer(customer: LocalCustomer, company_id: number): Promise<Customer> {
   const here = await clientOf(whole(customer.id));
-  if (here && isSet(here.is_new) === isSet(customer.is_new)) return customerOf(here);
-  const known = await store.first<Client>(
-    `SELECT c.* FROM client c JOIN client_company cc ON cc.client_id = c.id WHERE cc.company_id = ?
-     AND c.identification_type = ? AND trim(c.identification) = trim(?) ORDER BY c.id DESC`,
-    [company_id, whole(customer.identification_type), customer.identification ?? null],
-  );
+  const isKnown = here && !here.is_new && !customer.is_new;
+  if (here && (isKnown || identity(here) === identity(customer))) return customerOf(here);
+  const known = await samePerson(store, company_id, customer);
   return known ? customerOf(known) : { id: 0, name: customer.name };
 }
 

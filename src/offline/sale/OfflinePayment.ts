@@ -42,6 +42,8 @@ export class OfflinePayment implements Payment {
   dueDate = '';
   clients: Clients | null = null;
   confirming: 'amount' | null = null;
+  /** As he was when the last step opened: an address that is typed there is not his own. */
+  private chosen: Customer | null = null;
   /** From the last tap on, and for good once the sale is stored. */
   busy = false;
 
@@ -70,11 +72,11 @@ export class OfflinePayment implements Payment {
       document_currency: null,
     };
     // What is chosen here leaves the cart as it is, for who goes back.
-    this.buyer = new Buyer(sale.cart.customer, () => undefined);
+    this.buyer = new Buyer(sale.cart.customer, () => undefined, true);
     this.due = new Due(this.request, () => this.buyer.isExempt);
     this.tenders = new Tenders(this.due);
     this.details = new InvoiceDetails(this.request);
-    makeAutoObservable<this, 'till' | 'proform_id'>(
+    makeAutoObservable<this, 'till' | 'proform_id' | 'chosen'>(
       this,
       {
         request: false,
@@ -86,6 +88,7 @@ export class OfflinePayment implements Payment {
         clients: observableRef,
         till: false,
         proform_id: false,
+        chosen: false,
       },
       { autoBind: true },
     );
@@ -138,7 +141,9 @@ export class OfflinePayment implements Payment {
   payInvoice(): void {
     if (this.busy || this.confirming) return;
     toast.clear();
-    if (this.passes()) this.confirming = 'amount';
+    if (!this.passes()) return;
+    this.chosen = this.buyer.customer;
+    this.confirming = 'amount';
   }
 
   private passes(): boolean {
@@ -162,8 +167,12 @@ export class OfflinePayment implements Payment {
 
   /** Back from the last step to the form. */
   cancel(): void {
-    if (this.busy) return;
+    if (!this.busy) this.closeLastStep();
+  }
+
+  private closeLastStep(): void {
     this.buyer.forgetEmailError();
+    this.buyer.customer = this.chosen;
     this.confirming = null;
   }
 
@@ -177,7 +186,7 @@ export class OfflinePayment implements Payment {
       failed: (error) => toast.danger(...reasonOf(error)),
     });
     runInAction(() => {
-      this.confirming = null;
+      this.closeLastStep();
       this.busy = id !== undefined;
     });
     if (id === undefined) return;

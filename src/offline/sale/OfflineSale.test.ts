@@ -219,6 +219,43 @@ describe('the payment', () => {
     expect(await salesHere()).toHaveLength(1);
   });
 
+  it('goes no further without the address that the e-mail was switched on for', async () => {
+    const paying = payment();
+    const { buyer } = paying;
+    paying.payInvoice();
+    expect(buyer.emails).toBe(false);
+    buyer.switchEmail(true);
+    for (const typed of ['', 'rosa@', '']) {
+      buyer.setEmail(typed);
+      await paying.pay();
+      expect([buyer.emails, buyer.emailError, paying.confirming]).toEqual([true, true, 'amount']);
+    }
+    buyer.setEmail('rosa@correo.cr');
+    const done = paying.pay();
+    await answer('Finalizar');
+    await done;
+    expect(await salesHere()).toMatchObject([{ send_email: 1, sended_email: 'rosa@correo.cr' }]);
+  });
+
+  it('takes an address typed in the last step for that sale alone', async () => {
+    await store.run("UPDATE client SET email = NULL, identification = '1', identification_type = 1");
+    const client = (await store.first<Row<'client'>>('SELECT * FROM client')) as Row<'client'>;
+    const paying = payment();
+    paying.buyer.select(customerOf(client));
+    paying.payInvoice();
+    paying.buyer.setEmail('otra@correo.cr');
+    paying.cancel();
+    paying.details.selectType(0);
+    paying.payInvoice();
+    expect([lastToast(), paying.confirming, paying.buyer.email]).toEqual([COMPLETE, null, '']);
+  });
+
+  it('is made in the principal activity unless another is chosen', async () => {
+    await store.run('UPDATE company_economic_activity_code SET is_principal = (activity_id = 2)');
+    await offline.sync('currencies');
+    expect(payment().details.activity?.id).toBe(2);
+  });
+
   it('charges the taxes of the customer who is chosen last', async () => {
     await store.run('UPDATE client SET is_exempt = 1');
     const client = (await store.first<Row<'client'>>('SELECT * FROM client')) as Row<'client'>;
@@ -341,6 +378,24 @@ describe('a proforma', () => {
     await vi.waitFor(() => expect(offline.sale.cart.customer).toMatchObject(there));
     await offline.selectProform(listed);
     expect(offline.sale.cart.customer).toMatchObject(there);
+  });
+
+  it('asks before it takes the place of lines that are nowhere else', async () => {
+    offline.pick(first);
+    const proform = await saved();
+    offline.pick(first);
+    offline.pick(second);
+    for (const [way, left] of [
+      ['Cancelar', 2],
+      ['Borrar', 1],
+    ] as const) {
+      const selecting = offline.selectProform(proform);
+      press(way);
+      await selecting;
+      expect(count()).toBe(left);
+    }
+    await offline.selectProform(proform);
+    expect([dialogs.question, offline.proform_id]).toEqual([undefined, proform.id]);
   });
 
   it('is refused when it was voided or would end before today', async () => {

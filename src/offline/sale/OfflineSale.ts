@@ -8,7 +8,7 @@ import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import type { SceneReturns } from '../../core/scenes';
 import { getPermission } from '../../core/session';
-import { ask, toast } from '../../platform/dialogs';
+import { ask, dialogs, toast } from '../../platform/dialogs';
 import { canBePriced } from '../../sale/item';
 import { catalogueLine, withQuantity } from '../../sale/lines';
 import { QuickItem } from '../../sale/QuickItem';
@@ -57,6 +57,11 @@ const readTaxes = async (country: number): Promise<TaxLists> => ({
 const noun = itemWord === 'medicamento' ? 'Medicament0' : itemWord[0].toUpperCase() + itemWord.slice(1);
 const namePart = itemWord[0].toUpperCase() + itemWord.slice(1);
 const WORDS = { title: `Agregar ${noun}`, name: `Nombre del ${namePart}`, price: `Precio del ${namePart}` };
+
+/** The second tap of a double tap asks nothing again. */
+const mayLoseLines = async (): Promise<boolean> =>
+  !dialogs.question &&
+  ask('¿Desea borrar la factura?', 'Los ítems agregados se borran al abrir una proforma', 'Borrar');
 
 /** What lies over the sale; one at a time. */
 export type Window =
@@ -126,7 +131,7 @@ export class OfflineSale {
       ),
       store.all<EconomicActivity>(
         `SELECT a.id, a.name, a.code FROM company_economic_activity_code ca
-         JOIN economic_activity_code a ON a.id = ca.activity_id WHERE ca.company_id = ? ORDER BY ca.is_principal, ca.id`,
+         JOIN economic_activity_code a ON a.id = ca.activity_id WHERE ca.company_id = ? ORDER BY ca.is_principal DESC, ca.id`,
         own,
       ),
     ]);
@@ -259,6 +264,7 @@ export class OfflineSale {
       return;
     }
     const { cart, discount } = this.sale;
+    if (cart.isUnsaved && !(await mayLoseLines())) return;
     const isWanted = cart.wait();
     try {
       const lines = await linesOfProform(proform);

@@ -1,4 +1,6 @@
 import { expect, it, vi } from 'vitest';
+import { registerOf } from '../../../backend/cash';
+import { shiftTotals } from '../../../backend/shifts';
 import { idle, lastToast, testBackend } from '../../../backend/testing';
 import { noteRefusal, tokenRefused } from '../../api/refusedToken';
 import { dialogs } from '../../platform/dialogs';
@@ -86,12 +88,102 @@ it('ends the run with one alert when the connection is lost, and sends nothing w
     [2, 1, 0, 0],
     [1, 1, 0, 1],
   ]);
-  // The second try finds it registered, and the cashier says that it is the same.
-  const again = sales.uploadAll('all');
-  expect(await answer('Sí, es la misma')).toContain('¿La factura 1 ya está registrada?');
-  await again;
+  // The second try finds it registered.
+  await sales.uploadAll('all');
   expect(await rows(sales)).toEqual([]);
   expect(paths().filter((path) => path === 'offline/addOfflineSale')).toHaveLength(2);
+});
+
+it.each(['date', 'client_name'] as const)(
+  'asks whether a sale with another %s is the one without an answer',
+  async (key) => {
+    await sell();
+    bench.trouble.push({ path: 'offline/addOfflineSale', answer: 'lost', times: 1 });
+    const sales = open();
+    const run = sales.uploadAll('all');
+    await answer('Aceptar');
+    await run;
+    Object.assign(bench.shop.sales.at(-1) ?? {}, { [key]: key === 'date' ? '2026-12-23 10:00:01' : 'Rosa' });
+    const again = sales.uploadAll('all');
+    expect(await answer('Sí, es la misma')).toContain('¿La factura 1 ya está registrada?');
+    await again;
+    expect(await rows(sales)).toEqual([]);
+  },
+);
+
+it('goes on after an error page, and looks for that sale later', async () => {
+  await sell();
+  await sell({ date: '2026-12-23 10:05:00' });
+  const before = bench.shop.sales.length;
+  bench.trouble.push({ path: 'offline/addOfflineSale', answer: 'html', times: 1 });
+  const sales = open();
+  await sales.uploadAll('all');
+  expect(lastToast()).toContain('¡Una factura está por confirmar!');
+  expect(await rows(sales)).toEqual([[1, 1, 0, 1]]);
+  expect(bench.shop.sales).toHaveLength(before + 1);
+});
+
+it('holds back only the sales of a client whom the back end refuses, until it takes him', async () => {
+  const ids = [await newClient('1-0777-0777'), await newClient('1-0888-0888')];
+  for (const client_id of [...ids, null]) await sell({ client_id });
+  const real = globalThis.fetch;
+  globalThis.fetch = async (url, options) =>
+    String(url).includes('addOfflineClients') && String(options?.body).includes('1-0777-0777')
+      ? new Response('"0"')
+      : real(url, options);
+  const sales = open();
+  await sales.uploadAll('all').finally(() => {
+    globalThis.fetch = real;
+  });
+  expect(lastToast()).toContain('¡Una factura espera a su cliente!');
+  expect(await rows(sales)).toEqual([[1, 1, 0, 0]]);
+  await sales.uploadAll('all');
+  expect(await rows(sales)).toEqual([]);
+  const buyers = bench.shop.sales.slice(-3).map(({ client_id }) => client_id);
+  const numbers = buyers.map((id) => bench.shop.customers.find((client) => client.id === id)?.identification);
+  expect(numbers).toEqual(['1-0888-0888', undefined, '1-0777-0777']);
+});
+
+it('lets a sale on credit wait for a client whom the back end took but does not list', async () => {
+  const client_id = await newClient('109090909');
+  await sell({ client_id, client_name: 'Nueva', payment_type_id: 2, current_credit_balance: 1150, payment: 0 });
+  const customers = bench.shop.customers.slice();
+  const real = globalThis.fetch;
+  globalThis.fetch = async (url, options) => {
+    const answer = await real(url, options);
+    if (String(url).includes('addOfflineClients')) bench.shop.customers.splice(0, Infinity, ...customers);
+    return answer;
+  };
+  const sales = open();
+  await sales.uploadAll('all').finally(() => {
+    globalThis.fetch = real;
+  });
+  expect(await rows(sales)).toEqual([[1, 1, 0, 0]]);
+  bench.shop.customers.push({
+    ...customers[0],
+    id: 999_999,
+    identification_type: 1,
+    identification: '1 0909 0909',
+    is_exempt: 0,
+  });
+  bench.requests.length = 0;
+  await sales.uploadAll('all');
+  expect(paths()).not.toContain('offline/addOfflineClients');
+  expect([await rows(sales), bench.shop.sales.at(-1)?.client_id]).toEqual([[], 999_999]);
+});
+
+it('brings the cash to the open register of whoever uploads it', async () => {
+  const register = registerOf(
+    bench.shop,
+    1,
+    bench.shop.users.find(({ email }) => email.startsWith('gerencia')),
+  );
+  if (!register) throw new Error('no register');
+  const cash = () => Number(shiftTotals(bench.shop, register, 0).total_cash);
+  const [before, sale] = [cash(), await soldLine(ARROZ, 2)];
+  await sell({}, 2);
+  await open().uploadAll('all');
+  expect(cash() - before).toBeCloseTo(Number(saleHead([sale]).total), 2);
 });
 
 it('ends the run when the session is over, and doubts no sale because of it', async () => {

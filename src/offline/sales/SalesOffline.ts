@@ -10,13 +10,14 @@ import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import { ask, tell, toast } from '../../platform/dialogs';
 import { voidSale } from '../store/documents';
-import { refreshStore } from '../store/refresh';
+import { waitingForClient } from '../store/newClients';
+import { refreshGroup } from '../store/refresh';
 import { store } from '../store/store';
 import type { Row } from '../store/tables';
 import { showDocument } from '../ticket/detail';
 import { printDocument } from '../ticket/print';
-import { reasonOf, Transfer } from '../transfer/Transfer';
-import { latestSale, settleSale, uploadSale, warnOfUnfollowed } from './upload';
+import { Refused, reasonOf, Transfer } from '../transfer/Transfer';
+import { latestSale, type Outcome, settleSale, uploadSale, warnOfUnfollowed } from './upload';
 
 /** A stored sale; `is_sent` while nobody knows whether the back end has it. */
 export type StoredSale = Row<'sales'> & { is_sent: number };
@@ -119,7 +120,7 @@ export class SalesOffline {
     if (!(await voidSale(sale.id))) {
       const outcome = await settleSale(sale, this.electronic);
       if (outcome === 'refused') await voidSale(sale.id);
-      else if (outcome === 'open') this.tellOpen(1);
+      else if (outcome === 'open') this.tellLeft({ open: 1 });
       else toast.warning('¡La factura ya está registrada!', 'Anúlela desde el histórico de ventas');
     }
     await this.list.start();
@@ -169,28 +170,46 @@ export class SalesOffline {
 
   /** The back end knows a customer made on the device only after the customers were synchronised. */
   private async uploadClients(sales: Row<'sales'>[]): Promise<boolean> {
-    const made = await store.all<{ id: number }>('SELECT id FROM client WHERE is_new = 1');
-    const needed = sales.some(({ client_id }) => made.some(({ id }) => id === client_id));
-    return !needed || refreshStore('clients', this.transfer);
+    const waiting = await waitingForClient();
+    if (!sales.some(({ id, client_id }) => client_id && waiting.has(id))) return true;
+    try {
+      return await refreshGroup('clients', this.transfer);
+    } catch (error) {
+      // Whoever bought without one of them has nothing to do with it.
+      if (error instanceof Refused) return true;
+      throw error;
+    }
   }
 
   private async uploadEach(sales: Row<'sales'>[]): Promise<boolean> {
     const latest = await latestSale(this.inputs.company.id);
-    const outcomes = { registered: 0, refused: 0, open: 0 };
+    const waiting = await waitingForClient();
+    const outcomes = { registered: 0, refused: 0, open: 0, waiting: 0 };
     for (const [position, sale] of sales.entries()) {
-      outcomes[await uploadSale(sale, latest, this.electronic)] += 1;
+      outcomes[waiting.has(sale.id) ? 'waiting' : await uploadSale(sale, latest, this.electronic)] += 1;
       this.transfer.tell((position + 1) / sales.length);
     }
-    if (outcomes.refused > 0) toast.danger('¡Error al sincronizar la factura!', 'Intente nuevamente');
-    if (outcomes.open > 0) this.tellOpen(outcomes.open);
+    this.tellLeft(outcomes);
     return outcomes.registered === sales.length;
   }
 
-  private tellOpen(count: number): void {
-    toast.warning(
-      count === 1 ? '¡Una factura está por confirmar!' : `¡${count} facturas están por confirmar!`,
-      'Se perdió la conexión al sincronizar. Intente de nuevo en dos minutos',
-      6000,
-    );
+  /** All in one: a later message would hide the one before. */
+  private tellLeft({ refused = 0, open = 0, waiting = 0 }: Partial<Record<Outcome | 'waiting', number>>): void {
+    const count = (sales: number, one: string, many: string) => (sales === 1 ? `¡Una ${one}!` : `¡${sales} ${many}!`);
+    const told = [
+      refused > 0 && ['¡Error al sincronizar la factura!', 'Intente nuevamente'],
+      waiting > 0 && [
+        count(waiting, 'factura espera a su cliente', 'facturas esperan a su cliente'),
+        'El sistema no tiene al cliente. Revise sus datos',
+      ],
+      open > 0 && [
+        count(open, 'factura está por confirmar', 'facturas están por confirmar'),
+        'Se perdió la conexión al sincronizar. Intente de nuevo en dos minutos',
+      ],
+    ].filter((part) => part !== false);
+    if (told.length === 0) return;
+    const [[title, text], ...others] = told;
+    const show = refused > 0 ? toast.danger : toast.warning;
+    show(title, [text, ...others.flat()].join('\n'), 6000);
   }
 }

@@ -78,23 +78,30 @@ async function candidates(sale: Sale, { sent_at, latest_id }: Sent): Promise<Sal
       cents(decimal(row.sale_total)) === cents(decimal(sale.total)) &&
       sameGoods(lines, row.sale_product_list ?? []),
   );
-  // The one of the same minute is the likeliest.
-  const near = (row: SaleRow) => (String(row.sale_date).slice(0, 16) === String(sale.date).slice(0, 16) ? 0 : 1);
+  // The one that needs no question goes first, then that of the same minute.
+  const near = (row: SaleRow) => {
+    if (agrees(sale, row)) return 0;
+    return String(row.sale_date).slice(0, 16) === String(sale.date).slice(0, 16) ? 1 : 2;
+  };
   return found.sort((a, b) => near(a) - near(b));
 }
 
-const isSameSale = async (sale: Sale, row: SaleRow): Promise<boolean> => {
-  const buyer = (name: unknown) => String(name ?? '').trim() || 'Cliente no definido';
-  return (
-    (await choose(
-      `¿La factura ${sale.id} ya está registrada?`,
-      `Se perdió la conexión al sincronizarla.\n\nEn este dispositivo:\n${sale.date}\n${buyer(sale.client_name)}\n\n` +
-        `En el sistema, con los mismos productos:\nNo. ${row.sale_invoice_number}, ${row.sale_date}\n` +
-        `${buyer(row.client_name)}\n\nTotal: ${row.currency}\u00a0${currencyFormat(row.sale_total)}\n¿Es la misma venta?`,
-      [{ label: 'No, es otra', kind: 'cancel' }, { label: 'Sí, es la misma' }],
-    )) === 1
-  );
-};
+const buyerOf = ({ client_name }: { client_name?: unknown }): string =>
+  String(client_name ?? '').trim() || 'Cliente no definido';
+
+/** Nobody sells the same to the same customer twice within a second. */
+const agrees = (sale: Sale, row: SaleRow): boolean =>
+  String(row.sale_date).slice(0, 19) === sale.date && buyerOf(row) === buyerOf(sale);
+
+const isSameSale = async (sale: Sale, row: SaleRow): Promise<boolean> =>
+  agrees(sale, row) ||
+  (await choose(
+    `¿La factura ${sale.id} ya está registrada?`,
+    `Se perdió la conexión al sincronizarla.\n\nEn este dispositivo:\n${sale.date}\n${buyerOf(sale)}\n\n` +
+      `En el sistema, con los mismos productos:\nNo. ${row.sale_invoice_number}, ${row.sale_date}\n` +
+      `${buyerOf(row)}\n\nTotal: ${row.currency}\u00a0${currencyFormat(row.sale_total)}\n¿Es la misma venta?`,
+    [{ label: 'No, es otra', kind: 'cancel' }, { label: 'Sí, es la misma' }],
+  )) === 1;
 
 /** The id under which a sale without an answer is registered, 0 when it is not, nothing when that can't be said yet. */
 async function lookFor(sale: Sale, sent: Sent): Promise<number | undefined> {
@@ -195,10 +202,17 @@ export async function settleSale(sale: Sale, electronic: boolean): Promise<Outco
   return 'refused';
 }
 
-/**
- * Uploads one sale. Throws when the connection is lost, or the answer makes no sense: then the sale stays written down
- * as sent.
- */
+/** The answer; nothing when it makes no sense, as the error page of a server. */
+async function send(payload: Awaited<ReturnType<typeof payloadOf>>): Promise<unknown> {
+  try {
+    return await addOfflineSale(payload);
+  } catch (error) {
+    if (error instanceof SyntaxError) return undefined;
+    throw error;
+  }
+}
+
+/** Uploads one sale. Throws when the connection is lost: then the sale stays written down as sent. */
 export async function uploadSale(sale: Sale, latest_id: number, electronic: boolean): Promise<Outcome> {
   const before = await settleSale(sale, electronic);
   if (before !== 'refused') return before;
@@ -208,7 +222,7 @@ export async function uploadSale(sale: Sale, latest_id: number, electronic: bool
     Date.now(),
     latest_id,
   ]);
-  const told = await addOfflineSale(payload);
+  const told = await send(payload);
   if (refusesToken(told)) {
     await forget(sale);
     throw new TokenRefused();

@@ -1,3 +1,4 @@
+import { whole } from '../../api/answers';
 import { getOfflineRows, type Scope } from '../../api/offline';
 import { currentUser, storedCompanies } from '../../core/session';
 import type { Step, Transfer } from '../transfer/Transfer';
@@ -39,6 +40,10 @@ export async function rowsOf(
   };
   return getOfflineRows(source.path, scopes[source.of], (bytes) => tell(bytes / (bytes + HALF)));
 }
+
+/** The device may be shared with somebody who works for other companies. */
+export const isOwn = ({ company_id }: { company_id: unknown }): boolean =>
+  storedCompanies().some(({ id }) => whole(id) === whole(company_id));
 
 /** Asks for the rows of each table, one after another: a line that is cut costs only the answer on its way. */
 export const fetching = (names: readonly MasterName[], answers: Map<MasterName, Record<string, unknown>[]>): Step[] =>

@@ -1,13 +1,13 @@
 import { isSet, whole } from '../../api/answers';
-import { addOfflineClients, type ClientUpload, type ProductUpload, updateOfflineProducts } from '../../api/offline';
+import { type ProductUpload, updateOfflineProducts } from '../../api/offline';
 import { storedCompanies } from '../../core/session';
 import type { Statements } from '../../platform/database';
 import { toast } from '../../platform/dialogs';
-import { preferences } from '../../platform/preferences';
-import { Refused, SETTLED, type Step, type Transfer } from '../transfer/Transfer';
-import { fetching, rowsOf, STORING } from './download';
+import { Refused, type Step, type Transfer } from '../transfer/Transfer';
+import { fetching, isOwn, STORING } from './download';
+import { followClients, uploadClients } from './newClients';
 import { returnStock, takeStock } from './stock';
-import { insert, refill, store } from './store';
+import { refill, store } from './store';
 import type { MasterName, Row } from './tables';
 
 interface Group {
@@ -17,8 +17,10 @@ interface Group {
   /** What was changed on the device goes up before it is replaced. */
   upload?: Step;
   /** Runs around the replacing, in the same transaction. */
-  replacing?: (to: Statements, replace: () => Promise<void>) => Promise<void>;
+  replacing?: (to: Statements, replace: () => Promise<void>, answers: Answers) => Promise<void>;
 }
+
+type Answers = ReadonlyMap<MasterName, readonly Record<string, unknown>[]>;
 
 /** The goods of sales that the back end does not have yet. */
 const waitingLines = (from: Statements): Promise<Row<'sales_item'>[]> =>
@@ -41,20 +43,23 @@ async function eachCompany(
 
 /**
  * The back end takes the stock as it is given, and takes the waiting sales off it when they arrive. So it is told what
- * would be there without them.
+ * would be there without them, and nothing where nobody counted: others have sold of it since.
  */
 const editedProducts = (): Promise<ProductUpload[]> =>
   store.transaction(async (to) => {
     await to.run('SAVEPOINT as_sold');
     await eachCompany(await waitingLines(to), (company_id, lines) => returnStock(to, company_id, lines));
-    const products = await to.all<ProductUpload>(
-      `SELECT p.id, pc.company_id, p.name, pc.quantity, pc.price
+    const products = await to.all<ProductUpload & { counted: number | null }>(
+      `SELECT p.id, pc.company_id, p.name, pc.quantity, pc.price, s.product_id AS counted
        FROM product_edit e JOIN product p ON p.id = e.product_id
        JOIN product_company pc ON pc.product_id = e.product_id AND pc.company_id = e.company_id
+       LEFT JOIN stock_edit s ON s.product_id = e.product_id AND s.company_id = e.company_id
        ORDER BY p.id, pc.company_id`,
     );
     await to.run('ROLLBACK TO as_sold');
-    return products;
+    return products
+      .filter(isOwn)
+      .map(({ counted, quantity, ...product }) => (counted === null ? product : { ...product, quantity }));
   });
 
 /** The back end may have taken off the goods of a sale without an answer: any stock would be right only by chance. */
@@ -74,30 +79,20 @@ async function uploadProducts(): Promise<void> {
   }
 }
 
-const identity = (client: { identification_type?: unknown; identification?: unknown; name?: unknown }): string =>
-  `${whole(client.identification_type)} ${String(client.identification ?? '').trim() || client.name}`;
+const own = (): string =>
+  `IN (${storedCompanies()
+    .map(({ id }) => whole(id))
+    .join(', ')})`;
 
-/** By company: what one knows of a customer, another may not. */
-async function knownClients(): Promise<Set<string>> {
-  const clients = new Map((await rowsOf('client')).map((client) => [whole(client.id), identity(client)]));
-  const links = await rowsOf('client_company');
-  return new Set(links.map(({ company_id, client_id }) => `${whole(company_id)} ${clients.get(whole(client_id))}`));
-}
-
-/** When new clients were sent, until it is known what became of them. */
-const SENT = 'clients_sent_at';
-
-/** The device may be shared with somebody who works for other companies. */
-const isOwn = ({ company_id }: { company_id: unknown }): boolean =>
-  storedCompanies().some(({ id }) => whole(id) === whole(company_id));
+/** No back end says whose a printer is, but for whom it was downloaded last. */
+const printersOfOthers = () => `id IN (SELECT printer_id FROM printer_company WHERE company_id NOT ${own()})`;
 
 /** The rows of companies that only another person of this device works for: no answer to this one holds them. */
 function ofOthers(): Partial<Record<MasterName, string>> {
-  const own = storedCompanies().map(({ id }) => whole(id));
-  const notOwn = `NOT IN (${own.join(', ')})`;
-  const other = `company_id ${notOwn}`;
+  const other = `company_id NOT ${own()}`;
   return {
-    company: `id ${notOwn}`,
+    company: `id NOT ${own()}`,
+    printer: printersOfOthers(),
     company_currency: other,
     company_economic_activity_code: other,
     setting: other,
@@ -110,81 +105,29 @@ function ofOthers(): Partial<Record<MasterName, string>> {
   };
 }
 
-/** An earlier try may have brought them up already, or may still be on its way. */
-async function uploadClients(): Promise<void> {
-  const all = await store.all<ClientUpload>(
-    `SELECT DISTINCT c.id, c.name, c.identification_type, c.identification, c.email, c.created_by, c.created_at,
-       c.whatsapp_number, c.agent_id, c.type_id, cc.company_id
-     FROM client c JOIN client_company cc ON cc.client_id = c.id WHERE c.is_new = 1 ORDER BY c.id, cc.company_id`,
-  );
-  const made = all.filter(isOwn);
-  if (made.length === 0) return;
-  const known = await knownClients();
-  const clients = made.filter((client) => {
-    const key = `${client.company_id} ${identity(client)}`;
-    const isNew = !known.has(key);
-    // Who was typed in twice goes up once.
-    known.add(key);
-    return isNew;
-  });
-  if (clients.length === 0) {
-    preferences.remove(SENT);
-    return;
-  }
-  if (Math.abs(Date.now() - (preferences.get<number>(SENT) ?? 0)) < SETTLED) {
-    throw new Refused('¡Los clientes nuevos están por confirmar!', 'Intente de nuevo en dos minutos');
-  }
-  preferences.set({ [SENT]: Date.now() });
-  const answer = whole(await addOfflineClients(clients));
-  // Only a plain answer says what became of them.
-  if (!Number.isNaN(answer)) preferences.remove(SENT);
-  if (answer !== 1) throw new Refused('¡Error al sincronizar los clientes!');
-}
-
-/** Documents for clients that were made on the device follow them to their new ids, or keep only the name. */
-async function followClients(to: Statements, replace: () => Promise<void>): Promise<void> {
-  const made = await to.all<Row<'client'>>('SELECT * FROM client WHERE is_new = 1');
-  const links = await to.all<Row<'client_company'>>(
-    'SELECT * FROM client_company WHERE client_id IN (SELECT id FROM client WHERE is_new = 1)',
-  );
-  // Set apart first: a new id may be the one that the device gave to somebody else.
-  for (const { id } of made) {
-    for (const table of ['sales', 'proform']) {
-      await to.run(`UPDATE ${table} SET client_id = ? WHERE client_id = ?`, [-id, id]);
-    }
-  }
-  await replace();
-  for (const client of made) {
-    const { id, identification_type, identification } = client;
-    const link = links.find(({ client_id }) => client_id === id);
-    if (link && !isOwn(link)) {
-      // Stays until somebody of that company brings him up.
-      const client_id = await insert(to, 'client', client);
-      await insert(to, 'client_company', { ...link, client_id });
-      for (const table of ['sales', 'proform']) {
-        await to.run(`UPDATE ${table} SET client_id = ? WHERE client_id = ?`, [client_id, -id]);
-      }
-      continue;
-    }
-    for (const table of ['sales', 'proform']) {
-      await to.run(
-        `UPDATE ${table} SET client_id =
-           (SELECT c.id FROM client c JOIN client_company cc ON cc.client_id = c.id
-            WHERE cc.company_id = ${table}.company_id AND c.identification_type = ? AND trim(c.identification) = ?
-            ORDER BY c.id DESC LIMIT 1)
-         WHERE client_id = ?`,
-        [identification_type, identification?.trim() || null, -id],
-      );
-    }
-  }
-}
-
 async function takeWaitingSales(to: Statements, replace: () => Promise<void>): Promise<void> {
   await replace();
-  await to.run('DELETE FROM product_edit');
+  for (const table of ['product_edit', 'stock_edit']) {
+    await to.run(`DELETE FROM ${table} WHERE company_id ${own()}`);
+  }
   // What others have on their shelves is as it was.
   const lines = (await waitingLines(to)).filter(isOwn);
   await eachCompany(lines, (company_id, own) => takeStock(to, company_id, own));
+}
+
+/** One printer of the device is in use, and the back end's choice counts. */
+async function noteCompanies(to: Statements, replace: () => Promise<void>, answers: Answers): Promise<void> {
+  await replace();
+  const answered = answers.get('printer') ?? [];
+  for (const printer of answered) {
+    await to.run('DELETE FROM printer_company WHERE printer_id = ?', [whole(printer.id)]);
+    for (const { id } of storedCompanies()) {
+      await to.run('INSERT INTO printer_company (printer_id, company_id) VALUES (?, ?)', [whole(printer.id), id]);
+    }
+  }
+  if (answered.some(({ in_use }) => isSet(in_use))) {
+    await to.run(`UPDATE printer SET in_use = 0 WHERE ${printersOfOthers()}`);
+  }
 }
 
 const groups = {
@@ -194,7 +137,7 @@ const groups = {
     upload: { name: 'los productos modificados', work: uploadProducts },
     replacing: takeWaitingSales,
   },
-  printers: { title: 'Sincronizando impresoras', tables: ['printer'] },
+  printers: { title: 'Sincronizando impresoras', tables: ['printer'], replacing: noteCompanies },
   clients: {
     title: 'Sincronizando',
     tables: ['client', 'client_company'],
@@ -212,9 +155,10 @@ export type GroupName = keyof typeof groups;
 
 /**
  * Brings one group of tables up to date. All answers are in hand before a row is replaced, and the group is replaced
- * at once: whatever fails, the register goes on with the rows that it had. False when it did.
+ * at once: whatever fails, the register goes on with the rows that it had. False when the person gave up; throws what
+ * the back end has refused.
  */
-export async function refreshStore(name: GroupName, transfer: Transfer): Promise<boolean> {
+export function refreshGroup(name: GroupName, transfer: Transfer): Promise<boolean> {
   const { title, tables, upload, replacing }: Group = groups[name];
   const answers = new Map<MasterName, Record<string, unknown>[]>();
   const storing = {
@@ -222,12 +166,17 @@ export async function refreshStore(name: GroupName, transfer: Transfer): Promise
     work: async (tell: (share: number) => void) => {
       await store.transaction(async (to) => {
         const replace = () => refill(to, answers, tell, ofOthers());
-        await (replacing ? replacing(to, replace) : replace());
+        await (replacing ? replacing(to, replace, answers) : replace());
       });
     },
   };
+  return transfer.run(title, [...(upload ? [upload] : []), ...fetching(tables, answers), storing]);
+}
+
+/** The same, told when it is refused. True when the group is up to date. */
+export async function refreshStore(name: GroupName, transfer: Transfer): Promise<boolean> {
   try {
-    return await transfer.run(title, [...(upload ? [upload] : []), ...fetching(tables, answers), storing]);
+    return await refreshGroup(name, transfer);
   } catch (error) {
     if (!(error instanceof Refused)) throw error;
     toast.danger(error.title, error.text);

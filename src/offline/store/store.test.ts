@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { lastToast, testBackend } from '../../../backend/testing';
+import { ProductEdit } from '../goods/ProductEdit';
 import { newClient, saleHead, shelf, soldLine } from '../testLines';
 import { answer, testDevice } from '../testStore';
 import { Transfer } from '../transfer/Transfer';
@@ -54,14 +55,62 @@ it('offers the download again when it was given up half-way, and keeps what was 
   expect(await count('sales')).toBe(1);
 });
 
-it('takes a store of an earlier version as it is', async () => {
+it('takes a store of an earlier version as it is, with what was edited there', async () => {
   await downloaded();
-  await store.run('DROP TABLE store_download');
-  await store.run('DROP TABLE sales_upload');
+  const own = ['store_download', 'sales_upload', 'product_edit', 'stock_edit', 'company_download', 'printer_company'];
+  for (const table of own) await store.run(`DROP TABLE ${table}`);
+  await store.run('UPDATE product SET state = 1 WHERE id = ?', [ARROZ]);
+  await store.run('UPDATE product_company SET price = 777, quantity = 5 WHERE product_id = ?', [ARROZ]);
   expect(await openStore()).toBe(true);
+  expect(await refresh('products')).toBe(true);
+  expect(bench.shop.products.find(({ id }) => id === ARROZ)).toMatchObject({ price: 777, quantity: 5 });
 });
 
-it.each([[[]], [{}], [null], [0]])('takes %j for "no rows"', async (none) => {
+it('sends the price that was changed without the stock that nobody counted', async () => {
+  await downloaded();
+  const there = bench.shop.products.find(({ id }) => id === ARROZ) as { quantity: number };
+  const product = await shelf(ARROZ);
+  const edit = async (values: Partial<Record<'price' | 'quantity', string>>) => {
+    const { name, quantity, price } = await shelf(ARROZ);
+    const dialog = new ProductEdit({ id: ARROZ, name, quantity: quantity ?? 0, price: price ?? 0 }, 1, () => undefined);
+    Object.assign(dialog.form.values, values);
+    const saving = dialog.save();
+    await answer('Modificar');
+    await saving;
+  };
+  await edit({ price: '888' });
+  // Another register sells in the meantime.
+  there.quantity = Number(product.quantity) - 4;
+  await refresh('products');
+  expect(there).toMatchObject({ price: 888, quantity: Number(product.quantity) - 4 });
+  await edit({ quantity: '50' });
+  await refresh('products');
+  expect(there).toMatchObject({ price: 888, quantity: 50 });
+});
+
+it('leaves alone what other parts of the app keep in the same file', async () => {
+  await store.run('CREATE TABLE register_measurement (id INTEGER PRIMARY KEY AUTOINCREMENT, measure DECIMAL(18,8))');
+  await store.run('CREATE INDEX measure_index ON register_measurement (measure)');
+  await store.run('INSERT INTO register_measurement (measure) VALUES (12.5), (13)');
+  const others = () =>
+    Promise.all([
+      store.all('SELECT * FROM register_measurement'),
+      store.all("SELECT name, sql FROM sqlite_master WHERE tbl_name = 'register_measurement'"),
+    ]);
+  const before = await others();
+  await downloaded();
+  for (const email of ['admin@tarvelo.cr', 'gerencia@tarvelo.cr']) {
+    await bench.signIn(email);
+    for (const group of ['products', 'printers', 'clients', 'currencies', 'settings'] as const) {
+      expect(await refresh(group)).toBe(true);
+    }
+  }
+  await store.run('DROP TABLE tax');
+  await downloaded();
+  expect(await others()).toEqual(before);
+});
+
+it.each([[[]], [{}], [null], [0], ['0']])('takes %j for "no rows"', async (none) => {
   await answering(none, () => downloadStore(new Transfer()));
   expect(await openStore()).toBe(true);
   expect(await count('product')).toBe(0);
@@ -122,7 +171,9 @@ it('uploads changed products of every company, and leaves the stock as sold', as
     [other?.id ?? 0, 2],
   ]) {
     await store.run('UPDATE product_company SET quantity = 10 WHERE product_id = ?', [id]);
-    await store.run('INSERT INTO product_edit VALUES (?, ?)', [id, company_id]);
+    for (const table of ['product_edit', 'stock_edit']) {
+      await store.run(`INSERT INTO ${table} VALUES (?, ?)`, [id, company_id]);
+    }
   }
   expect(await refresh('products')).toBe(true);
   expect(bench.requests[0].body).toMatchObject({
@@ -153,7 +204,12 @@ it('lets stored documents follow their new clients to the numbers of the back en
     bench.shop.customers.filter((client) => client.identification === identification);
   expect([found('109990999').length, found('108880888').length]).toEqual([1, 1]);
   const sales = await store.all<Row<'sales'>>('SELECT client_id FROM sales ORDER BY id');
-  expect(sales.map(({ client_id }) => client_id)).toEqual([found('109990999')[0].id, found('108880888')[0].id, null]);
+  expect(sales.map(({ client_id }) => client_id)).toEqual([
+    found('109990999')[0].id,
+    found('108880888')[0].id,
+    // Who has no number is found by name.
+    found('')[0].id,
+  ]);
   expect(await store.all('SELECT id FROM client WHERE is_new = 1')).toEqual([]);
 });
 
@@ -213,6 +269,25 @@ it('leaves alone what the device holds for companies that only another person of
   }
   expect(await rows()).toEqual(before);
   expect(await count('company')).toBe(2);
+});
+
+it('refreshes the printers of the own companies only, and keeps one in use', async () => {
+  const [first] = bench.shop.printers;
+  const other = { ...first, id: 777, company_id: 2, name: 'Bodega' };
+  const old = { ...first, id: 778, name: 'Vieja' };
+  bench.shop.printers.push(other, old);
+  await downloaded();
+  await store.run('UPDATE printer SET in_use = (id = 777)');
+  bench.shop.printers.pop();
+  const ids = async () => (await store.all<{ id: number }>('SELECT id FROM printer ORDER BY id')).map(({ id }) => id);
+  await bench.signIn('admin@tarvelo.cr');
+  expect(await refresh('printers')).toBe(true);
+  expect(await ids()).toContain(777);
+  expect(await count('printer WHERE in_use = 1')).toBe(1);
+  await bench.signIn('gerencia@tarvelo.cr');
+  bench.shop.printers.pop();
+  expect(await refresh('printers')).toBe(true);
+  expect((await ids()).filter((id) => id >= 777)).toEqual([]);
 });
 
 it('leaves the stock alone while nobody knows whether a sale has arrived', async () => {

@@ -1,23 +1,57 @@
-import { AppConfig } from '../../core/config';
 import { sleep } from '../../core/dates';
-import { openDatabase, type Statements } from '../../platform/database';
+import { store } from '../../core/deviceStore';
+import type { Statements } from '../../platform/database';
 import type { Bound } from '../../platform/engine';
 import { columnsOf, DOCUMENT_TABLES, definitionOf, type Fields, MASTER_TABLES, type TableName, tables } from './tables';
 
-/** All that the device needs to sell without a connection, and all that it sold so. */
-export const store = openDatabase(AppConfig.database_name);
+export { store };
 
-/** What only this device knows, neither downloaded nor uploaded. */
-const OWN_TABLES = {
+interface OwnTable {
+  columns: string;
+  /** Finds the first rows in a store that has no such table yet, as one of an earlier version. */
+  rows?: string;
+}
+
+/** What only this device knows, neither downloaded nor uploaded. Later ones may be filled from the ones before. */
+const OWN_TABLES: Record<string, OwnTable> = {
   /** In which company a product was changed, until the change is uploaded. */
-  product_edit: '(product_id INTEGER, company_id INTEGER, PRIMARY KEY (product_id, company_id))',
+  product_edit: {
+    columns: 'product_id INTEGER, company_id INTEGER, PRIMARY KEY (product_id, company_id)',
+    rows: `SELECT DISTINCT p.id, pc.company_id FROM product p JOIN product_company pc ON pc.product_id = p.id
+      WHERE p.state = 1`,
+  },
+  /** Those among them whose stock was counted. */
+  stock_edit: {
+    columns: 'product_id INTEGER, company_id INTEGER, PRIMARY KEY (product_id, company_id)',
+    rows: 'SELECT product_id, company_id FROM product_edit',
+  },
   /** A sale that was sent to the back end, with the id that it has there once that is known. */
-  sales_upload: `(sales_id INTEGER PRIMARY KEY, sent_at INTEGER, latest_id INTEGER, registered_id INTEGER,
-    is_followed INTEGER)`,
+  sales_upload: {
+    columns: `sales_id INTEGER PRIMARY KEY, sent_at INTEGER, latest_id INTEGER, registered_id INTEGER,
+      is_followed INTEGER`,
+  },
+  /** The companies of which everything is here. */
+  company_download: {
+    columns: 'company_id INTEGER PRIMARY KEY',
+    rows: 'SELECT DISTINCT company_id FROM setting WHERE company_id IN (SELECT company_id FROM product_company)',
+  },
+  /** For which companies each printer was downloaded: it belongs to one of them. */
+  printer_company: {
+    columns: 'printer_id INTEGER, company_id INTEGER, PRIMARY KEY (printer_id, company_id)',
+    rows: 'SELECT p.id, c.id FROM printer p, company c',
+  },
 };
 
 /** Holds a row once the first download has ended. */
 const ENDED = 'store_download';
+
+/** All that a new start of the offline sale begins afresh. */
+export const OFFLINE_TABLES: ReadonlySet<string> = new Set([
+  ...MASTER_TABLES,
+  ...DOCUMENT_TABLES,
+  ...Object.keys(OWN_TABLES),
+  ENDED,
+]);
 
 interface Content {
   names: Set<string>;
@@ -39,8 +73,10 @@ const indexOf = (name: TableName, table: string, taken: ReadonlySet<string>): st
 
 /** Adds what is missing of the device's own tables and of the indexes. */
 async function complete(to: Statements, { names, indexed }: Content): Promise<void> {
-  for (const [name, columns] of Object.entries(OWN_TABLES)) {
-    if (!names.has(name)) await to.run(`CREATE TABLE ${name} ${columns}`);
+  for (const [name, { columns, rows }] of Object.entries(OWN_TABLES)) {
+    if (names.has(name)) continue;
+    await to.run(`CREATE TABLE ${name} (${columns})`);
+    if (rows) await to.run(`INSERT INTO ${name} ${rows}`);
   }
   for (const name of [...MASTER_TABLES, ...DOCUMENT_TABLES]) {
     if (tables[name].index && !indexed.has(name)) await to.run(indexOf(name, name, names));
@@ -54,7 +90,7 @@ export async function openStore(): Promise<boolean> {
   if (![...MASTER_TABLES, ...DOCUMENT_TABLES].every((name) => names.has(name))) return false;
   // Earlier versions kept no record of the end.
   if (names.has(ENDED) && !(await store.first(`SELECT 1 FROM ${ENDED}`))) return false;
-  await complete(store, content);
+  await store.transaction((to) => complete(to, content));
   return true;
 }
 
@@ -184,7 +220,12 @@ export const makeStore = (
     for (const name of DOCUMENT_TABLES) await to.run(definitionOf(name).replace('TABLE', 'TABLE IF NOT EXISTS'));
     await to.run(`CREATE TABLE IF NOT EXISTS ${ENDED} (ended_at INTEGER)`);
     await to.run(`INSERT INTO ${ENDED} (ended_at) VALUES (?)`, [Date.now()]);
+    // What was noted of the former rows goes with them.
+    for (const [name, { rows }] of Object.entries(OWN_TABLES)) {
+      if (rows) await to.run(`DROP TABLE IF EXISTS ${name}`);
+    }
     await complete(to, await contentOf(to));
+    await to.run('INSERT OR IGNORE INTO company_download SELECT id FROM company');
   });
 
 /** Adds one row that the device made; the id that it was given. */
