@@ -99,8 +99,11 @@ export const scenes: Record<SceneKey, Scene> = {
   reconnection: { title: 'Reconexión' },
   addOrder: { title: 'Agregar orden' },
   orderDetail: { title: 'Detalle de la orden' },
-  reception: { title: 'Recepción de Vehículo' },
-  carReceptionMain: { title: 'Recepción de Vehículo' },
+  reception: { title: 'Recepción de Vehículo', load: () => import('../workshop/reception/ReceptionScreen') },
+  carReceptionMain: {
+    title: 'Recepción de Vehículo',
+    load: () => import('../workshop/reception/CarReceptionMainScreen'),
+  },
   carRepair: { title: 'Servicios de la orden' },
   serviceStatus: { title: 'Estado del trabajo' },
   productsOrder: { title: 'Productos de la orden' },

@@ -1,0 +1,3 @@
+import type { PageProps } from './ReceptionFrame';
+
+export const PartsChecklist = (_props: PageProps) => null;

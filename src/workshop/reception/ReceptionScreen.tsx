@@ -1,0 +1,15 @@
+import { WorkshopConstants as Is } from '../../api/workshop/constants';
+import { router } from '../../core/router';
+import type { SceneInputs } from '../../core/scenes';
+import type { Trade } from './OrderList';
+import { OrderListScreen } from './OrderListScreen';
+
+const WORKSHOP: Trade = {
+  is_carwash: Is.IS_NOT_CARWASH,
+  receive: (order) => router.open('carReceptionMain', { order }),
+  summarize: (order) => router.open('summary', { order }),
+};
+
+const ReceptionScreen = (inputs: SceneInputs['reception']) => <OrderListScreen trade={WORKSHOP} {...inputs} />;
+
+export default ReceptionScreen;

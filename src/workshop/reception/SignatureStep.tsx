@@ -1,0 +1,3 @@
+import type { PageProps } from './ReceptionFrame';
+
+export const SignatureStep = (_props: PageProps) => null;

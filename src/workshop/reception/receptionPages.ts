@@ -1,0 +1,33 @@
+import { WorkshopConstants as Is } from '../../api/workshop/constants';
+import type { RepairOrder } from '../../api/workshop/records';
+import { ClientChoice } from './ClientChoice';
+import type { Page, Place } from './Reception';
+import { StyleChoice } from './StyleChoice';
+import { VehicleDetails } from './VehicleDetails';
+
+const at = <Own extends Page>(step: number, page: Own) => ({ step, page });
+
+/**
+ * The pages of a vehicle's reception, in their order. What a page must do is told at `Page`; its component, named in
+ * `CarReceptionMainScreen`, gets `{ order, page }` and draws them. A page that only changes fields of the order needs no
+ * class: `{}`.
+ */
+export const receptionPages = (order: RepairOrder) =>
+  ({
+    Cliente: at(Is.STEP_SELECT_CLIENT, new ClientChoice(order)),
+    Estilo: at(Is.STEP_CHOOSE_STYLE, new StyleChoice(order)),
+    Detalles: at(Is.STEP_CAR_DETAILS, new VehicleDetails(order)),
+    Partes: at(Is.STEP_CHOOSE_ASSETS, {}),
+    Fotos: at(Is.STEP_CHOOSE_PHOTOS, {}),
+    Daños: at(Is.STEP_PART_CAR_PAINT, {}),
+    Reparar: at(Is.STEP_DAMAGES, {}),
+    Firma: at(Is.STEP_CLIENT_SIGNATURE, {}),
+  }) satisfies Record<string, Place>;
+
+export type ReceptionPages = ReturnType<typeof receptionPages>;
+
+/** The page that was left open last; for an order that was received, or is anywhere else, its details. */
+export function startPage(pages: ReceptionPages, { current_step }: RepairOrder): keyof ReceptionPages {
+  const names = Object.keys(pages) as (keyof ReceptionPages)[];
+  return names.find((name) => pages[name].step === current_step) ?? 'Detalles';
+}
