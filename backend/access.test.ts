@@ -42,7 +42,7 @@ it.each(EDITIONS)('begins the day of edition %i with sales that it would take ag
   expect(opened).toHaveLength(2);
   for (const sale of shop.sales) {
     const { id, invoice_number, date, user_id, lines, rest_table_name, balance, payments, ...rest } = sale;
-    const { number_hacienda, key_hacienda, ...body } = rest;
+    const { number_hacienda, key_hacienda, rate, ...body } = rest;
     expect(() => checkSale(shop, body)).not.toThrow();
   }
 });

@@ -135,7 +135,7 @@ export function prorrataPage(shop: Shop, query: URLSearchParams): string {
     (sale) => sale.company_id === company_id && !isVoided(sale) && within(period, sale.date),
   );
   const sum = (amount: (sale: Sale) => unknown) =>
-    currencyFormat(sales.reduce((total, sale) => total + decimal(amount(sale)) / decimal(sale.currency_exchange), 0));
+    currencyFormat(sales.reduce((total, sale) => total + decimal(amount(sale)) / sale.rate, 0));
   const activity = CATALOGUE.find(({ id }) => id === whole(query.get('activity_id')))?.name ?? '';
   const rows = [
     ['Ventas sujetas al impuesto', sum(({ subtotal }) => subtotal)],

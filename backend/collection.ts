@@ -1,4 +1,4 @@
-import { decimal, whole } from '../src/api/answers';
+import { whole } from '../src/api/answers';
 import type { CustomerCreditAccount, CustomerCreditSale } from '../src/api/creditAccount';
 import { dateText } from '../src/core/dates';
 import { nameOfUser } from './documents';
@@ -87,7 +87,7 @@ function creditSale(shop: Shop, sale: Sale): CustomerCreditSale {
     weekly_day_2: sale.biweekly_day_2,
     monthly_day: sale.monthly_day,
     currency: row.currency,
-    currency_exchange: 1 / decimal(sale.currency_exchange),
+    currency_exchange: 1 / sale.rate,
     subtotal: sale.subtotal,
     discount: sale.discount,
     total_tax: sale.total_tax,

@@ -1,6 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { DashboardFigures, NamedTotal } from '../src/api/home';
-import type { SaleLine } from '../src/api/pos';
 import type { SaleBalance } from '../src/api/salesHistory';
 import { unitPrice } from './amounts';
 import { nameOfUser, openDocuments } from './documents';
@@ -23,7 +22,7 @@ function ranked(entries: (readonly [name: string, amount: number])[]): NamedTota
 }
 
 /** An amount of the sale in the company's own currency, at the rate of the sale. */
-const base = (sale: Sale, amount: unknown): number => decimal(amount) / decimal(sale.currency_exchange);
+const base = (sale: Sale, amount: unknown): number => decimal(amount) / sale.rate;
 
 /** What was given back of a sale out of the drawer. */
 const cashBack = (sale: Sale): number => followUpOf(sale).refunds.reduce((sum, { cash }) => sum + cash, 0);
@@ -69,16 +68,19 @@ function figures({ company_id, start_date, end_date, user_id }: Body, shop: Shop
   );
   const credit = sales.filter((sale) => whole(sale.payment_type) === 2);
   const lines = sales.flatMap((sale) =>
-    sale.lines.map((line, position) => ({ ...line, quantity: keptOfLine(sale, position) })),
+    sale.lines.map((line, position) => {
+      const quantity = keptOfLine(sale, position);
+      // The prices of the lines are those of the sale before its own exchange.
+      return { ...line, quantity, amount: base(sale, quantity * unitPrice(line) * decimal(sale.currency_exchange)) };
+    }),
   );
   const popular = (services: boolean) => {
     const chosen = lines.filter((line) => isSet(line.is_service) === services);
-    return ranked(chosen.map((line) => [line.name, decimal(line.quantity)])).map((item) => ({
+    return ranked(chosen.map((line) => [line.name, line.quantity])).map((item) => ({
       ...item,
       photo_url: chosen.find(({ name }) => name === item.name)?.photo_url,
     }));
   };
-  const amount = (line: SaleLine) => decimal(line.quantity) * unitPrice(line);
   return {
     reservations: openDocuments(shop, company_id, 'consultations').length,
     active_clients: new Set(sales.map(({ client_id }) => client_id).filter(Boolean)).size,
@@ -92,8 +94,8 @@ function figures({ company_id, start_date, end_date, user_id }: Body, shop: Shop
     popular_products: popular(false),
     popular_services: popular(true),
     best_sellers: ranked(sales.map((sale) => [nameOfUser(shop, sale.user_id), base(sale, sale.total)])),
-    sold_categories: ranked(lines.map((line) => [line.category, amount(line)])),
-    sold_products: ranked(lines.map((line) => [line.name, decimal(line.quantity)])),
+    sold_categories: ranked(lines.map((line) => [line.category, line.amount])),
+    sold_products: ranked(lines.map((line) => [line.name, line.quantity])),
   };
 }
 

@@ -30,10 +30,10 @@ function about(shop: Shop, sale: Sale) {
 }
 
 /** All that the customer of a sale owes, in the currency of that sale. */
-const pendingOf = (shop: Shop, { client_id, currency_exchange }: Sale): number =>
+const pendingOf = (shop: Shop, { client_id, rate }: Sale): number =>
   shop.sales
     .filter((sale) => client_id !== null && sale.client_id === client_id && sale.balance > 0 && !isVoided(sale))
-    .reduce((total, sale) => total + (sale.balance * decimal(currency_exchange)) / decimal(sale.currency_exchange), 0);
+    .reduce((total, sale) => total + (sale.balance * rate) / sale.rate, 0);
 
 /** The record that a receipt is laid out from; of a payment it shows what was paid and what is left. */
 export function printRecord(shop: Shop, sale: Sale, payment?: SaleBalance, is_order: unknown = 0): TicketPrintRecord {

@@ -97,6 +97,8 @@ export interface Sale extends SaleRequest {
   date: string;
   user_id: number;
   lines: SaleLine[];
+  /** An amount of the sale, divided by this, is in the company's own currency. */
+  rate: number;
   /** Name of the restaurant table that it came from. */
   rest_table_name: string;
   /** What is still owed, in the sale's currency. */

@@ -24,7 +24,7 @@ import { contains, page, within } from './search';
 import { named } from './users';
 
 /** What an amount of the sale is multiplied by for the company's own currency. */
-const toBase = (sale: Sale): number => 1 / decimal(sale.currency_exchange);
+const toBase = (sale: Sale): number => 1 / sale.rate;
 
 /** What the company sells in, and what it has sold in. */
 function currenciesOf(shop: Shop, company_id: unknown): Currency[] {

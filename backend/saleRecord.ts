@@ -3,10 +3,17 @@ import type { SaleLine } from '../src/api/pos';
 import type { SaleRequest } from '../src/api/registerSale';
 import { dateText } from '../src/core/dates';
 import { cents, exact } from '../src/core/money';
+import { currenciesOf } from './currencies';
 import type { Sale, Shop } from './records';
 
 /** Local date and time, YYYY-MM-DD HH:MM:SS. */
 export const stamp = (date: Date): string => `${dateText(date)} ${date.toTimeString().slice(0, 8)}`;
+
+/** A bill from an order or a proforma says 1 whatever its currency: then the company's own rate of that day counts. */
+function rateOf(shop: Shop, { company_id, currency_id, currency_exchange }: SaleRequest): number {
+  const own = currenciesOf(shop, company_id).find(({ id }) => id === whole(currency_id));
+  return decimal(currency_exchange) === 1 ? decimal(own?.exchange_rate) || 1 : decimal(currency_exchange);
+}
 
 /** The request with its number, date and balance. */
 export function saleFrom(shop: Shop, request: SaleRequest, lines: SaleLine[], date: string, user_id: number): Sale {
@@ -19,6 +26,7 @@ export function saleFrom(shop: Shop, request: SaleRequest, lines: SaleLine[], da
     date,
     user_id,
     lines,
+    rate: rateOf(shop, request),
     rest_table_name: '',
     balance: Number(request.payment_type) === 2 ? cents(Number(request.total) - Number(request.payment)) : 0,
     payments: [],

@@ -1,11 +1,12 @@
 import { beforeAll, expect, it, vi } from 'vitest';
+import { getCloseCash } from '../src/api/cash';
 import { getCustomers } from '../src/api/customer';
 import { getCharts } from '../src/api/home';
 import type { Product, SaleLine } from '../src/api/pos';
 import { indexPos, sendSaleElectronicBilling, updatePos } from '../src/api/pos';
 import { getProductsPos } from '../src/api/product';
 import { addSale, addSaleCredit, SALE_KEYS, type SaleRequest } from '../src/api/registerSale';
-import { getProductMovementReport, salesReport } from '../src/api/report';
+import { getAccountToCollectReport, getProductMovementReport, salesReport } from '../src/api/report';
 import { getInvoicePdf, getSale, getSalePrint } from '../src/api/saleDocument';
 import { getSales } from '../src/api/salesHistory';
 import { getDate } from '../src/core/dates';
@@ -166,7 +167,14 @@ it('sums the same day in the sales report, the figures and the product movement,
   for (const quantity of [1, 2, 4]) await addSale(sale([lineOf(rice, quantity, 1)]));
   const [first, voided, returned] = bench.shop.sales;
   // The first one was in dollars, whose rate has changed since.
-  Object.assign(first, { currency_id: 2, currency_exchange: 0.002, total: 2, paid_with_cash: 2, amount_change: 0 });
+  Object.assign(first, {
+    currency_id: 2,
+    currency_exchange: 0.002,
+    rate: 0.002,
+    total: 2,
+    paid_with_cash: 2,
+    amount_change: 0,
+  });
   followUpOf(voided).voided = voided.date;
   followUpOf(returned).returned = [3];
 
@@ -178,4 +186,38 @@ it('sums the same day in the sales report, the figures and the product movement,
   expect(Number(total_cash_sales.cash)).toBeCloseTo(reported);
   const [moved] = await getProductMovementReport({ ...asked, search: rice.code, items: 30 });
   expect([Number(moved.quantity_boxes), sold_products]).toEqual([2, [{ name: rice.name, total: 2 }]]);
+});
+
+it('counts a bill in dollars at the rate of the company when the bill itself names none', async () => {
+  const today = { company_id: 1, search: '', start_date: getDate(), end_date: getDate(), currency_id: 0, page: 0 };
+  const figures = async () => {
+    const charts = await getCharts(1, 0, getDate(), getDate(), 0);
+    const { balance } = await getAccountToCollectReport({ ...today, date: getDate(), seller_id: 0, customer_id: 0 });
+    const { data } = await getCloseCash(1);
+    const { sales } = await salesReport({ ...today, state: 'all' });
+    return [
+      charts.total_credit_sales.cash,
+      charts.total_credit_sales.pending,
+      balance.total,
+      data.pago_inicial_efectivo,
+      sales.reduce((sum, row) => sum + Number(row.sale_total) * Number(row.currency_exchange), 0),
+    ].map(Number);
+  };
+  const before = await figures();
+  const { id: client_id, name: client_name } = bench.shop.customers[0];
+  const line = { ...lineOf(products[0], 1, 1), price: 100, apply_iva: 0 as const, discount_percent: 0 };
+  const paid = { payment_type: 2 as const, paid_with_cash: 40, payment: 40, initial_payment: 40 };
+  const bill = sale([line], {
+    currency_id: 2,
+    currency_exchange: 1,
+    client_id,
+    client_name,
+    client_email: '',
+    ...paid,
+  });
+  expect(await addSale(bill)).toBeGreaterThan(0);
+  const rate = 1 / Number(bench.shop.currencies.find(({ id }) => id === 2)?.exchange_rate);
+  expect((await figures()).map((sum, position) => Math.round((sum - before[position]) / rate))).toEqual([
+    40, 60, 100, 40, 100,
+  ]);
 });

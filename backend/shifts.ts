@@ -75,7 +75,7 @@ export function shiftTotals(shop: Shop, register: Register, currency_id: number)
   let [credit, cashBack, credited] = [0, 0, 0];
   for (const sale of shop.sales) {
     if (sale.company_id !== register.company_id || (currency_id && whole(sale.currency_id) !== currency_id)) continue;
-    const rate = currency_id ? 1 : decimal(sale.currency_exchange);
+    const rate = currency_id ? 1 : sale.rate;
     const here = (movement: Movement) =>
       movement.id > register.since && (places.get(movement) ?? sale.cash_id) === register.id;
     const elsewhere = (movement: Movement) => !here(movement);

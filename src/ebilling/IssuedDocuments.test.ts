@@ -177,13 +177,34 @@ describe('a note', () => {
     bench.trouble.push({ path: 'report/addInvoiceNote', answer: 'lost', times: 1 });
     await confirm(composer);
     expect(issued.composer).toBe(composer);
-    const again = composer.issue();
-    await vi.waitFor(() => press('Crear nota'));
-    await vi.waitFor(() => expect(dialogs.question?.title).toBe('¿Crear otra nota?'));
-    press('Cancelar');
-    await again;
-    await idle();
+    const again = async (choice: string) => {
+      const done = composer.issue();
+      await vi.waitFor(() => press('Crear nota'));
+      await vi.waitFor(() => expect(dialogs.question?.title).toBe('¿Crear otra nota?'));
+      press(choice);
+      await done;
+      await idle();
+    };
+    await again('Cancelar');
+    expect([sent().length, issued.composer, composer.lines.length, lastToast()]).toEqual([1, composer, 1, '']);
+    await again('Es la misma');
     expect([sent().length, issued.composer, lastToast()]).toEqual([1, null, DONE]);
+  });
+
+  it('that annuls is never taken for one that corrects the same document', async () => {
+    const issued = await open();
+    const { document } = subject(issued);
+    issued.compose(document, true);
+    await confirm(write(issued.composer, 2, ['1', 'Descuento', '100']));
+    const before = sent().length;
+    for (const answer of ['drop', 'none']) {
+      if (answer === 'drop') bench.trouble.push({ path: 'report/addInvoiceNote', answer, times: 1 });
+      issued.askToAnnul(document);
+      await issued.annul();
+      await idle();
+      expect([issued.isAnnulled(document), dialogs.question]).toEqual([answer === 'none', undefined]);
+    }
+    expect(sent().length - before).toBe(2);
   });
 });
 

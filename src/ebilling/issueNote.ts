@@ -10,7 +10,7 @@ import {
 import { change } from '../core/change';
 import { reportFailure } from '../core/failure';
 import { currentUser } from '../core/session';
-import { ask, toast } from '../platform/dialogs';
+import { choose, toast } from '../platform/dialogs';
 
 type Note = Pick<InvoiceNote, 'note_type' | 'note_reference' | 'observation' | 'total' | 'item_list' | 'company_id'>;
 
@@ -21,8 +21,10 @@ const unsure = new Set<number>();
 export async function issueNote(wait: string, document: IssuedDocument, note: Note): Promise<boolean> {
   if (unsure.has(document.id)) {
     const notes = await change({ wait, send: () => notesOf(document) });
-    if (!notes) return false;
-    if (await isThere(notes, note)) {
+    const known = notes && (await isThere(notes, note));
+    // It could not be found out, or the person wants to think about it.
+    if (known === undefined) return false;
+    if (known) {
       unsure.delete(document.id);
       return true;
     }
@@ -56,12 +58,22 @@ async function notesOf({ id }: IssuedDocument): Promise<IssuedNote[]> {
   return asList<IssuedNote>(note_detail ?? []);
 }
 
-/** A document is annulled only once. Whether another note is that of the earlier try, the person knows. */
-async function isThere(notes: IssuedNote[], { note_type, note_reference }: Note): Promise<boolean> {
+/**
+ * A document is annulled only once, and by nothing else than such a note. Whether one that corrects it is that of the
+ * earlier try, the person knows; undefined when that stays open.
+ */
+async function isThere(notes: IssuedNote[], { note_type, note_reference }: Note): Promise<boolean | undefined> {
+  const same = notes.filter(
+    ({ is_credit, sub_type_id }) =>
+      isSet(is_credit) === (note_type === 3) && whole(sub_type_id) === whole(note_reference),
+  );
+  if (same.length === 0 || note_reference === 1) return same.length > 0;
   const kind = note_type === 3 ? 'crédito' : 'débito';
-  const same = notes.filter(({ is_credit }) => isSet(is_credit) === (note_type === 3));
-  if (same.length === 0) return false;
-  if (note_reference === 1 && same.some(({ sub_type_id }) => whole(sub_type_id) === 1)) return true;
   const dates = same.map(({ note_date }) => note_date).join(', ');
-  return !(await ask('¿Crear otra nota?', `El documento ya tiene una nota de ${kind}: ${dates}`, 'Crear otra'));
+  const answer = await choose('¿Crear otra nota?', `El documento ya tiene una nota de ${kind}: ${dates}`, [
+    { label: 'Cancelar', kind: 'cancel' },
+    { label: 'Es la misma' },
+    { label: 'Crear otra' },
+  ]);
+  return [undefined, true, false][answer];
 }

@@ -12,7 +12,7 @@ const bench = testBackend(7);
 const sent = (path: string) =>
   bench.requests.filter((request) => request.path === path).map(({ body }) => body as Record<string, unknown>);
 
-const DOLLARS = { currency_id: 2, currency_exchange: (1 / 510).toFixed(12) };
+const DOLLARS = { currency_id: 2, currency_exchange: (1 / 510).toFixed(12), rate: 1 / 510 };
 
 beforeAll(() => {
   // Every ninth sale was made in dollars.
