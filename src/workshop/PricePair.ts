@@ -1,0 +1,75 @@
+import { makeAutoObservable } from 'mobx';
+import type { Value } from '../api/pos';
+import type { OrderLineTax } from '../api/workshop/records';
+import { cents } from '../core/money';
+import { amountOrZero, misread, moneyOrZero } from '../core/typed';
+import { addTaxesList, getFloat, removeTaxesList } from './prices';
+
+/** The taxes that prices are reckoned with; they count only where `apply_iva` is 1. */
+export interface Taxed {
+  apply_iva: unknown;
+  tax_list?: readonly Pick<OrderLineTax, 'percent'>[] | null;
+}
+
+const isWrong = (value: Value): string | boolean => misread(value) ?? Number.isNaN(moneyOrZero(value));
+
+/**
+ * A price without its taxes and the same with them. A person types one of the two, and the other follows in cents.
+ * `taxed` is read at each change: when it changes itself, `reckon` goes on from the price without taxes.
+ */
+export class PricePair {
+  constructor(
+    private readonly taxed: Taxed,
+    /** Without taxes. */
+    public net: Value,
+    /** With taxes. */
+    public gross: Value,
+  ) {
+    makeAutoObservable<this, 'taxed'>(this, { taxed: false }, { autoBind: true });
+  }
+
+  /** What is known of a price is the one with taxes. */
+  static of(taxed: Taxed, gross: Value): PricePair {
+    return new PricePair(taxed, removeTaxesList(gross, taxed.tax_list ?? [], taxed.apply_iva), gross);
+  }
+
+  typeNet(net: Value): void {
+    const { tax_list, apply_iva } = this.taxed;
+    this.net = net;
+    this.gross = getFloat(addTaxesList(moneyOrZero(net) || 0, tax_list ?? [], apply_iva));
+  }
+
+  typeGross(gross: Value): void {
+    const { tax_list, apply_iva } = this.taxed;
+    this.gross = gross;
+    this.net = getFloat(removeTaxesList(moneyOrZero(gross) || 0, tax_list ?? [], apply_iva));
+  }
+
+  /** After another tax, or with taxes switched on or off. */
+  reckon(): void {
+    this.typeNet(this.net);
+  }
+
+  /** What is wrong with each as it stands there. */
+  get marks(): { net: string | boolean; gross: string | boolean } {
+    return { net: isWrong(this.net), gross: isWrong(this.gross) };
+  }
+
+  get wrong(): boolean {
+    return !!this.marks.net || !!this.marks.gross;
+  }
+}
+
+export interface Figures {
+  subtotal: number;
+  tax: number;
+  total: number;
+}
+
+/** What so many of a price with taxes come to, in cents that add up. An exempt client's total keeps its taxes. */
+export function figuresOf(gross: Value, quantity: Value, { apply_iva, tax_list }: Taxed, exempt = false): Figures {
+  const exact = (moneyOrZero(gross) || 0) * (amountOrZero(quantity) || 0);
+  const total = cents(exact);
+  const subtotal = exempt ? total : cents(Number(removeTaxesList(exact, tax_list ?? [], apply_iva)));
+  return { subtotal, tax: cents(total - subtotal), total };
+}
