@@ -131,6 +131,6 @@ const styles = StyleSheet.create({
   frame: { flex: 1 },
   content: { maxWidth: '100%', maxHeight: '100%' },
   tall: { height: '100%' },
-  broken: { margin: 16, padding: 16, alignSelf: 'center' },
+  broken: { marginVertical: 'auto', marginHorizontal: 16, padding: 16, alignSelf: 'center' },
   centred: { width: '100%', height: '100%', alignItems: 'center', justifyContent: 'center' },
 });
