@@ -35,6 +35,6 @@ async function fetchTenant(): Promise<void> {
 export const serviceAddress = (service: 'GET_UPDATE' | 'TAXPAYER_SERVICE'): string =>
   AppConfig[service] || (preferences.get<string>('api_image') ?? '');
 
-/** Where an uploaded picture lies; `folder` is one of the upload folders. */
+/** Where an uploaded picture lies; `folder` is one of the upload folders. Some records hold the whole address. */
 export const pictureAddress = (folder: string, file: string): string =>
-  `${preferences.get<string>('api_image') ?? ''}${folder}${file}`;
+  /^https?:/.test(file) ? file : `${preferences.get<string>('api_image') ?? ''}${folder}${file}`;

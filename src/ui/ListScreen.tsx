@@ -2,12 +2,13 @@ import { observer } from 'mobx-react-lite';
 import { type ReactElement, type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
 import { isSet } from '../api/answers';
+import type { Returned } from '../core/scenes';
 import { useBackButton } from '../platform/backButton';
 import { CompanyBar } from './CompanyBar';
 import { HeaderBar, HeaderButton } from './HeaderBar';
 import type { IconName } from './Icon';
 import { ListView, type ListViewProps } from './ListView';
-import { leave } from './leave';
+import { leaveWith } from './leave';
 import { useReturned } from './returned';
 import { SearchField } from './SearchField';
 import { CommonStyles } from './styles';
@@ -31,6 +32,8 @@ interface Props<Row, Filter> extends Omit<ListViewProps<Row, Filter>, 'add'> {
   bar?: ReactNode;
   /** After a form over the list has saved something; else it is loaded anew, with its company, search and filter. */
   onSaved?: () => void;
+  /** What the screen below is told when this one is left. */
+  returns?: Returned;
   /** The rows are cards, on the app's ground. */
   cards?: boolean;
   /** Dialogs over the screen. */
@@ -49,6 +52,7 @@ export const ListScreen = observer(function ListScreen<Row, Filter>({
   onSearch,
   bar,
   onSaved,
+  returns,
   cards,
   children,
   ...rows
@@ -60,10 +64,11 @@ export const ListScreen = observer(function ListScreen<Row, Filter>({
   useReturned((record) => {
     if ('refresh' in record && isSet(record.refresh)) onSaved ? onSaved() : void list.restart();
   });
-  useBackButton(leave);
+  const back = leaveWith(returns);
+  useBackButton(back);
   return (
     <View style={[CommonStyles.screen, !cards && { backgroundColor: 'white' }]}>
-      <HeaderBar title={title} onBack={leave}>
+      <HeaderBar title={title} onBack={back}>
         {actions}
         {onAdd && <HeaderButton label="Agregar" icon={addIcon} onPress={onAdd} />}
       </HeaderBar>
