@@ -66,7 +66,7 @@ export default observer(function ElectronicInvoiceReportScreen() {
     >
       <EmailDialog
         visible={mailing !== null}
-        title="Enviar email"
+        title="¿Enviar factura por correo electrónico?"
         label="Correo electrónico"
         email={mailing?.sended_email}
         onSend={(email) => void issued.sendEmail(email)}

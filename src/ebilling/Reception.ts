@@ -14,7 +14,7 @@ import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
 import { type Question, SearchedList } from '../core/SearchedList';
 import { storedCompanies } from '../core/session';
-import { amountText } from '../core/shown';
+import { moneyText, textOf } from '../core/shown';
 import { toast, waiting } from '../platform/dialogs';
 import { pickFile } from '../platform/pickFile';
 import { readXml, type XmlDocumentTree } from '../platform/xml';
@@ -136,7 +136,7 @@ export class Reception {
     const document = await this.current(row);
     if (!document || !this.documents.settled) return;
     const { company } = this.documents;
-    const about = `${document.emisor_name ?? ''}\nTotal: ${amountText(document.total_invoice)}`;
+    const about = `${textOf(document.emisor_name)}\nTotal: ${moneyText(document.currency_code, document.total_invoice)}`;
     const activity_code = await this.activity.ask({ title: VERDICTS[status], about }, company.id);
     if (activity_code === undefined || !this.canConfirm(document)) return;
     const answer = await change({

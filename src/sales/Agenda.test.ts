@@ -38,6 +38,22 @@ it('a day shows its own sales, never the answer for another one', async () => {
   expect(sent('collection/getCollectionList')).toMatchObject({ option: 2 });
 });
 
+it('shows what a search has found before the chosen day too', async () => {
+  const agenda = new Agenda();
+  const { searched } = agenda;
+  const sale = bench.shop.sales.findLast(({ balance, company_id }) => balance > 0 && company_id === 1);
+  Object.assign(sale ?? {}, { credit_date_type: 3, monthly_day: 1 });
+  agenda.selectDay('2027-03-20');
+  await idle();
+  searched.set({ search: String(sale?.invoice_number) });
+  await searched.search();
+  const days = searched.list.rows?.map(({ day, sale: due }) => [day, due?.sale_id]) ?? [];
+  expect(days.slice(0, 2)).toEqual([
+    ['2027-03-01', sale?.id],
+    ['2027-03-20', undefined],
+  ]);
+});
+
 it('holds what is searched for before the first days are there', async () => {
   const { searched } = new Agenda();
   bench.trouble.push({ path: 'collection/index', answer: 'error', times: 1 });

@@ -38,15 +38,20 @@ interface Answer extends CollectionList {
   days: Due[];
 }
 
-/** From the chosen day on, in their order. */
-function daysOf(items: CollectionList['items'], date: string): Due[] {
-  const days = Object.keys(items).filter((day) => day >= date);
+/** From the chosen day on, in their order; what a search has found shows whatever its day. */
+function daysOf(items: CollectionList['items'], date: string, searched: boolean): Due[] {
+  const days = Object.keys(items).filter((day) => day >= date || (searched && items[day]?.length > 0));
   return days.sort().flatMap<Due>((day) => {
     const sales = asList<SaleRow>(items[day]);
     return sales.length
       ? sales.map((sale, position) => ({ day, first: position === 0, sale }))
       : [{ day, first: true, sale: null }];
   });
+}
+
+function read(answer: CollectionList, date: string, searched = false): Answer {
+  const list = asRecord<CollectionList>(answer, 'items', 'currencies');
+  return { ...list, days: daysOf(list.items, date, searched) };
 }
 
 /** The credit sales to be collected, day by day. */
@@ -72,16 +77,12 @@ export class Agenda {
     const { date, search, option, currency_id } = rest;
     if (this.printer === undefined) {
       const first = await collectionListIndex(company_id, date);
-      const answer = this.read(first, date);
+      const answer = read(first, date);
       this.printer = first.printer || null;
       if (!search && !option && !seller && !currency_id) return answer;
     }
-    return this.read(await getCollectionList({ ...rest, company_id, seller_id: seller?.id ?? 0 }), date);
-  }
-
-  private read(answer: CollectionList, date: string): Answer {
-    const list = asRecord<CollectionList>(answer, 'items', 'currencies');
-    return { ...list, days: daysOf(list.items, date) };
+    const found = await getCollectionList({ ...rest, company_id, seller_id: seller?.id ?? 0 });
+    return read(found, date, search.trim() !== '');
   }
 
   get currencies(): Currency[] {

@@ -111,12 +111,28 @@ const Card = ({ sale, agenda }: { sale: SaleRow; agenda: Agenda }) => {
         <RowMenu
           title={`No. ${textOf(sale.sale_invoice_number)} - ${paymentType(sale)}`}
           entries={[
-            { label: 'Ver detalles', icon: 'receipt-text-outline', onPress: () => agenda.show(sale) },
-            { label: 'Ver Cliente', icon: 'account', onPress: () => agenda.showCustomer(sale) },
-            { label: 'Lista de abonos', icon: 'format-list-bulleted', onPress: () => agenda.showPayments(sale) },
+            {
+              label: 'Ver detalles',
+              note: 'Ver los detalles de la factura',
+              icon: 'receipt-text-outline',
+              onPress: () => agenda.show(sale),
+            },
+            {
+              label: 'Ver Cliente',
+              note: 'Ver la información del cliente',
+              icon: 'account',
+              onPress: () => agenda.showCustomer(sale),
+            },
+            {
+              label: 'Lista de abonos',
+              note: 'Ver la lista de los abonos realizados',
+              icon: 'format-list-bulleted',
+              onPress: () => agenda.showPayments(sale),
+            },
             isActive(sale) &&
               balance > 0 && {
                 label: 'Aplicar abono',
+                note: 'Aplicarle un abono a la venta',
                 icon: 'hand-coin-outline',
                 needs: 'addaccountsreceivablesale',
                 onPress: () => agenda.pay(sale),

@@ -161,8 +161,18 @@ function CreditSaleCard({ sale, credits }: { sale: CustomerCreditSale; credits: 
           <RowMenu
             title={`No. ${textOf(sale.invoice_number)} - ${whole(sale.sale_payment_type_id) === 1 ? 'Contado' : 'Crédito'}`}
             entries={[
-              { label: 'Cambiar vendedor', icon: 'account-switch', onPress: () => credits.open('seller', sale) },
-              { label: 'Cambiar fecha de pago', icon: 'calendar-edit', onPress: () => credits.open('plan', sale) },
+              {
+                label: 'Cambiar vendedor',
+                note: 'Cambiarle el vendedor a esta venta',
+                icon: 'account-switch',
+                onPress: () => credits.open('seller', sale),
+              },
+              {
+                label: 'Cambiar fecha de pago',
+                note: 'Cambiarle la fecha de pago a esta venta',
+                icon: 'calendar-edit',
+                onPress: () => credits.open('plan', sale),
+              },
             ]}
           />
         </View>
