@@ -1,6 +1,7 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { SaleProduct } from '../src/api/salesHistory';
 import { cents } from '../src/core/money';
+import { validateEmails } from '../src/core/text';
 import { paidShare } from '../src/sales/paidShare';
 import { registerOf } from './cash';
 import { saleRow } from './receipts';
@@ -110,7 +111,7 @@ export const afterSales: Routes = {
       sales: history(body, shop).sales,
     }),
     'sales/sendSaleEmail': (body, shop) =>
-      shop.sales.some(({ id }) => id === whole(body.sale_id)) && /^\S+@\S+\.\S+$/.test(String(body.email)) ? 1 : 0,
+      shop.sales.some(({ id }) => id === whole(body.sale_id)) && validateEmails(String(body.email)) ? 1 : 0,
     'data/getRefundSale': () => ({ reason_list: named(REASONS), refund_type: named(REFUND_TYPES) }),
     'sales/addRefundServiceTax'(body, shop, user) {
       const sale = saleOf(body, shop);

@@ -10,6 +10,7 @@ import type {
 import type { Value } from '../src/api/pos';
 import { dateText } from '../src/core/dates';
 import { cents } from '../src/core/money';
+import { validateEmails } from '../src/core/text';
 import { afterSales } from './afterSales';
 import { setupOf } from './billingSetup';
 import { nameOfUser } from './documents';
@@ -18,7 +19,7 @@ import type { Sale, Shop, User } from './records';
 import type { Body, Routes } from './route';
 import { isVoided, stamp } from './saleRecord';
 import { issueElectronicDocument } from './sales';
-import { contains, isEmail, page, within } from './search';
+import { contains, page, within } from './search';
 
 interface Note extends IssuedNote {
   company_id: number;
@@ -278,7 +279,7 @@ export const ebilling: Routes = {
     'document/resendDocuments': resend,
     'report/electronicBilling': issued,
     'report/electronicBillingyId': detail,
-    'report/sendCallbackMail': ({ email }) => (isEmail(email) ? 1 : 0),
+    'report/sendCallbackMail': ({ email }) => (validateEmails(String(email)) ? 1 : 0),
     'report/addInvoiceNote': addNote,
   },
 };

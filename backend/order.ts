@@ -1,7 +1,7 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { SaleLine } from '../src/api/pos';
 import { currencyFormat, getQuantity } from '../src/core/money';
-import { validateEmail } from '../src/core/text';
+import { validateEmails } from '../src/core/text';
 import { exchanged } from '../src/sale/lines';
 import { clientOf, documentRows, moveConsignment, totalsOfDocument } from './documents';
 import { documentLine } from './lines';
@@ -114,7 +114,7 @@ export const order: Routes = {
       proforms: proformsOf(shop, body),
     }),
     'proform/sendProformByEmail': ({ proform_id, client_email }, shop) =>
-      openDocument(shop, 'proforms', proform_id) && validateEmail(client_email) ? 1 : 0,
+      openDocument(shop, 'proforms', proform_id) && validateEmails(String(client_email)) ? 1 : 0,
     'proform/getProformPdf'({ proform_id }, shop) {
       const document = openDocument(shop, 'proforms', proform_id);
       return document ? proformPdf(shop, document) : { error: 'not_found' };

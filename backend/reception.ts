@@ -1,10 +1,11 @@
 import { isSet, whole } from '../src/api/answers';
 import type { ReceivedDocument } from '../src/api/document';
+import { validateEmails } from '../src/core/text';
 import { readXml, type XmlElement } from '../src/platform/xml';
 import { activityName, setupOf } from './billingSetup';
 import type { Shop } from './records';
 import type { Body, FormFile, Routes } from './route';
-import { contains, isEmail, page, within } from './search';
+import { contains, page, within } from './search';
 import { supplierDocuments, supplierXml } from './seeds/ebilling';
 import { ACTIVITIES } from './seeds/settings';
 
@@ -168,6 +169,6 @@ export const reception: Routes = {
     'document/validateXmlReceptor': takeUpload,
     'document/ElectronicBillingReceptorAceptation': confirm,
     'document/sendReceptorCallbackMail': ({ key_number, email }, shop) =>
-      keptOf(shop).some(({ document_key }) => document_key === key_number) && isEmail(email) ? 1 : 0,
+      keptOf(shop).some(({ document_key }) => document_key === key_number) && validateEmails(String(email)) ? 1 : 0,
   },
 };

@@ -18,5 +18,3 @@ export const page = <Item>(items: Item[], number: unknown, size: number): Item[]
 /** Whether a moment lies in the days that were asked for. */
 export const within = ({ start_date, end_date }: Record<string, unknown>, date: string): boolean =>
   date.slice(0, 10) >= String(start_date) && date.slice(0, 10) <= String(end_date);
-
-export const isEmail = (text: unknown): boolean => /^\S+@\S+\.\S+$/.test(String(text));

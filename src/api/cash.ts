@@ -154,10 +154,12 @@ export const openCash = form<
 export const getCloseCash = request<
   { cash: OpenRegister; currencies: Currency[]; data: ShiftTotals },
   [company_id: number]
->('cash/getCloseCash', ['company_id']);
+>('cash/getCloseCash', ['company_id'], { slow: true });
 export const getCloseCashData = request<ShiftTotals, [company_id: number, cash_id: number, currency_id: number]>(
   'cash/getCloseCashData',
   ['company_id', 'cash_id', 'currency_id'],
+  { slow: true },
 );
 /** 1 means closed. */
-export const closePosCash = (closing: CashClosing) => send<unknown>('cash/closePosCash', inOrder(closing, CLOSING));
+export const closePosCash = (closing: CashClosing) =>
+  send<unknown>('cash/closePosCash', inOrder(closing, CLOSING), { slow: true });

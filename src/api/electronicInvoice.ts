@@ -40,7 +40,7 @@ export const getElectronicBillings = form<
   },
   /** `cash_state` 1: no notes for now. */
   { data: IssuedDocument[]; currencies: Currency[]; cash_state: Value }
->('report/electronicBilling')([
+>('report/electronicBilling', { slow: 'report' })([
   'company_id',
   'document_type',
   'search',

@@ -37,7 +37,15 @@ export const getProductMovementReport = form<
     end_date: string;
   },
   ProductMovementRow[]
->('report/getProductMovementReport')(['search', 'company_id', 'page', 'items', 'state', 'start_date', 'end_date']);
+>('report/getProductMovementReport', { slow: 'report' })([
+  'search',
+  'company_id',
+  'page',
+  'items',
+  'state',
+  'start_date',
+  'end_date',
+]);
 
 export type SalesReportRow = Pick<
   SaleRow,
@@ -58,7 +66,7 @@ export interface SalesReportPage {
 export const salesReportIndex = request<
   SalesReportPage & { companies: Choice[] },
   [start_date: string, end_date: string]
->('report/salesReportIndex', ['start_date', 'end_date']);
+>('report/salesReportIndex', ['start_date', 'end_date'], { slow: 'report' });
 export const salesReport = form<
   {
     company_id: number;
@@ -70,7 +78,15 @@ export const salesReport = form<
     page: number;
   },
   SalesReportPage
->('report/salesReport')(['company_id', 'search', 'start_date', 'end_date', 'state', 'currency_id', 'page']);
+>('report/salesReport', { slow: 'report' })([
+  'company_id',
+  'search',
+  'start_date',
+  'end_date',
+  'state',
+  'currency_id',
+  'page',
+]);
 
 /** A credit sale with the days on which something is to be paid. */
 export interface ReceivableRow extends SaleRow {
@@ -110,6 +126,7 @@ export const getAccountToCollectReport = (question: {
 
 const accountsReceivable = form<Parameters<typeof getAccountToCollectReport>[0] & { items: number }, ReceivablePage>(
   'report/getAccountsReceivableIndex',
+  { slow: 'report' },
 )([
   'company_id',
   'date',
@@ -154,7 +171,9 @@ export interface ServiceChargeReport {
 export const getClientService = request<
   ServiceChargeReport,
   [company_id: number, start_date: string, end_date: string, user_id: number, currency_id: number]
->('report/getClientServiceReport', ['company_id', 'start_date', 'end_date', 'user_id', 'currency_id']);
+>('report/getClientServiceReport', ['company_id', 'start_date', 'end_date', 'user_id', 'currency_id'], {
+  slow: 'report',
+});
 
 /** A provider's invoice that was bought on credit and is not paid yet. */
 export interface PendingProviderInvoice {
@@ -184,12 +203,12 @@ export interface CreditPendingGroup {
 export const accountsToPayIndex = request<
   { companies: Choice[]; accounts: CreditPendingGroup[] },
   [start_date: string, end_date: string]
->('report/getCreditPendingReportIndex', ['start_date', 'end_date']);
+>('report/getCreditPendingReportIndex', ['start_date', 'end_date'], { slow: 'report' });
 /** Company 0 is all of them. */
 export const accountsToPay = request<
   CreditPendingGroup[],
   [company_id: number, search: string, start_date: string, end_date: string]
->('report/getCreditPendingReport', ['company_id', 'search', 'start_date', 'end_date']);
+>('report/getCreditPendingReport', ['company_id', 'search', 'start_date', 'end_date'], { slow: 'report' });
 
 /** A payment on a credit sale. */
 export interface CreditPaymentRow {
@@ -206,4 +225,5 @@ export interface CreditPaymentRow {
 export const creditPaymentIndex = request<{ data: CreditPaymentRow[] }, [start_date: string, end_date: string]>(
   'report/creditPaymentIndex',
   ['start_date', 'end_date'],
+  { slow: 'report' },
 );

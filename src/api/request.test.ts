@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { ConnectionError, send } from './request';
+import { ConnectionError, LateAnswer, send } from './request';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -9,6 +9,7 @@ afterEach(() => {
 it.each([
   [{}, 30],
   [{ slow: true }, 60],
+  [{ slow: 'report' }, 120],
   [{ slow: 'minutes' }, 300],
   [{ size: 5_000_000 }, 280],
 ] as const)('gives up a connection that died in silence (%o: after %i seconds)', async (options, seconds) => {
@@ -22,7 +23,7 @@ it.each([
   expect(ended).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(1);
   await answer;
-  expect(ended).toHaveBeenCalledWith(expect.any(ConnectionError));
+  expect(ended).toHaveBeenCalledWith(expect.any(LateAnswer));
 });
 
 it('waits for a long answer as long as more of it arrives', async () => {

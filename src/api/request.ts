@@ -5,6 +5,9 @@ import { currentPerson, currentToken, hasOtherToken, noteRefusal, refusesToken }
 /** The server was not reached, or the connection broke before the answer was complete. */
 export class ConnectionError extends Error {}
 
+/** Nothing came in time: the line may be dead, or the back end still at work. */
+export class LateAnswer extends ConnectionError {}
+
 /** The bases of an installation; each ends in a slash. */
 export type Base = 'api' | 'api_image' | 'api_ta';
 
@@ -14,8 +17,11 @@ interface Options {
   address?: string;
   token?: boolean;
   method?: 'POST' | 'GET';
-  /** The answer takes the back end long, or must not be given up early; "minutes" where the person was told so. */
-  slow?: boolean | 'minutes';
+  /**
+   * The answer takes the back end long, or must not be given up early; a report longer still, and "minutes" where the
+   * person was told so.
+   */
+  slow?: boolean | 'report' | 'minutes';
   /** Bytes of the files in a form. */
   size?: number;
   /** Told how many bytes there are of a long answer; that is waited for as long as more of it arrives. */
@@ -71,7 +77,7 @@ async function deliver<Answer>(path: string, body: object | string | undefined, 
       ? await formBody(body)
       : { body: typeof body === 'string' ? body : JSON.stringify(body), type: 'application/json' };
   const { size = typeof content.body === 'string' ? content.body.length : 0 } = options;
-  const patience = PATIENCE * (slow === 'minutes' ? 10 : slow ? 2 : 1) + size / PACE;
+  const patience = PATIENCE * (slow === 'minutes' ? 10 : slow === 'report' ? 4 : slow ? 2 : 1) + size / PACE;
   const url = addressOf(path, options);
   const end = new AbortController();
   const wait = () => setTimeout(() => end.abort(), patience);
@@ -92,7 +98,7 @@ async function deliver<Answer>(path: string, body: object | string | undefined, 
     text = await (arriving ? textOf(response, goOn) : response.text());
   } catch (error) {
     // Phones and browsers each have their own words for it; the cause is the same.
-    throw new ConnectionError(String(error));
+    throw end.signal.aborted ? new LateAnswer() : new ConnectionError(String(error));
   } finally {
     clearTimeout(timer);
   }

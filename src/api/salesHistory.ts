@@ -80,7 +80,7 @@ export interface SalesPage {
 export const salesIndex = request<
   SalesPage & { printer: Printer | 0 },
   [company_id: number, start_date: string, end_date: string, state: Value]
->('sales/index', ['company_id', 'start_date', 'end_date', 'state', 'page'], { fixed: { page: 0 } });
+>('sales/index', ['company_id', 'start_date', 'end_date', 'state', 'page'], { fixed: { page: 0 }, slow: true });
 export const getSales = form<
   {
     company_id: number;
@@ -92,7 +92,7 @@ export const getSales = form<
     page: number;
   },
   SalesPage
->('sales/getSales')(['company_id', 'search', 'start_date', 'end_date', 'currency_id', 'state', 'page']);
+>('sales/getSales', { slow: true })(['company_id', 'search', 'start_date', 'end_date', 'currency_id', 'state', 'page']);
 export const deleteSale = form<
   {
     sale_id: number;

@@ -1,15 +1,17 @@
 import { TokenRefused, tokenRefused } from '../api/refusedToken';
-import { ConnectionError } from '../api/request';
+import { ConnectionError, LateAnswer } from '../api/request';
 import { toast } from '../platform/dialogs';
 
 export type FailureText = readonly [title: string, text: string];
 
 export const NO_CONNECTION: FailureText = ['¡Error de conexión!', 'Revisa tu conexión a internet'];
+export const TOO_LATE: FailureText = ['¡La respuesta está tardando más de lo normal!', 'Intente nuevamente'];
 export const UNEXPECTED: FailureText = ['¡Ha sucedido un error inesperado!', 'Intente nuevamente'];
 export const SESSION_OVER: FailureText = ['¡Su sesión ha vencido!', 'Intente nuevamente o vuelva a iniciar sesión'];
 
 /** What a person is told when a request fails. */
 export function failureText(error: unknown): FailureText {
+  if (error instanceof LateAnswer) return TOO_LATE;
   if (error instanceof ConnectionError) return NO_CONNECTION;
   return error instanceof TokenRefused ? SESSION_OVER : UNEXPECTED;
 }

@@ -9,7 +9,7 @@ import {
   timeFormat,
   timeToString,
 } from './dates';
-import { compareString, getAvatarWord, validateEmail } from './text';
+import { compareString, getAvatarWord, validateEmail, validateEmails } from './text';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -73,3 +73,10 @@ it.each([
 it('takes the initials of the first two pieces', () => {
   expect(['Casa Verde Norte', '', 'Casa  Verde'].map(getAvatarWord)).toEqual(['CV', '', 'C']);
 });
+
+it.each([
+  ['ana@tarvelo.cr; luis@tarvelo.cr,eva@tarvelo.cr', true],
+  [' ana@tarvelo.cr ', true],
+  ['ana@tarvelo.cr, luis', false],
+  [' ; ', false],
+])('takes "%s" for addresses: %s', (text, valid) => expect(validateEmails(text)).toBe(valid));

@@ -24,6 +24,12 @@ export function validateEmail(value: unknown): boolean {
   return at > 0 && LOCAL.test(text.slice(0, at)) && DOMAIN.test(text.slice(at + 1));
 }
 
+/** One address or several, with whatever somebody types between them. */
+export function validateEmails(text: string): boolean {
+  const addresses = text.split(/[\s,;]+/).filter(Boolean);
+  return addresses.length > 0 && addresses.every(validateEmail);
+}
+
 /** Up to two initials, for the small round picture of somebody without a photo. */
 export const getAvatarWord = (name: string): string =>
   name

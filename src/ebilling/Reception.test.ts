@@ -144,6 +144,8 @@ describe('a document is confirmed once', () => {
     const reception = await open();
     const row = pending(reception);
     const done = reception.confirm(row, 7);
+    const about = () => reception.activity.question?.about ?? '';
+    await vi.waitFor(() => expect(about()).toMatch(/\nTotal: (CRC|USD) [\d,]+\.\d\d$/));
     await apply(reception);
     await done;
     expect([lastToast(), now(reception, row)?.callback_confirmation_type, sent()]).toEqual([SENT, 7, 1]);

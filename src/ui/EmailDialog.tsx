@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { validateEmail } from '../core/text';
+import { validateEmails } from '../core/text';
 import { DialogCard } from './DialogCard';
 import { emailInput, Field } from './Field';
 
@@ -8,7 +8,7 @@ interface Props {
   title: string;
   /** The customer's own address. */
   email: string | null | undefined;
-  /** Takes a valid address; the screen closes the dialog. */
+  /** Takes one valid address, or several as they were typed; the screen closes the dialog. */
   onSend: (email: string) => void;
   onClose: () => void;
   label?: string;
@@ -35,7 +35,7 @@ export function EmailDialog({
   }, [visible, email]);
   const send = () => {
     if (!visible) return;
-    if (validateEmail(text)) onSend(text.trim());
+    if (validateEmails(text)) onSend(text.trim());
     else setWrong(true);
   };
   return (
