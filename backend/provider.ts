@@ -69,7 +69,7 @@ function save(form: ProviderForm, shop: Shop): number {
       email: agent.email,
       phone: agent.phone,
     })),
-    companies: companies.filter(({ selected }) => selected).map(({ id }) => id),
+    companies: companies.filter(({ selected }) => selected).map(({ id }) => whole(id)),
   };
   if (known) return Object.assign(known, fields).id;
   const added = { id: shop.nextId(), ...fields };
