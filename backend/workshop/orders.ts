@@ -216,7 +216,7 @@ export const workshopOrders: Routes = {
       const order = orderOf(shop, order_id);
       if (!part || !order) return 0;
       const order_asset_id = shop.nextId();
-      order.work.parts.push({ ...part, order_asset_id, status_id: whole(status_id), quantity: 1 });
+      order.work.parts.push({ ...part, order_asset_id, status_id: whole(status_id), quantity: 0 });
       return order_asset_id;
     },
     'order/update_asset'({ order_asset_id, status_id, quantity }, shop) {

@@ -46,6 +46,11 @@ export class Optimistic<Value> {
     this.value = stored;
   }
 
+  /** For `send`: what the back end has, where it isn't what was wanted, or not all of it. */
+  learn(stored: Value): void {
+    this.stored = stored;
+  }
+
   private async settle(): Promise<boolean> {
     let done = true;
     while (!compareStructural(this.value, this.stored)) {

@@ -1,3 +1,158 @@
-import type { PageProps } from './ReceptionFrame';
+import { observer } from 'mobx-react-lite';
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { WorkshopConstants as Is } from '../../api/workshop/constants';
+import { EmptyState } from '../../ui/EmptyState';
+import { AmountField } from '../../ui/Field';
+import { Icon, type IconName } from '../../ui/Icon';
+import { Loaded } from '../../ui/Loaded';
+import { Ink, Palette } from '../../ui/palette';
+import { useShape } from '../../ui/shape';
+import { CommonStyles, searchedList } from '../../ui/styles';
+import { Toggle, ToggleRow } from '../../ui/Toggle';
+import type { CarPart } from './CarPart';
+import type { CarParts } from './CarParts';
 
-export const PartsChecklist = (_props: PageProps) => null;
+interface Condition {
+  status_id: number;
+  name: string;
+  icon: IconName;
+  color: string;
+}
+
+const CONDITIONS: Condition[] = [
+  { status_id: Is.REVIEW_SERVICE_ITEM_GOOD, name: 'Bueno', icon: 'emoticon-happy-outline', color: Ink.go },
+  { status_id: Is.REVIEW_SERVICE_ITEM_REGULAR, name: 'Regular', icon: 'emoticon-neutral-outline', color: '#b26a00' },
+  { status_id: Is.REVIEW_SERVICE_ITEM_BAD, name: 'Malo', icon: 'emoticon-sad-outline', color: Ink.stop },
+];
+
+/** All parts of the vehicle, each with its condition. It stands in the reception and over an order's summary. */
+export const PartsChecklist = ({ page }: { page: CarParts }) => (
+  <Loaded of={page.parts}>{(parts) => <Parts page={page} parts={parts} />}</Loaded>
+);
+
+function Parts({ page, parts }: { page: CarParts; parts: CarPart[] }) {
+  const { wide } = useShape();
+  const columns = wide ? 2 : 1;
+  return (
+    <FlatList
+      {...searchedList}
+      key={columns}
+      numColumns={columns}
+      data={parts}
+      keyExtractor={({ part }) => String(part.id)}
+      initialNumToRender={16}
+      contentContainerStyle={styles.list}
+      ListHeaderComponent={<Head page={page} />}
+      ListEmptyComponent={<EmptyState icon="car-door" text="No hay partes registradas" />}
+      renderItem={({ item }) => (
+        <View style={{ width: `${100 / columns}%` }}>
+          <PartConditionCard part={item} />
+        </View>
+      )}
+    />
+  );
+}
+
+const Head = observer(function Head({ page }: { page: CarParts }) {
+  return (
+    <View style={[CommonStyles.card, styles.head]}>
+      <ToggleRow style={styles.toggle}>
+        <Text style={[CommonStyles.text, CommonStyles.fill]}>Selecionar Todas las partes</Text>
+        <Toggle label="Selecionar Todas las partes" value={page.all} onChange={(on) => void page.selectAll(on)} />
+      </ToggleRow>
+      <ToggleRow style={styles.toggle}>
+        <Text style={[CommonStyles.text, CommonStyles.fill]}>{IN_DOCUMENTS}</Text>
+        <Toggle label={IN_DOCUMENTS} value={page.inDocuments} onChange={page.showInDocuments} />
+      </ToggleRow>
+      <View style={styles.legend}>
+        {CONDITIONS.map(({ name, icon, color }) => (
+          <View key={name} style={styles.word}>
+            <View style={[styles.disc, { backgroundColor: color }]}>
+              <Icon name={icon} size={22} color="white" />
+            </View>
+            <Text style={CommonStyles.text}>{name}</Text>
+          </View>
+        ))}
+      </View>
+    </View>
+  );
+});
+
+const IN_DOCUMENTS = 'Mostrar la seleccion de las partes, en los documentos DPF';
+
+const PartConditionCard = observer(function PartConditionCard({ part: card }: { part: CarPart }) {
+  const { part, mark, refused } = card;
+  const { status_id, quantity } = mark.value;
+  return (
+    <View style={[CommonStyles.card, styles.card, refused && styles.refused]} role="group" aria-label={part.name}>
+      <View style={styles.title}>
+        <Text style={[CommonStyles.textBold, CommonStyles.fill]} numberOfLines={1}>
+          {part.name}
+        </Text>
+        {refused && <Text style={styles.refusal}>No se guardó</Text>}
+      </View>
+      <View style={styles.marks}>
+        <View style={CommonStyles.fill}>
+          {status_id !== 0 && (
+            <AmountField
+              icon="counter"
+              placeholder="Cantidad"
+              accessibilityLabel={`Cantidad de ${part.name}`}
+              value={quantity === 0 ? '' : String(quantity)}
+              onChangeText={card.setQuantity}
+            />
+          )}
+        </View>
+        {CONDITIONS.map((condition) => (
+          <Mark
+            key={condition.status_id}
+            condition={condition}
+            chosen={condition.status_id === status_id}
+            onPress={() => card.tap(condition.status_id)}
+          />
+        ))}
+      </View>
+    </View>
+  );
+});
+
+interface MarkProps {
+  condition: Condition;
+  chosen: boolean;
+  onPress: () => void;
+}
+
+const Mark = ({ condition: { name, icon, color }, chosen, onPress }: MarkProps) => (
+  <Pressable
+    role="checkbox"
+    aria-checked={chosen}
+    accessibilityLabel={name}
+    onPress={onPress}
+    style={({ pressed }) => [styles.mark, chosen && { backgroundColor: color }, pressed && CommonStyles.pressed]}
+  >
+    <Icon name={icon} size={30} color={chosen ? 'white' : color} />
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  list: { flexGrow: 1, padding: 6, paddingBottom: 24 },
+  head: { margin: 6, padding: 12, paddingVertical: 6 },
+  toggle: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  legend: { flexDirection: 'row', flexWrap: 'wrap', gap: 16, paddingVertical: 8 },
+  word: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  disc: { width: 32, height: 32, borderRadius: 16, alignItems: 'center', justifyContent: 'center' },
+  // Always the same height: a card that grew with its mark would push the next one away from the finger.
+  card: { height: 104, margin: 6, paddingHorizontal: 12, paddingTop: 10, borderWidth: 1.5, borderColor: 'white' },
+  refused: { borderColor: Palette.danger },
+  title: { flexDirection: 'row', alignItems: 'center', gap: 8, height: 24, marginBottom: 6 },
+  refusal: { fontSize: 15, fontWeight: 'bold', color: Ink.stop },
+  marks: { flexDirection: 'row', gap: 8 },
+  mark: {
+    width: 50,
+    height: 50,
+    borderRadius: 25,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: '#eeeeee',
+  },
+});

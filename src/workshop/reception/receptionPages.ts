@@ -1,5 +1,6 @@
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { RepairOrder } from '../../api/workshop/records';
+import { CarParts } from './CarParts';
 import { ClientChoice } from './ClientChoice';
 import type { Page, Place } from './Reception';
 import { StyleChoice } from './StyleChoice';
@@ -17,7 +18,7 @@ export const receptionPages = (order: RepairOrder) =>
     Cliente: at(Is.STEP_SELECT_CLIENT, new ClientChoice(order)),
     Estilo: at(Is.STEP_CHOOSE_STYLE, new StyleChoice(order)),
     Detalles: at(Is.STEP_CAR_DETAILS, new VehicleDetails(order)),
-    Partes: at(Is.STEP_CHOOSE_ASSETS, {}),
+    Partes: at(Is.STEP_CHOOSE_ASSETS, new CarParts(order)),
     Fotos: at(Is.STEP_CHOOSE_PHOTOS, {}),
     Daños: at(Is.STEP_PART_CAR_PAINT, {}),
     Reparar: at(Is.STEP_DAMAGES, {}),
