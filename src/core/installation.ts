@@ -37,4 +37,4 @@ export const serviceAddress = (service: 'GET_UPDATE' | 'TAXPAYER_SERVICE'): stri
 
 /** Where an uploaded picture lies; `folder` is one of the upload folders. Some records hold the whole address. */
 export const pictureAddress = (folder: string, file: string): string =>
-  /^https?:/.test(file) ? file : `${preferences.get<string>('api_image') ?? ''}${folder}${file}`;
+  /^\w+:/.test(file) ? file : `${preferences.get<string>('api_image') ?? ''}${folder}${file}`;

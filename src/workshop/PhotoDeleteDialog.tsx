@@ -7,27 +7,39 @@ import { DialogCard } from '../ui/DialogCard';
 import { Picture } from '../ui/Picture';
 import { Palette } from '../ui/palette';
 
-interface Props {
-  /** Null while it is closed. */
-  photo: OrderPhoto | null;
+interface Deletable extends OrderPhoto {
+  /** Where the picture lies on the device. */
+  uri?: string;
+}
+
+interface Props<Photo> {
+  /** Null while it is closed. One that never arrived at the back end has the id 0, and only leaves the screen. */
+  photo: Photo | null;
   /** The picture is gone. */
-  onDelete: (photo: OrderPhoto) => void;
+  onDelete: (photo: Photo) => void;
   /** It stays, also because the request failed. */
   onPressCancel: () => void;
 }
 
 /** Shows a picture of an order once more before it is deleted. */
-export function PhotoDeleteDialog({ photo, onDelete, onPressCancel }: Props) {
-  const remove = async (chosen: OrderPhoto) => {
+export function PhotoDeleteDialog<Photo extends Deletable>({ photo, onDelete, onPressCancel }: Props<Photo>) {
+  const remove = async (chosen: Photo) => {
     const { id, photo_url } = chosen;
-    const answer = await change({ wait: 'Eliminando foto', send: () => removePhotoOrder(id, photo_url ?? '') });
+    const send = async () => (id ? removePhotoOrder(id, photo_url ?? '') : null);
+    const answer = await change({ wait: 'Eliminando foto', send });
     if (answer === undefined) onPressCancel();
     else onDelete(chosen);
   };
   return (
     <DialogCard visible={!!photo} title={photo?.name_category || 'Foto'} onClose={onPressCancel}>
       <View style={styles.picture}>
-        <Picture folder="" file={photo?.photo_url} fallback="image-off-outline" size={260} style={styles.corners} />
+        <Picture
+          folder=""
+          file={photo?.uri ?? photo?.photo_url}
+          fallback="image-off-outline"
+          size={260}
+          style={styles.corners}
+        />
       </View>
       <View style={styles.buttons}>
         <Button label="Cancelar" kind="outline" onPress={onPressCancel} style={styles.button} />

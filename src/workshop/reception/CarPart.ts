@@ -73,7 +73,9 @@ export class CarPart {
 
   private read(onOrder?: OrderPart): Mark {
     this.order_asset_id = onOrder ? whole(onOrder.order_asset_id) : 0;
-    return onOrder ? { status_id: whole(onOrder.status_id), quantity: sameAmount(decimal(onOrder.quantity) ? onOrder.quantity : 0) } : NONE;
+    return onOrder
+      ? { status_id: whole(onOrder.status_id), quantity: sameAmount(decimal(onOrder.quantity) ? onOrder.quantity : 0) }
+      : NONE;
   }
 
   private async store(wanted: Mark): Promise<boolean> {

@@ -2,6 +2,7 @@ import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { RepairOrder } from '../../api/workshop/records';
 import { CarParts } from './CarParts';
 import { ClientChoice } from './ClientChoice';
+import { OrderPhotos } from './OrderPhotos';
 import type { Page, Place } from './Reception';
 import { StyleChoice } from './StyleChoice';
 import { VehicleDetails } from './VehicleDetails';
@@ -19,7 +20,7 @@ export const receptionPages = (order: RepairOrder) =>
     Estilo: at(Is.STEP_CHOOSE_STYLE, new StyleChoice(order)),
     Detalles: at(Is.STEP_CAR_DETAILS, new VehicleDetails(order)),
     Partes: at(Is.STEP_CHOOSE_ASSETS, new CarParts(order)),
-    Fotos: at(Is.STEP_CHOOSE_PHOTOS, {}),
+    Fotos: at(Is.STEP_CHOOSE_PHOTOS, new OrderPhotos(order)),
     Daños: at(Is.STEP_PART_CAR_PAINT, {}),
     Reparar: at(Is.STEP_DAMAGES, {}),
     Firma: at(Is.STEP_CLIENT_SIGNATURE, {}),

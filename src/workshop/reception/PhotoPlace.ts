@@ -1,0 +1,49 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { isSet, whole } from '../../api/answers';
+import { updateRepairOrderPhoto } from '../../api/workshop/orders';
+import type { OrderPhoto } from '../../api/workshop/records';
+import { Optimistic } from '../../core/Optimistic';
+import type { PickedPhoto } from '../../platform/photos';
+
+/** Where one photo of an order belongs. */
+export class PhotoPlace {
+  readonly id_category: number;
+  readonly name_category: string;
+  /** 0 while the back end has none. */
+  id = 0;
+  photo_url = '';
+  /** Taken here. It goes on being shown when it has arrived: on a slow line it would take long to come back. */
+  taken: PickedPhoto | null = null;
+  /** The order's papers show it. */
+  readonly inReport = new Optimistic(false, async (on) => {
+    await updateRepairOrderPhoto(this.id, on ? 1 : 0);
+    return true;
+  });
+
+  constructor(photo: Partial<OrderPhoto> = {}) {
+    this.id_category = whole(photo.id_category) || 0;
+    this.name_category = photo.name_category ?? '';
+    makeAutoObservable(this, { id_category: false, name_category: false, taken: observableRef, inReport: false });
+    this.load(photo);
+  }
+
+  get uri(): string {
+    return this.taken?.uri ?? this.photo_url;
+  }
+
+  get unsent(): boolean {
+    return !!this.taken && !this.id;
+  }
+
+  load({ id, photo_url, is_enable }: Partial<OrderPhoto>): void {
+    this.id = whole(id) || 0;
+    this.photo_url = photo_url ?? '';
+    this.inReport.load(isSet(is_enable));
+  }
+
+  /** Another photo, or none. */
+  put(taken: PickedPhoto | null, inReport = false): void {
+    this.taken = taken;
+    this.load({ is_enable: inReport ? 1 : 0 });
+  }
+}

@@ -1,0 +1,142 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { idle, lastToast, testBackend } from '../../../backend/testing';
+import type { OrderPart, RepairOrder } from '../../api/workshop/records';
+import { openOrder } from '../order';
+import type { CarPart } from './CarPart';
+import { CarParts } from './CarParts';
+
+const bench = testBackend(1);
+
+let order: RepairOrder;
+let page: CarParts;
+let parts: CarPart[];
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+  await bench.signIn();
+  const stored = bench.shop.garage.orders.find(({ current_step }) => current_step === 3);
+  if (!stored) throw new Error('no order');
+  stored.work.parts = [];
+  order = await openOrder(1, stored.id);
+  await open();
+});
+
+async function open(): Promise<void> {
+  page = new CarParts(order);
+  page.shown();
+  await idle();
+  parts = page.parts.value ?? [];
+}
+
+const onOrder = (): OrderPart[] => bench.shop.garage.orders.find(({ id }) => id === order.id)?.work.parts ?? [];
+const sent = () => bench.requests.map(({ path }) => path).filter((path) => path.endsWith('_asset'));
+const seen = () =>
+  parts.filter(({ mark }) => mark.value.status_id).map(({ part, mark }) => [part.id, mark.value.status_id]);
+const stored = () => onOrder().map(({ id, status_id }) => [id, status_id]);
+
+test('a mark is added, changed with its quantity and taken off again', async () => {
+  const [part] = parts;
+  part.tap(1);
+  part.setQuantity('2');
+  part.setQuantity('2x');
+  part.setQuantity('2.5');
+  await idle();
+  expect(onOrder()).toMatchObject([{ id: part.part.id, status_id: 1, quantity: '2.5' }]);
+  part.tap(3);
+  await idle();
+  await open();
+  expect(parts[0].mark.value).toEqual({ status_id: 3, quantity: '2.50' });
+  parts[0].tap(3);
+  await idle();
+  expect(onOrder()).toEqual([]);
+  expect(sent()).toEqual(['add_asset', 'update_asset', 'update_asset', 'remove_asset'].map((name) => `order/${name}`));
+});
+
+test.each(['drop', 'lost', 'empty'] as const)(
+  'after an answer that is "%s" the card tells the truth',
+  async (answer) => {
+    const [part] = parts;
+    for (const condition of [1, 2, 2]) {
+      const before = part.mark.value;
+      bench.trouble.push({ path: 'order/', answer, times: 1 });
+      part.tap(condition);
+      await idle();
+      expect(part).toMatchObject({ refused: true, mark: { value: before } });
+      expect(lastToast()).not.toBe('');
+      part.tap(condition);
+      await idle();
+      expect(part.refused).toBe(false);
+      expect(stored()).toEqual(seen());
+    }
+    expect(onOrder()).toEqual([]);
+  },
+);
+
+test('all parts at once: what is marked keeps its condition, and a cut line can be tried again', async () => {
+  parts[3].tap(3);
+  await idle();
+  bench.trouble.push({ path: 'order/add_asset', times: 9 }, { path: 'order/add_asset', answer: 'drop', times: 1 });
+  await page.selectAll(true);
+  expect(page.all).toBe(false);
+  expect(stored().length).toBeLessThan(parts.length);
+  await page.selectAll(true);
+  expect(page.all).toBe(true);
+  expect(stored()).toHaveLength(parts.length);
+  expect(onOrder().filter(({ status_id }) => status_id !== 1)).toMatchObject([{ id: parts[3].part.id, status_id: 3 }]);
+  await page.selectAll(false);
+  expect(onOrder()).toEqual([]);
+});
+
+test('whoever leaves waits for the marks on their way, and hears of one that failed', async () => {
+  bench.trouble.push(
+    { path: 'order/add_asset', delay: 30, times: 1 },
+    { path: 'order/update', answer: 'drop', times: 1 },
+  );
+  parts[0].tap(1);
+  expect(await page.save()).toBe(true);
+  expect(stored()).toEqual(seen());
+  parts[0].tap(2);
+  expect(await page.save()).toBe(false);
+  expect(await page.save()).toBe(true);
+});
+
+test('without the marks of the order no part is shown: it would be added twice', async () => {
+  parts[0].tap(1);
+  await idle();
+  bench.trouble.push({ path: 'order/get_assets', answer: 'drop', times: 1 });
+  await open();
+  expect(page.parts).toMatchObject({ value: null, failed: true });
+});
+
+/** The same taps every time: a failure can be looked at again. */
+function dice(seed: number) {
+  let state = seed;
+  return (sides: number) => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state % sides;
+  };
+}
+
+test.each([1, 2, 3, 4, 5])(
+  'random taps, delays and refusals (%i) leave on the order what the cards show',
+  async (seed) => {
+    const roll = dice(seed);
+    for (let turn = 0; turn < 150; turn++) {
+      const part = parts[roll(4)];
+      const act = roll(8);
+      if (act < 5) part.tap(1 + roll(3));
+      else if (act < 6 && part.mark.value.status_id) part.setQuantity(String(roll(30)));
+      else if (act < 7)
+        bench.trouble.push({ path: 'order/', answer: (['drop', 'lost', 'error'] as const)[roll(3)], times: 1 });
+      else await new Promise((resolve) => setTimeout(resolve, roll(12)));
+    }
+    bench.trouble.length = 0;
+    await idle();
+    // One more touch each settles what the last cut left open.
+    for (const part of parts.slice(0, 4)) {
+      part.tap(1 + (part.mark.value.status_id % 3));
+      await idle();
+    }
+    expect(stored().toSorted()).toEqual(seen().toSorted());
+  },
+);

@@ -1,0 +1,116 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { idle, testBackend } from '../../../backend/testing';
+import type { RepairOrder } from '../../api/workshop/records';
+import { pickPhoto } from '../../platform/photos';
+import { openOrder } from '../order';
+import { OrderPhotos } from './OrderPhotos';
+
+vi.mock('../../platform/photos', () => ({ pickPhoto: vi.fn() }));
+
+const bench = testBackend(1);
+
+let order: RepairOrder;
+let page: OrderPhotos;
+let shots = 0;
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+  vi.mocked(pickPhoto).mockImplementation(async () => {
+    shots += 1;
+    return { uri: `file:///${shots}.jpg`, base64: btoa(`photo ${shots}`) };
+  });
+  await bench.signIn();
+  const stored = bench.shop.garage.orders.find(({ current_step }) => current_step === 3);
+  if (!stored) throw new Error('no order');
+  stored.work.photos = [];
+  order = await openOrder(1, stored.id);
+  page = new OrderPhotos(order);
+  page.shown();
+  await idle();
+});
+
+/** What the back end has, by what was photographed. */
+const stored = () =>
+  (bench.shop.garage.orders.find(({ id }) => id === order.id)?.work.photos ?? []).map((photo) => ({
+    place: photo.id_category,
+    photo: `file:///${atob(bench.shop.pictures.get(photo.photo_url?.split('/').pop() ?? '') ?? '').split(' ')[1]}.jpg`,
+    is_enable: photo.is_enable,
+  }));
+const seen = () =>
+  page.places
+    .filter(({ uri }) => uri)
+    .map(({ id_category, uri, inReport }) => ({ place: id_category, photo: uri, is_enable: inReport.value ? 1 : 0 }));
+const sorted = (photos: { photo: string }[]) => photos.toSorted((one, other) => one.photo.localeCompare(other.photo));
+
+test('a place takes its photo, shows it in the report with the others, and is empty again when it is deleted', async () => {
+  const [front, back] = page.places;
+  page.selectAll(true);
+  await page.press(front);
+  await page.add();
+  expect(stored()).toEqual(seen());
+  expect(seen()).toMatchObject([
+    { place: front.id_category, is_enable: 1 },
+    { place: 0, is_enable: 1 },
+  ]);
+  page.selectAll(false);
+  await idle();
+  expect(stored().map(({ is_enable }) => is_enable)).toEqual([0, 0]);
+  await page.press(front);
+  expect(page.chosen).toBe(front);
+  page.onDelete();
+  expect(front).toMatchObject({ id: 0, uri: '' });
+  expect(back.uri).toBe('');
+});
+
+test('while a photo is looked for or on its way, another tap starts nothing', async () => {
+  bench.trouble.push({ path: 'order/add_photo', delay: 30, times: 1 });
+  const [front] = page.places;
+  const first = page.press(front);
+  await page.press(front);
+  await vi.waitFor(() => expect(page.stateOf(front)).toBe('busy'));
+  await page.press(front);
+  await first;
+  expect(stored()).toHaveLength(1);
+  expect(page.stateOf(front)).toBeUndefined();
+});
+
+test.each(['drop', 'lost', 'error', 'empty'] as const)(
+  'photos whose answer is "%s" stay, and leaving the page sends each once',
+  async (answer) => {
+    bench.trouble.push({ path: 'order/add_photo', answer, times: 1 });
+    await page.add();
+    const [added] = page.places.slice(-1);
+    expect(page.stateOf(added)).toBe('failed');
+    bench.trouble.push({ path: 'order/', answer: 'drop', times: 1 });
+    await page.press(page.places[0]);
+    expect(page.stateOf(added)).toBe('failed');
+    expect(await page.save()).toBe(true);
+    expect(sorted(stored())).toEqual(sorted(seen()));
+    expect(seen()).toHaveLength(2);
+    // And the page goes on working after there was nothing to send.
+    expect(await page.save()).toBe(true);
+    await page.add();
+    expect(stored()).toHaveLength(3);
+  },
+);
+
+test('a photo that the back end refuses keeps no other from it', async () => {
+  vi.mocked(pickPhoto).mockResolvedValueOnce({ uri: 'file:///broken.jpg', base64: '' });
+  await page.add();
+  await page.add();
+  expect(stored()).toHaveLength(1);
+  expect(await page.save()).toBe(false);
+  page.choose(page.places.at(-2) ?? null);
+  page.onDelete();
+  expect(await page.save()).toBe(true);
+});
+
+test('a photo taken before the list came stands behind it', async () => {
+  page = new OrderPhotos(order);
+  bench.trouble.push({ path: 'order/photos', delay: 40, times: 1 });
+  page.shown();
+  await page.add();
+  await idle();
+  expect(page.places.filter(({ uri }) => uri)).toHaveLength(1);
+  expect(page.places.length).toBeGreaterThan(5);
+});
