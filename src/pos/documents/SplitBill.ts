@@ -152,6 +152,7 @@ export class SplitBill {
 
   /** What others have paid is no longer there; what was chosen of the rest still is. */
   private async renew(): Promise<void> {
+    toast.clear();
     try {
       await waiting('Revisando la mesa', this.around.follow);
     } catch (error) {
