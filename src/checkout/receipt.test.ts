@@ -69,6 +69,6 @@ it('shares the document, told or not of a failure, and comes back to the sale', 
   await answer(REGISTERED, 'Compartir');
   expect(lastToast()).toBe('¡Ha sucedido un error inesperado! / Intente nuevamente');
   await answer(REGISTERED, 'Finalizar');
-  expect(shared.mock.calls).toEqual([[expect.any(String), `Factura #${bench.shop.sales.at(-1)?.invoice_number}`]]);
+  expect(shared.mock.calls).toEqual([[expect.any(String), `Factura #${bench.shop.sales.at(-1)?.invoice_number}`, '']]);
   await vi.waitFor(() => expect(finished).toHaveBeenCalledOnce());
 });

@@ -20,7 +20,9 @@ vi.mock('../platform/printing', () => ({
     return answer;
   },
 }));
-vi.mock('../platform/sharing', () => ({ sharePdf: async (_: string, title: string) => void printed.push(title) }));
+vi.mock('../platform/sharing', () => ({
+  sharePdf: async (_: string, ...about: string[]) => void printed.push(...about),
+}));
 
 const bench = testBackend();
 let id = 0;
@@ -28,7 +30,7 @@ let id = 0;
 beforeAll(async () => {
   await bench.signIn();
   const products = (await indexPos(1, 1)).products ?? [];
-  id = Number(await addSale(saleOf(bench.shop, 1, [lineOf(products[0], 1, 1)])));
+  id = Number(await addSale(saleOf(bench.shop, 1, [lineOf(products[0], 1, 1)], { client_email: 'ana@tarvelo.cr' })));
 });
 beforeEach(() => {
   printed.length = 0;
@@ -80,7 +82,7 @@ it('asks for a payment by its own id, and for its page by the id of the sale', a
 
 it('shares under the number of the invoice, and lets failures through', async () => {
   await shareSale({ id, pay_type: 1 });
-  expect(printed).toEqual([expect.stringMatching(/^Factura #\d+$/)]);
+  expect(printed).toEqual([expect.stringMatching(/^Factura #\d+$/), 'ana@tarvelo.cr']);
   bench.trouble.push({ path: 'sales/getInvoicePdf', answer: 'drop' }, { path: 'sales/getSalePrint', answer: 'error' });
   await expect(shareSale({ id, pay_type: 1 })).rejects.toThrow();
   await expect(printSale({ id, pay_type: 1 }, network)).rejects.toThrow();

@@ -51,5 +51,6 @@ async function printInvoicePage({ id, pay_type, sale_id = id }: Registered): Pro
 /** Shares the PDF. Throws when the back end doesn't hand it over. */
 export async function shareSale({ id, pay_type }: Registered): Promise<void> {
   const { sale, pdf } = asRecord<SalePdf>(await getInvoicePdf(id, pay_type), 'pdf', 'sale');
-  await sharePdf(pdf, `${whole(pay_type) === 1 ? 'Factura' : 'Abono'} #${sale.invoice_number}`);
+  const title = `${whole(pay_type) === 1 ? 'Factura' : 'Abono'} #${sale.invoice_number}`;
+  await sharePdf(pdf, title, sale.client_email);
 }

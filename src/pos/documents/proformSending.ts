@@ -15,13 +15,13 @@ export async function sendProform({ id }: ProformRow, email: string): Promise<vo
   }
 }
 
-export async function shareProform({ id, proform_number }: ProformRow): Promise<void> {
+export async function shareProform({ id, proform_number, client_email }: ProformRow): Promise<void> {
   await change({
     wait: 'Obteniendo proforma',
     async send() {
       const pdf = await getProformPdf(id);
       if (typeof pdf !== 'string') throw new Error('no PDF');
-      await sharePdf(pdf, `Proforma #${proform_number}`);
+      await sharePdf(pdf, `Proforma #${proform_number}`, client_email);
     },
   });
 }
