@@ -2,9 +2,8 @@ import { StyleSheet, View } from 'react-native';
 import { removePhotoOrder } from '../api/workshop/orders';
 import type { OrderPhoto } from '../api/workshop/records';
 import { change } from '../core/change';
-import { Button } from '../ui/Button';
-import { DialogCard } from '../ui/DialogCard';
 import { Picture } from '../ui/Picture';
+import { Prompt } from '../ui/Prompt';
 import { Palette } from '../ui/palette';
 
 interface Deletable extends OrderPhoto {
@@ -31,7 +30,17 @@ export function PhotoDeleteDialog<Photo extends Deletable>({ photo, onDelete, on
     else onDelete(chosen);
   };
   return (
-    <DialogCard visible={!!photo} title={photo?.name_category || 'Foto'} onClose={onPressCancel}>
+    <Prompt
+      visible={!!photo}
+      title={photo?.name_category || 'Foto'}
+      refuse={{ label: 'Cancelar', onPress: onPressCancel }}
+      action={{
+        label: 'Eliminar',
+        icon: 'delete',
+        color: Palette.danger,
+        onPress: () => photo && void remove(photo),
+      }}
+    >
       <View style={styles.picture}>
         <Picture
           folder=""
@@ -41,23 +50,11 @@ export function PhotoDeleteDialog<Photo extends Deletable>({ photo, onDelete, on
           style={styles.corners}
         />
       </View>
-      <View style={styles.buttons}>
-        <Button label="Cancelar" kind="outline" onPress={onPressCancel} style={styles.button} />
-        <Button
-          label="Eliminar"
-          icon="delete"
-          color={Palette.danger}
-          onPress={() => photo && void remove(photo)}
-          style={styles.button}
-        />
-      </View>
-    </DialogCard>
+    </Prompt>
   );
 }
 
 const styles = StyleSheet.create({
   picture: { alignItems: 'center' },
   corners: { borderRadius: 10 },
-  buttons: { flexDirection: 'row', gap: 12, marginTop: 16 },
-  button: { flex: 1 },
 });

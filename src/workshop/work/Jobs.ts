@@ -1,0 +1,133 @@
+import { makeAutoObservable, observable, runInAction } from 'mobx';
+import { asList, asRecord, isSet, refuseReport, UnexpectedAnswer, whole } from '../../api/answers';
+import { WorkshopConstants as Is } from '../../api/workshop/constants';
+import type { OrderServiceItem, RepairOrder } from '../../api/workshop/records';
+import {
+  addOrderServiceItem,
+  deleteOrderServiceItemJob,
+  getServiceItemsByServiceAndOrder,
+  type JobType,
+  updateOrderServiceItemJobType,
+  updateServiceItemNotes,
+} from '../../api/workshop/work';
+import { Attempt } from '../../core/Attempt';
+import { change } from '../../core/change';
+import { reportFailure } from '../../core/failure';
+import { PagedList } from '../../core/PagedList';
+import { router } from '../../core/router';
+
+/** What a job has only while it is worked on. */
+const NO_WORK = { total_mechanics: 0, total_products: 0, mechanics: [], status: Is.STATUS_PENDING };
+const NO_JOB = { ...NO_WORK, order_item_id: 0, is_repair: 0, is_observation: 0, notes: '', total: 0, price_iva: 0 };
+
+export const isOnOrder = ({ order_item_id }: OrderServiceItem): boolean => whole(order_item_id) > 0;
+
+/** Mechanics, state, price and products belong to what is repaired, not to what was only seen. */
+export const isWorkedOn = (job: OrderServiceItem): boolean => isOnOrder(job) && isSet(job.is_repair);
+
+/** The items of a service: each can be taken onto the order as a job, or as an observation. */
+export class Jobs {
+  readonly list: PagedList<OrderServiceItem>;
+  /** Whose notes are being written. */
+  noted: OrderServiceItem | null = null;
+  /** Items whose request runs, by their ids: until it has ended they can't be switched again. */
+  readonly busy = observable.set<number>();
+  private readonly attempts = new Map<number, Attempt>();
+
+  constructor(
+    readonly order: RepairOrder,
+    readonly service: { id: number; name: string },
+  ) {
+    this.list = new PagedList({ load: (search) => this.fetch(search) });
+    makeAutoObservable<this, 'attempts'>(
+      this,
+      { list: false, busy: false, order: false, service: false, attempts: false },
+      { autoBind: true },
+    );
+  }
+
+  private async fetch(search = ''): Promise<OrderServiceItem[]> {
+    const { company_id, id } = this.order;
+    const rows = await getServiceItemsByServiceAndOrder(company_id, id, this.service.id, search);
+    return asList<OrderServiceItem>(rows).map((row) => observable(row));
+  }
+
+  /** Repaired or only seen, never both; with neither it leaves the order. */
+  async switch(job: OrderServiceItem, kind: 'is_repair' | 'is_observation', on: boolean): Promise<void> {
+    if (this.busy.has(job.id)) return;
+    const { is_repair, is_observation } = job;
+    this.busy.add(job.id);
+    Object.assign(job, on ? { is_repair: 0, is_observation: 0, [kind]: 1 } : { [kind]: 0 });
+    try {
+      const stored = await this.store(job);
+      runInAction(() => Object.assign(job, stored));
+    } catch (error) {
+      runInAction(() => Object.assign(job, { is_repair, is_observation }));
+      reportFailure(error);
+    } finally {
+      runInAction(() => this.busy.delete(job.id));
+    }
+  }
+
+  /** What the back end has of the job afterwards. */
+  private async store(job: OrderServiceItem): Promise<Partial<OrderServiceItem>> {
+    const type: JobType = {
+      is_repair: isSet(job.is_repair),
+      is_observation: isSet(job.is_observation),
+      is_review: isSet(job.is_review),
+      order_id: this.order.id,
+      service_item_id: job.id,
+      order_service_item_id: whole(job.order_item_id) || 0,
+      name: job.name,
+    };
+    if (!isOnOrder(job)) return this.add(type);
+    if (type.is_repair || type.is_observation) {
+      refuseReport(await updateOrderServiceItemJobType(type));
+      return type.is_repair ? {} : NO_WORK;
+    }
+    refuseReport(await deleteOrderServiceItemJob(type.order_service_item_id));
+    return NO_JOB;
+  }
+
+  private async add(type: JobType): Promise<Partial<OrderServiceItem>> {
+    const onOrder = async () => (await this.fetch()).find((row) => row.id === type.service_item_id && isOnOrder(row));
+    const attempt = this.attempts.get(type.service_item_id) ?? new Attempt();
+    this.attempts.set(type.service_item_id, attempt);
+    const added = await attempt.send<Partial<OrderServiceItem>>(() => addOrderServiceItem(type), onOrder);
+    if (!(whole(asRecord<typeof added>(added).order_item_id) > 0)) throw new UnexpectedAnswer('id expected');
+    // Its price and quantity are known to the back end alone.
+    return (await onOrder().catch(() => undefined)) ?? added;
+  }
+
+  openPeople(job: OrderServiceItem): void {
+    router.open('mechanic', { service_item: job, order: this.order, action: Is.ACTION_SERVICE_ITEM });
+  }
+
+  openWork(scene: 'serviceStatus' | 'servicePrice' | 'productsOrder', job: OrderServiceItem): void {
+    router.open(scene, { service_item: job, order: this.order });
+  }
+
+  writeNotes(job: OrderServiceItem | null): void {
+    this.noted = job;
+  }
+
+  closeNotes(): void {
+    this.noted = null;
+  }
+
+  /** They stay open, as typed, until the back end has them. */
+  async saveNotes(notes: string): Promise<void> {
+    const job = this.noted;
+    if (!job) return;
+    const done = await change({
+      wait: 'Guardando nota',
+      send: async () => {
+        refuseReport(await updateServiceItemNotes(this.order.id, job.service_item_id, notes));
+        return true;
+      },
+    });
+    if (!done) return;
+    runInAction(() => (job.notes = notes));
+    this.closeNotes();
+  }
+}

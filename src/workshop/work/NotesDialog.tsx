@@ -1,0 +1,36 @@
+import { useEffect, useState } from 'react';
+import type { OrderServiceItem } from '../../api/workshop/records';
+import { Field } from '../../ui/Field';
+import { Prompt } from '../../ui/Prompt';
+import { Ink } from '../../ui/palette';
+
+interface Props {
+  /** Null while it is closed. */
+  job: OrderServiceItem | null;
+  onPressClose: () => void;
+  onPressSave: (text: string) => void;
+}
+
+/** What whoever works on a job should know. */
+export function NotesDialog({ job, onPressClose, onPressSave }: Props) {
+  const [text, setText] = useState('');
+  useEffect(() => {
+    if (job) setText(job.notes ?? '');
+  }, [job]);
+  return (
+    <Prompt
+      visible={!!job}
+      title="Notas"
+      refuse={{ label: 'Salir', onPress: onPressClose }}
+      action={{ label: 'Guardar', icon: 'content-save', color: Ink.go, onPress: () => onPressSave(text) }}
+    >
+      <Field
+        multiline
+        numberOfLines={5}
+        placeholder="Escriba la nota que desea agregar!"
+        value={text}
+        onChangeText={setText}
+      />
+    </Prompt>
+  );
+}
