@@ -1,6 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
 import { idle, lastToast, testBackend } from '../../../backend/testing';
-import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import { openOrder } from '../order';
 import { Jobs } from './Jobs';
 import { OrderServices } from './OrderServices';
