@@ -20,3 +20,12 @@ export const sendWhatsappMessage = (phone: string, text: string): Promise<boolea
 export const contact = (): Promise<boolean> => openAddress(`whatsapp://send?text=&phone=${AppConfig.QX_WHATSAPP}`);
 
 export const openLink = (url: string): void => void openAddress(url);
+
+/** The telephone with a number in it. */
+export const call = (phone: string): Promise<boolean> => openAddress(`tel:${encodeURIComponent(phone)}`);
+
+/** The device's mail with a message begun. */
+export const writeEmail = (email: string, subject: string, body = subject): Promise<boolean> =>
+  openAddress(
+    `mailto:${encodeURIComponent(email)}?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`,
+  );

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Button } from './Button';
 import type { IconName } from './Icon';
 import { Overlay } from './Overlay';
+import { Portal } from './Portal';
 import { Ink, Palette } from './palette';
 import { useShape } from './shape';
 import { CommonStyles } from './styles';
@@ -20,22 +21,24 @@ interface Props {
 export function Prompt({ visible, title, refuse, action, children }: Props) {
   const { wide, width } = useShape();
   return (
-    <Overlay visible={visible} onClose={refuse.onPress}>
-      <View
-        style={[CommonStyles.card, styles.card, { width: wide ? Math.min(500, width - 40) : width - 32 }]}
-        role="dialog"
-        aria-label={title}
-      >
-        <Text style={styles.title}>{title}</Text>
-        <ScrollView keyboardShouldPersistTaps="handled" style={styles.scroll}>
-          {children}
-        </ScrollView>
-        <View style={styles.buttons}>
-          <Button {...refuse} kind="outline" color={Ink.faint} style={CommonStyles.fill} />
-          <Button color={Palette.main} {...action} style={CommonStyles.fill} />
+    <Portal>
+      <Overlay visible={visible} onClose={refuse.onPress}>
+        <View
+          style={[CommonStyles.card, styles.card, { width: wide ? Math.min(500, width - 40) : width - 32 }]}
+          role="dialog"
+          aria-label={title}
+        >
+          <Text style={styles.title}>{title}</Text>
+          <ScrollView keyboardShouldPersistTaps="handled" style={styles.scroll}>
+            {children}
+          </ScrollView>
+          <View style={styles.buttons}>
+            <Button {...refuse} kind="outline" color={Ink.faint} style={CommonStyles.fill} />
+            <Button color={Palette.main} {...action} style={CommonStyles.fill} />
+          </View>
         </View>
-      </View>
-    </Overlay>
+      </Overlay>
+    </Portal>
   );
 }
 

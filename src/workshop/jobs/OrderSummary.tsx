@@ -1,0 +1,285 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect, useState } from 'react';
+import { ActivityIndicator, Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { whole } from '../../api/answers';
+import { UploadPaths } from '../../api/paths';
+import { WorkshopConstants as Is } from '../../api/workshop/constants';
+import type { OrderPart, RepairOrder } from '../../api/workshop/records';
+import { pictureAddress } from '../../core/installation';
+import type { Load } from '../../core/Load';
+import { currencyFormat, getQuantity } from '../../core/money';
+import { useBackButton } from '../../platform/backButton';
+import { Avatar } from '../../ui/Avatar';
+import { inkOnWhite } from '../../ui/contrast';
+import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
+import { Icon, type IconName } from '../../ui/Icon';
+import { Picture } from '../../ui/Picture';
+import { Ink, Palette } from '../../ui/palette';
+import { useReturned } from '../../ui/returned';
+import { useShape } from '../../ui/shape';
+import { CommonStyles } from '../../ui/styles';
+import { orderTitle } from '../order';
+import { type Tile, Tiles } from './InfoTile';
+import { PhotoStrip } from './PhotoStrip';
+import { StateLine } from './StateLine';
+import { Block, Strip, StripAction, StripCard } from './Strip';
+import { Summary } from './Summary';
+import { stateOf } from './state';
+import type { Trade } from './trade';
+
+interface Props {
+  order: RepairOrder;
+  trade: Trade;
+  /** What is told of the vehicle. */
+  tiles: (order: RepairOrder) => readonly Tile[];
+}
+
+/** One order on one page: vehicle, client, pictures, parts, jobs and products. */
+export const OrderSummary = observer(function OrderSummary({ order, trade, tiles }: Props) {
+  const [summary] = useState(() => new Summary(order, trade));
+  const { wide } = useShape();
+  const { bottom } = useSafeAreaInsets();
+  useEffect(() => summary.start(), [summary]);
+  useReturned<'summary' | 'summaryCarwash'>(summary.returned);
+  useBackButton(() => {
+    summary.back();
+    return true;
+  });
+  const painting = order.straightening_painting_url;
+  return (
+    <View style={CommonStyles.screen}>
+      <HeaderBar title={orderTitle(order)} onBack={() => summary.back()} twoLines>
+        <HeaderButton label="Finalizar" icon="clipboard-check-outline" onPress={() => void summary.finish()} />
+      </HeaderBar>
+      <ScrollView contentContainerStyle={[styles.page, { paddingBottom: 16 + bottom }]}>
+        <View style={wide ? styles.beside : styles.below}>
+          <View style={wide && CommonStyles.fill}>
+            <Banner summary={summary} />
+          </View>
+          <View style={[styles.below, wide && CommonStyles.fill]}>
+            <Block title="Vehículo">
+              <Tiles tiles={tiles(order)} />
+            </Block>
+            <Contact summary={summary} />
+          </View>
+        </View>
+        <Block title="Fotos">
+          <PhotoStrip photos={summary.photos} />
+        </Block>
+        {!!painting && (
+          <Block title="Partes Dañadas">
+            <Image
+              source={{ uri: pictureAddress(UploadPaths.KORVESSA_STRAIGHTENING_PAINTING, painting) }}
+              resizeMode="contain"
+              accessibilityLabel="Partes Dañadas"
+              style={[styles.painting, wide && styles.half]}
+            />
+          </Block>
+        )}
+        <Section title="Partes" of={summary.parts} onAdd={summary.openParts}>
+          {summary.parts.value?.map((part) => (
+            <StripCard
+              key={part.order_asset_id}
+              name={part.name}
+              top={<Condition part={part} />}
+              notes={[`Cant: ${getQuantity(part.quantity)}`]}
+            />
+          ))}
+        </Section>
+        <Section title="Servicios" of={summary.jobs} onAdd={summary.openServices}>
+          {summary.services.map((job) => (
+            <StripCard
+              key={job.order_item_id}
+              name={job.name}
+              top={<StateLine state={stateOf(job.status)} />}
+              notes={[`Cant: ${getQuantity(job.quantity)}`, `Total: ${currencyFormat(job.total ?? 0)}`]}
+              onPress={() => summary.openJob(job)}
+            />
+          ))}
+        </Section>
+        {trade.observation && (
+          <Section title={trade.observation} of={summary.jobs} onAdd={summary.openServices}>
+            {summary.observations.map((job) => (
+              <StripCard key={job.order_item_id} name={job.name} lines={4} />
+            ))}
+          </Section>
+        )}
+        <Section title="Productos" of={summary.products} onAdd={summary.openProducts}>
+          {summary.products.value?.map((line) => (
+            <StripCard
+              key={line.order_product_id}
+              name={line.description ?? line.name}
+              top={
+                !!line.photo_url && (
+                  <Picture
+                    folder=""
+                    file={line.photo_url}
+                    fallback="package-variant"
+                    size={36}
+                    style={styles.product}
+                  />
+                )
+              }
+              notes={[`Cant: ${getQuantity(line.quantity)}`, `Total: ${currencyFormat(line.total ?? 0)}`]}
+              onPress={() => summary.openProduct(line)}
+            />
+          ))}
+        </Section>
+      </ScrollView>
+    </View>
+  );
+});
+
+interface SectionProps {
+  title: string;
+  of: Load<unknown>;
+  onAdd: () => void;
+  children: ReactNode;
+}
+
+/** What did not come can be asked for again; adding goes on without it. */
+const Section = observer(function Section({ title, of, onAdd, children }: SectionProps) {
+  return (
+    <Block title={title}>
+      {of.value === null && !of.failed ? (
+        <ActivityIndicator size="large" color={Palette.main} style={styles.waiting} />
+      ) : (
+        <Strip>
+          <StripAction label="Agregar" of={title} icon="plus" onPress={onAdd} />
+          {of.failed && <StripAction label="Reintentar" of={title} icon="reload" onPress={() => void of.start()} />}
+          {children}
+        </Strip>
+      )}
+    </Block>
+  );
+});
+
+/** The chosen picture, with the client before it. */
+const Banner = observer(function Banner({ summary }: { summary: Summary }) {
+  const { client } = summary.order;
+  const { current, stored } = summary.photos;
+  const waiting = stored.value === null && !stored.failed;
+  return (
+    <View style={[CommonStyles.card, styles.banner]}>
+      {waiting && <ActivityIndicator size="large" color={Palette.main} />}
+      {!waiting && !current?.photo_url && <Icon name={summary.trade.picture} size={200} color={Palette.divider} />}
+      {!!current?.photo_url && (
+        <Image source={{ uri: current.photo_url }} resizeMode="cover" style={StyleSheet.absoluteFill} aria-hidden />
+      )}
+      {!!client.id && (
+        <View style={styles.client}>
+          <View style={styles.ring}>
+            <Avatar
+              folder={UploadPaths.CUSTOMER_URL}
+              file={client.photo_url}
+              name={client.name ?? ''}
+              size={72}
+              round
+            />
+          </View>
+          <Text style={styles.clientName} numberOfLines={2}>
+            {client.name}
+          </Text>
+        </View>
+      )}
+    </View>
+  );
+});
+
+const Contact = observer(function Contact({ summary }: { summary: Summary }) {
+  const { client } = summary.order;
+  return (
+    <Block title="Contacto">
+      {client.id ? (
+        <View style={styles.contact}>
+          <View style={CommonStyles.fill}>
+            <Text style={CommonStyles.textBold} numberOfLines={1}>
+              {client.name}
+            </Text>
+            <Text style={CommonStyles.text}>{client.whatsapp_number}</Text>
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={`Correo ${client.email ?? ''}`}
+              onPress={summary.writeEmail}
+              style={({ pressed }) => [styles.email, pressed && CommonStyles.pressed]}
+            >
+              <Icon name="email-outline" size={22} color={Ink.soft} />
+              <Text style={[CommonStyles.text, CommonStyles.fill]} numberOfLines={1}>
+                {client.email}
+              </Text>
+            </Pressable>
+          </View>
+          <Round label="WhatsApp" icon="whatsapp" color={Palette.success} onPress={summary.writeWhatsapp} />
+          <Round label="Llamar" icon="phone" color={Palette.info} onPress={summary.call} />
+        </View>
+      ) : (
+        <Text style={styles.nobody}>No hay cliente</Text>
+      )}
+    </Block>
+  );
+});
+
+interface RoundProps {
+  label: string;
+  icon: IconName;
+  color: string;
+  onPress: () => void;
+}
+
+const Round = ({ label, icon, color, onPress }: RoundProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    onPress={onPress}
+    style={({ pressed }) => [styles.round, { backgroundColor: inkOnWhite(color) }, pressed && CommonStyles.pressed]}
+  >
+    <Icon name={icon} size={28} color="white" />
+  </Pressable>
+);
+
+const CONDITIONS: Record<number, { icon: IconName; word: string; color: string }> = {
+  [Is.REVIEW_SERVICE_ITEM_GOOD]: { icon: 'emoticon-happy-outline', word: 'Bueno', color: Palette.success },
+  [Is.REVIEW_SERVICE_ITEM_REGULAR]: { icon: 'emoticon-neutral-outline', word: 'Regular', color: Palette.warning },
+};
+const BAD = { icon: 'emoticon-sad-outline', word: 'Malo', color: Palette.danger } as const;
+
+const Condition = ({ part }: { part: OrderPart }) => {
+  const { color, ...state } = CONDITIONS[whole(part.status_id)] ?? BAD;
+  return <StateLine state={{ ...state, color: inkOnWhite(color) }} />;
+};
+
+const styles = StyleSheet.create({
+  page: { padding: 8, gap: 10 },
+  beside: { flexDirection: 'row', gap: 10 },
+  below: { gap: 10 },
+  waiting: { height: 120 },
+  banner: {
+    flexGrow: 1,
+    minHeight: 250,
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+  },
+  client: { position: 'absolute', left: 0, right: 0, bottom: 10, alignItems: 'center', gap: 4 },
+  ring: { padding: 6, borderRadius: 50, backgroundColor: 'rgba(255, 255, 255, 0.6)' },
+  clientName: {
+    maxWidth: '92%',
+    paddingHorizontal: 12,
+    paddingVertical: 4,
+    borderRadius: 8,
+    overflow: 'hidden',
+    fontSize: 17,
+    fontWeight: 'bold',
+    textAlign: 'center',
+    color: 'white',
+    backgroundColor: 'rgba(0, 0, 0, 0.6)',
+  },
+  painting: { height: 200, marginHorizontal: 12 },
+  half: { width: '50%' },
+  product: { borderRadius: 6 },
+  contact: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 12 },
+  email: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 44 },
+  round: { width: 52, height: 52, borderRadius: 26, alignItems: 'center', justifyContent: 'center' },
+  nobody: { marginHorizontal: 12, padding: 12, borderRadius: 8, fontSize: 16, backgroundColor: Palette.alert_warning },
+});

@@ -1,0 +1,131 @@
+import { makeAutoObservable, runInAction } from 'mobx';
+import { asList, UnexpectedAnswer, whole } from '../../api/answers';
+import { WorkshopConstants as Is } from '../../api/workshop/constants';
+import { getAssetsByOrder, updatedOrderBasicData } from '../../api/workshop/orders';
+import type { OrderPart, OrderProduct, OrderServiceItem, RepairOrder } from '../../api/workshop/records';
+import { getProductByOrder, getServiceItemsByServiceAndOrder } from '../../api/workshop/work';
+import { change } from '../../core/change';
+import { Load } from '../../core/Load';
+import { call, sendWhatsappMessage, writeEmail } from '../../core/links';
+import { router } from '../../core/router';
+import type { SceneReturns } from '../../core/scenes';
+import { ownJob, queueOfOrder } from '../order';
+import { offerOrderEmail } from '../orderEmail';
+import { OrderPhotos } from './OrderPhotos';
+import type { Trade } from './trade';
+
+const PICKUP = 'Desea enviar un email al cliente notificando que ya puede retirar el vehículo…';
+
+/** All there is of an order whose vehicle was received, and the way to change it. */
+export class Summary {
+  readonly jobs: Load<OrderServiceItem[]>;
+  readonly products: Load<OrderProduct[]>;
+  readonly parts: Load<OrderPart[]>;
+  readonly photos: OrderPhotos;
+
+  constructor(
+    readonly order: RepairOrder,
+    readonly trade: Trade,
+  ) {
+    const { id, company_id } = order;
+    this.jobs = new Load(async () => asList(await getServiceItemsByServiceAndOrder(company_id, id, 0, '')));
+    this.products = new Load(async () => asList(await getProductByOrder(id)));
+    this.parts = new Load(async () => asList(await getAssetsByOrder(id)));
+    this.photos = new OrderPhotos(order);
+    makeAutoObservable(
+      this,
+      { jobs: false, products: false, parts: false, photos: false, order: false, trade: false },
+      { autoBind: true },
+    );
+  }
+
+  start(): void {
+    for (const part of [this.jobs, this.products, this.parts, this.photos]) void part.start();
+  }
+
+  /** Loads what a scene above may have changed. */
+  returned({ refresh, action }: SceneReturns['summary' | 'summaryCarwash']): void {
+    if (refresh !== 1) return;
+    if (action === Is.ACTION_SERVICE_ITEM) void this.jobs.start();
+    if (action === Is.ACTION_SERVICE_ITEM || action === Is.ACTION_PRODUCT) void this.products.start();
+    if (action === Is.ACTION_PART_CAR) void this.parts.start();
+  }
+
+  /** What is done; where observations have no place of their own they stand there too. */
+  get services(): OrderServiceItem[] {
+    return (this.jobs.value ?? []).filter(({ is_repair }) => !this.trade.observation || whole(is_repair) === 1);
+  }
+
+  get observations(): OrderServiceItem[] {
+    return (this.jobs.value ?? []).filter(
+      ({ is_repair, is_observation }) => whole(is_repair) !== 1 && whole(is_observation) === 1,
+    );
+  }
+
+  openServices(): void {
+    router.open(this.trade.scenes.services, { order: this.order });
+  }
+
+  openJob({ service_aux_id, name }: OrderServiceItem): void {
+    router.open(this.trade.scenes.jobs, { service: { id: service_aux_id, name }, order: this.order });
+  }
+
+  openParts(): void {
+    router.open(this.trade.scenes.parts, { order: this.order });
+  }
+
+  openProducts(): void {
+    router.open('productsOrder', { service_item: ownJob(this.order), order: this.order });
+  }
+
+  openProduct(line: OrderProduct): void {
+    const product = { ...line, name: line.description ?? line.name };
+    router.open('productOrder', { product, service_item: ownJob(this.order), order: this.order });
+  }
+
+  private get about(): string {
+    return `Order #${this.order.order_number}`;
+  }
+
+  writeWhatsapp(): void {
+    const phone = this.order.client.whatsapp_number?.trim();
+    if (phone) void sendWhatsappMessage(phone, this.about);
+  }
+
+  call(): void {
+    const phone = this.order.client.whatsapp_number?.trim();
+    if (phone) void call(phone);
+  }
+
+  writeEmail(): void {
+    const email = this.order.client.email?.trim();
+    if (email) void writeEmail(email, this.about);
+  }
+
+  /** From here on the register can bill the order, once the back end has it so. */
+  async finish(): Promise<void> {
+    const { order } = this;
+    if (!(await change({ wait: 'Finalizando orden', send: () => queueOfOrder(order).add(() => this.storeReady()) }))) {
+      return;
+    }
+    const { email } = order.client;
+    if (email !== null && email !== undefined) await offerOrderEmail(order, PICKUP, 'Cancelar');
+    this.back();
+  }
+
+  /** Until it is stored, no other post of the order may say that it is ready. */
+  private async storeReady(): Promise<true> {
+    const { order } = this;
+    const current_step = Is.STEP_GENERATE_INVOICE;
+    const answer = whole(await updatedOrderBasicData({ ...order, current_step }));
+    // An order that was ready already may have had nothing to change.
+    const unchanged = answer === 0 && order.current_step === current_step;
+    if (answer !== 1 && !unchanged) throw new UnexpectedAnswer('not saved');
+    runInAction(() => (order.current_step = current_step));
+    return true;
+  }
+
+  back(): void {
+    router.back({ refresh: 1 });
+  }
+}
