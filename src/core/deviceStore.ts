@@ -1,5 +1,5 @@
 import { openDatabase, type Statements } from '../platform/database';
-import { ask } from '../platform/dialogs';
+import { choose } from '../platform/dialogs';
 import { AppConfig } from './config';
 
 /**
@@ -72,7 +72,11 @@ export async function offerNewStore(own: ReadonlySet<string>): Promise<boolean> 
   const others = await readOthers(own).catch(() => undefined);
   const loss = await lossOf((table) => !others || own.has(table));
   const message = `${loss}\n\nPara continuar hay que empezar de nuevo y descargar los datos otra vez.`;
-  if (!(await ask('¡Los datos guardados en el dispositivo están dañados!', message, 'Empezar de nuevo'))) return false;
+  const choices = [
+    { label: 'Cancelar', kind: 'cancel' as const },
+    { label: 'Empezar de nuevo', kind: 'danger' as const },
+  ];
+  if ((await choose('¡Los datos guardados en el dispositivo están dañados!', message, choices)) !== 1) return false;
   await store.remove();
   await store.transaction(async (to) => {
     for (const table of others ?? []) await writeAgain(to, table);
