@@ -13,7 +13,7 @@ async function check(name, command) {
 /** Counts what the runner's closing line says. A run that ran nothing, or broke outside a test, counts as one failure. */
 async function tests(name, command) {
   const { ok, output } = await run(name, command);
-  const closing = /^ +Tests .*$/m.exec(output)?.[0] ?? '';
+  const closing = /^ *Tests[ :].*$/m.exec(output)?.[0] ?? '';
   const count = (result) => Number(new RegExp(`(\\d+) ${result}`).exec(closing)?.[1] ?? 0);
   totals.passed += count('passed');
   totals.skipped += count('skipped') + count('todo');
@@ -27,6 +27,7 @@ await Promise.all([
   check('types', 'tsc --noEmit'),
   check('Android bundle', 'expo export -p android --output-dir .expo/android'),
   tests('rules and screens', 'vitest run --project rules'),
+  tests('a phone’s own code', 'jest -c device/jest.config.js --forceExit'),
   tests('main roads in a browser', 'vitest run --project journeys'),
 ]);
 

@@ -1,0 +1,75 @@
+import { fork } from 'node:child_process';
+import { once } from 'node:events';
+import { afterAll, beforeAll, expect, test } from '@jest/globals';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { addCryptedKey } from '../src/api/electronicBilling';
+import { AppRouter } from '../src/app/AppRouter';
+import { pickFile } from '../src/platform/pickFile';
+
+declare const printed: Uint8Array[];
+
+interface Drawn {
+  type: unknown;
+  props: { onLayout?: unknown };
+}
+
+const PATIENCE = { timeout: 20_000 };
+
+/** People look first. Meanwhile a phone tells each view its size, as here. */
+async function look(): Promise<void> {
+  const layout = { x: 0, y: 0, width: 390, height: 700 };
+  const views = screen.UNSAFE_root.findAll(({ type, props }: Drawn) => typeof type === 'string' && props.onLayout);
+  for (const view of views) fireEvent(view, 'layout', { nativeEvent: { layout } });
+  await act(() => new Promise<void>((resolve) => setTimeout(resolve, 600)));
+}
+
+async function press(name: string): Promise<void> {
+  let found = screen.queryAllByRole('button', { name });
+  for (let looks = 0; looks < 30 && found.length === 0; looks++) {
+    await look();
+    found = screen.queryAllByRole('button', { name });
+  }
+  await look();
+  // What lies on top is drawn last.
+  found = screen.getAllByRole('button', { name });
+  fireEvent.press(found[found.length - 1]);
+}
+
+const type = async (placeholder: string, text: string) =>
+  fireEvent.changeText(await screen.findByPlaceholderText(placeholder, {}, PATIENCE), text);
+
+const backend = fork('device/serve.mts', { execArgv: ['--import', 'tsx'] });
+const tell = async () => (await once(backend, 'message'))[0];
+
+beforeAll(async () => {
+  process.env.EXPO_PUBLIC_API_URL = `${await tell()}/api/v3/`;
+});
+
+afterAll(() => backend.disconnect());
+
+test('a phone signs in, sells, prints and uploads a file', async () => {
+  render(<AppRouter />);
+  await press('Usar correo electrónico');
+  await type('Correo Electrónico', 'admin@tarvelo.cr');
+  await type('Contraseña', 'admin123');
+  await press('Entrar');
+  await press('Menu');
+  await press('Facturar');
+  await press('Con conexión');
+  await press('Arroz grano entero La Carreta 900 g');
+  await press('Facturar el total');
+  await press('Facturar');
+  await press('Facturar');
+  await press('Imprimir');
+  await press('Finalizar');
+  const receipt = Buffer.from(printed[0]).toString('latin1');
+  expect(receipt).toMatch(/Arroz grano[\s\S]*1,150\.00/);
+
+  const file = await pickFile();
+  expect(file && (await addCryptedKey(1, file))).toBe(1);
+  backend.send('requests');
+  expect((await tell()).at(-1).body.cripted_key).toMatchObject({
+    name: 'llave (1) ñ.p12',
+    type: 'application/x-pkcs12',
+  });
+});
