@@ -299,7 +299,10 @@ describe('one sale is one sale', () => {
       await vi.waitUntil(() => sent().includes('sales/addSale'));
       vi.advanceTimersByTime(65_000);
       await paid;
-      expect([lastToast(), checkout.busy]).toEqual([`¡Error de conexión! / ${IN_DOUBT}`, false]);
+      expect([lastToast(), checkout.busy]).toEqual([
+        `¡La respuesta está tardando más de lo normal! / ${IN_DOUBT}`,
+        false,
+      ]);
       // Neither is the look for it.
       bench.trouble.push({ path: 'sales/getSales', delay: 90_000, times: 1 });
       const looked = checkout.pay();
