@@ -4,9 +4,11 @@ import type { SalePayment, SaleRequest } from '../api/registerSale';
 import { getQuantity } from '../core/money';
 import type { CreditCheckout, SaleCheckout } from '../sale/CheckoutRequest';
 import { getGrossPrice, getPrice, hasPriceList } from '../sale/totals';
-import type { Checkout } from './Checkout';
-import { MONTH_DAYS, WEEK_DAYS } from './CreditPlan';
-import type { Method } from './Tenders';
+import type { Buyer } from './Buyer';
+import { type CreditPlan, MONTH_DAYS, WEEK_DAYS } from './CreditPlan';
+import type { Due } from './Due';
+import type { InvoiceDetails } from './InvoiceDetails';
+import type { Method, Tenders } from './Tenders';
 
 const flag = (value: boolean): 0 | 1 => (value ? 1 : 0);
 
@@ -18,8 +20,18 @@ function underPriceList(line: SaleLine, list: PriceList | null): SaleLine {
   return { ...line, price, real_price, total: decimal(line.quantity) * price };
 }
 
+/** What the cashier has entered. */
+interface Entered {
+  buyer: Buyer;
+  due: Due;
+  tenders: Tenders;
+  plan: CreditPlan;
+  details: InvoiceDetails;
+  onCredit: boolean;
+}
+
 /** The body that registers the sale. Typed amounts go out as typed, worked out ones as numbers. */
-export function saleBody(checkout: Checkout, request: SaleCheckout, receptor_sign: string): SaleRequest {
+export function saleBody(checkout: Entered, request: SaleCheckout, receptor_sign: string): SaleRequest {
   const { buyer, due, tenders, plan, details, onCredit } = checkout;
   const { contingency } = details;
   const { setting, terms } = request;
@@ -86,7 +98,7 @@ export function saleBody(checkout: Checkout, request: SaleCheckout, receptor_sig
 }
 
 /** The body that records a payment on a credit sale. */
-export function paymentBody(checkout: Checkout, { invoice, cash }: CreditCheckout): SalePayment {
+export function paymentBody(checkout: Entered, { invoice, cash }: CreditCheckout): SalePayment {
   const { due, tenders, details } = checkout;
   const amount = (method: Method): Value => (tenders.isTicked(method) ? tenders.amount(method) : 0);
   return {

@@ -11,8 +11,9 @@ import {
 } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { isIOS } from './device';
-import type { Drawing, Sheet, Size, Stroke } from './drawing';
+import type { Drawing } from './drawing';
 import { type Order, orders } from './drawingPictures';
+import type { Sheet, Size, Stroke } from './sheet';
 
 /** Where a drawing is made and shown; it fills its parent. */
 export const DrawingCanvas = observer(function DrawingCanvas({ drawing, label }: { drawing: Drawing; label: string }) {

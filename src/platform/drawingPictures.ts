@@ -1,5 +1,5 @@
 import { observable, runInAction } from 'mobx';
-import type { Sheet } from './drawing';
+import type { Sheet } from './sheet';
 
 /** Milliseconds that a phone may take to make one. */
 const LIMIT = 8000;

@@ -3,7 +3,7 @@ import { isSet } from '../../api/answers';
 import type { ProductPriceList } from '../../api/product';
 import { moneyMark } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
-import type { AddProduct } from './AddProduct';
+import type { OpenProduct } from './OpenProduct';
 
 /** The dialog that puts a product on price lists, with the one for its value in a list of values. */
 export class PriceListChoice {
@@ -13,7 +13,7 @@ export class PriceListChoice {
   value = '';
   value_error: boolean | string = false;
 
-  constructor(private readonly product: Pick<AddProduct, 'form'>) {
+  constructor(private readonly product: Pick<OpenProduct, 'form'>) {
     makeAutoObservable<this, 'product'>(this, { product: false }, { autoBind: true });
   }
 

@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { whole } from '../../api/answers';
 import { toast } from '../../platform/dialogs';
-import type { AddProduct } from './AddProduct';
+import type { OpenProduct } from './OpenProduct';
 import { applyIva } from './pricing';
 
 const MOST = 2;
@@ -14,7 +14,7 @@ export class TaxChoice {
   tax_error = false;
   tax_rate_error = false;
 
-  constructor(private readonly product: Pick<AddProduct, 'form' | 'lists' | 'change'>) {
+  constructor(private readonly product: OpenProduct) {
     makeAutoObservable<this, 'product'>(this, { product: false }, { autoBind: true });
   }
 
