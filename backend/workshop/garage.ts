@@ -1,7 +1,8 @@
 import { decimal, whole } from '../../src/api/answers';
 import { WorkshopConstants } from '../../src/api/workshop/constants';
 import type { OrderLineTax, SubService } from '../../src/api/workshop/records';
-import { getFloat, removeTaxesList } from '../../src/workshop/prices';
+import { cents } from '../../src/core/money';
+import { removeTaxesList } from '../../src/workshop/prices';
 import type { Garage, Shop, StoredJob, StoredOrder } from '../records';
 
 export const emptyGarage = (): Garage => ({ orders: [], vehicles: [], styles: [], services: [], mechanics: [] });
@@ -41,9 +42,16 @@ export const newJob = (shop: Shop, item: SubService, flags: Partial<StoredJob> =
 export const netOf = (price: number, taxes: readonly OrderLineTax[], apply: unknown): number =>
   Number(removeTaxesList(price, taxes, whole(apply)));
 
+/** An amount to the cent, as a text. */
+export const inCents = (amount: number): string => cents(amount).toFixed(2);
+
 export function jobAmounts({ price, quantity, item }: StoredJob) {
-  const net = netOf(price, item.tax_list ?? [], item.apply_iva);
-  return { price: getFloat(price), price_iva: getFloat(net * quantity), total: getFloat(price * quantity) };
+  const total = price * quantity;
+  return {
+    price: inCents(price),
+    price_iva: inCents(netOf(total, item.tax_list ?? [], item.apply_iva)),
+    total: inCents(total),
+  };
 }
 
 /** The job's own state follows from its mechanics'. */

@@ -20,7 +20,7 @@ import {
   workshopClient,
 } from '../seeds/garage';
 import { closeBilled, keepBill } from './bill';
-import { orderOf } from './garage';
+import { inCents, orderOf } from './garage';
 
 const text = (value: unknown): string => String(value ?? '').trim();
 const samePlate = (one: unknown, other: unknown) =>
@@ -44,10 +44,10 @@ function rowOf(shop: Shop, order: StoredOrder) {
     created_at: order.created_at,
     client_name: order.client.name ?? '',
     create_by_name: nameOfUser(shop, order.user_id),
-    total_repair_price: jobs.reduce((sum, job) => sum + (job.is_repair ? job.price * job.quantity : 0), 0).toFixed(2),
-    total_product_price: products
-      .reduce((sum, { price, quantity }) => sum + (decimal(price) * decimal(quantity) || 0), 0)
-      .toFixed(2),
+    total_repair_price: inCents(jobs.reduce((sum, job) => sum + (job.is_repair ? job.price * job.quantity : 0), 0)),
+    total_product_price: inCents(
+      products.reduce((sum, { price, quantity }) => sum + (decimal(price) * decimal(quantity) || 0), 0),
+    ),
     vehicle: { plaque, brand_name, model_name, year, style_photo_url: fileOf(style_photo_url) },
   };
 }

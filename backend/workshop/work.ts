@@ -7,7 +7,7 @@ import type { Body, Route, Routes } from '../route';
 import { contains, page } from '../search';
 import { TAX_RATES, TAXES } from '../seeds/catalogue';
 import { keepBill } from './bill';
-import { jobAmounts, jobOf, jobStatus, netOf, newJob, orderOf } from './garage';
+import { inCents, jobAmounts, jobOf, jobStatus, netOf, newJob, orderOf } from './garage';
 
 const STATES = [
   { id: Is.STATUS_PENDING, name: 'Pendiente' },
@@ -71,7 +71,7 @@ function serviceRow(shop: Shop, order: StoredOrder, { id, name, items }: StoredS
       const { name: person = '', photo_url = null } = mechanicOf(shop, wanted) ?? {};
       return { name: person, photo_url: pictureOf(shop, 'user', photo_url), is_selected: 1 };
     }),
-    total_price: repairs.reduce((sum, { price, quantity }) => sum + price * quantity, 0).toFixed(2),
+    total_price: inCents(repairs.reduce((sum, { price, quantity }) => sum + price * quantity, 0)),
   };
 }
 
@@ -109,7 +109,7 @@ const free = (shop: Shop, product: Product): StoredOrderProduct => ({
 const withTotal = (line: StoredOrderProduct): OrderProduct => ({
   ...line,
   description: line.name,
-  total: (decimal(line.price) * decimal(line.quantity) || 0).toFixed(2),
+  total: inCents(decimal(line.price) * decimal(line.quantity) || 0),
 });
 
 function lineOf({ garage }: Shop, wanted: unknown) {

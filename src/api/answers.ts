@@ -56,6 +56,7 @@ export function asRecord<Fields extends object>(answer: unknown, ...needed: (key
 }
 
 /** Where the answer itself is of no use to anybody, it still fails when it reports an error. */
-export function refuseReport(answer: unknown): void {
+export function refuseReport(answer: unknown): true {
   if (answer !== null && typeof answer === 'object') asRecord(answer);
+  return true;
 }

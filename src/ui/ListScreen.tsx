@@ -31,7 +31,7 @@ interface Props<Row, Filter> extends Omit<ListViewProps<Row, Filter>, 'add'> {
   /** Between the search and the rows: tabs, a choice of state, the fields of a new row. */
   bar?: ReactNode;
   /** After a form over the list has saved something; else it is loaded anew, with its company, search and filter. */
-  onSaved?: () => void;
+  onSaved?: (record: Returned) => void;
   /** What the screen below is told when this one is left. */
   returns?: Returned;
   /** The rows are cards, on the app's ground. */
@@ -62,7 +62,7 @@ export const ListScreen = observer(function ListScreen<Row, Filter>({
   const selectCompany = (index: number) => void list.choose({ company_index: index } as unknown as Partial<Filter>);
   useEffect(() => void list.start(), [list]);
   useReturned((record) => {
-    if ('refresh' in record && isSet(record.refresh)) onSaved ? onSaved() : void list.restart();
+    if ('refresh' in record && isSet(record.refresh)) onSaved ? onSaved(record) : void list.restart();
   });
   const back = leaveWith(returns);
   useBackButton(back);

@@ -14,7 +14,7 @@ test.each([
 ])('%s without %j, applied: %s, is %s with them', (net, tax_list, apply_iva, gross) => {
   const pair = new PricePair({ apply_iva, tax_list }, 0, 0);
   pair.typeNet(net);
-  expect([pair.net, pair.gross, pair.wrong]).toEqual([net, gross, false]);
+  expect([pair.net, pair.gross, pair.wrong]).toEqual([net.replace(',', '.'), gross, false]);
 });
 
 test('the other way round, and with the taxes switched off and on', () => {

@@ -1,8 +1,9 @@
 import { makeAutoObservable } from 'mobx';
+import { decimal } from '../api/answers';
 import type { Value } from '../api/pos';
 import type { OrderLineTax } from '../api/workshop/records';
 import { cents } from '../core/money';
-import { amountOrZero, misread, moneyOrZero } from '../core/typed';
+import { amountOrZero, misread, moneyOrZero, numericValue } from '../core/typed';
 import { addTaxesList, getFloat, removeTaxesList } from './prices';
 
 /** The taxes that prices are reckoned with; they count only where `apply_iva` is 1. */
@@ -12,6 +13,9 @@ export interface Taxed {
 }
 
 const isWrong = (value: Value): string | boolean => misread(value) ?? Number.isNaN(moneyOrZero(value));
+
+/** A typed text goes out as it stands there, with a decimal point. */
+const sendable = (value: Value): Value => (typeof value === 'string' ? numericValue(value) : value);
 
 /**
  * A price without its taxes and the same with them. A person types one of the two, and the other follows in cents.
@@ -28,20 +32,21 @@ export class PricePair {
     makeAutoObservable<this, 'taxed'>(this, { taxed: false }, { autoBind: true });
   }
 
-  /** What is known of a price is the one with taxes. */
-  static of(taxed: Taxed, gross: Value): PricePair {
+  /** Of a stored price, which is the one with taxes. A number is never taken for something typed. */
+  static of(taxed: Taxed, stored: Value | null): PricePair {
+    const gross = decimal(stored) || 0;
     return new PricePair(taxed, removeTaxesList(gross, taxed.tax_list ?? [], taxed.apply_iva), gross);
   }
 
   typeNet(net: Value): void {
     const { tax_list, apply_iva } = this.taxed;
-    this.net = net;
+    this.net = sendable(net);
     this.gross = getFloat(addTaxesList(moneyOrZero(net) || 0, tax_list ?? [], apply_iva));
   }
 
   typeGross(gross: Value): void {
     const { tax_list, apply_iva } = this.taxed;
-    this.gross = gross;
+    this.gross = sendable(gross);
     this.net = getFloat(removeTaxesList(moneyOrZero(gross) || 0, tax_list ?? [], apply_iva));
   }
 
@@ -59,6 +64,9 @@ export class PricePair {
     return !!this.marks.net || !!this.marks.gross;
   }
 }
+
+/** What can be typed as a quantity: hundredths are the least that is billed. */
+export const quantityText = (text: string): string => /^\d*\.?\d{0,2}/.exec(numericValue(text).trim())?.[0] ?? '';
 
 export interface Figures {
   subtotal: number;

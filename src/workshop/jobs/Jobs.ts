@@ -121,10 +121,7 @@ export class Jobs {
     if (!job) return;
     const done = await change({
       wait: 'Guardando nota',
-      send: async () => {
-        refuseReport(await updateServiceItemNotes(this.order.id, job.service_item_id, notes));
-        return true;
-      },
+      send: async () => refuseReport(await updateServiceItemNotes(this.order.id, job.service_item_id, notes)),
     });
     if (!done) return;
     runInAction(() => (job.notes = notes));

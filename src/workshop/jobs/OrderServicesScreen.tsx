@@ -118,6 +118,6 @@ const styles = StyleSheet.create({
   },
   heading: { fontSize: 15, color: Ink.faint },
   people: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
-  person: { width: 64, alignItems: 'center', gap: 2 },
+  person: { width: 92, alignItems: 'center', gap: 2 },
   personName: { fontSize: 13, color: Ink.soft },
 });

@@ -163,7 +163,11 @@ const Banner = observer(function Banner({ summary }: { summary: Summary }) {
   return (
     <View style={[CommonStyles.card, styles.banner]}>
       {waiting && <ActivityIndicator size="large" color={Palette.main} />}
-      {!waiting && !current?.photo_url && <Icon name={summary.trade.picture} size={200} color={Palette.divider} />}
+      {!waiting && !current?.photo_url && (
+        <View style={!!client.id && styles.above}>
+          <Icon name={summary.trade.picture} size={170} color={Palette.divider} />
+        </View>
+      )}
       {!!current?.photo_url && (
         <Image source={{ uri: current.photo_url }} resizeMode="cover" style={StyleSheet.absoluteFill} aria-hidden />
       )}
@@ -261,6 +265,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     overflow: 'hidden',
   },
+  above: { marginBottom: 110 },
   client: { position: 'absolute', left: 0, right: 0, bottom: 10, alignItems: 'center', gap: 4 },
   ring: { padding: 6, borderRadius: 50, backgroundColor: 'rgba(255, 255, 255, 0.6)' },
   clientName: {

@@ -1,0 +1,134 @@
+import { makeAutoObservable, observable } from 'mobx';
+import { asList, decimal, isSet, whole } from '../../api/answers';
+import type { Value } from '../../api/pos';
+import type { Choice } from '../../api/reference';
+import { WorkshopConstants as Is } from '../../api/workshop/constants';
+import type { OrderLineTax, OrderProduct, RepairOrder } from '../../api/workshop/records';
+import { getTax, getTaxRate } from '../../api/workshop/work';
+import { Attempt } from '../../core/Attempt';
+import { Form } from '../../core/Form';
+import type { ProductOwner } from '../../core/inputsOfTrades';
+import { Load } from '../../core/Load';
+import { router } from '../../core/router';
+import { type Figures, figuresOf, PricePair, quantityText } from '../PricePair';
+import { isLineStored, saveLine } from './orderLines';
+
+type Rate = Choice & { percent: Value };
+
+/** Something that the catalogue doesn't have. */
+const newLine = ({ company_id }: RepairOrder): OrderProduct => ({
+  order_product_id: 0,
+  id: 0,
+  name: '',
+  code: '',
+  price: 0,
+  quantity: 0,
+  total: 0,
+  apply_iva: 0,
+  tax_list: [],
+  company_id,
+  responsible_mechanic: '',
+  responsible_mechanic_id: 0,
+  photo_url: '',
+});
+
+const NEW_OWNER: ProductOwner = { id: 0, order_item_id: 0, name: 'Producto Nuevo' };
+
+/** One product of an order or of a job: its price, its taxes and how much of it was used. */
+export class ProductLine {
+  readonly form: Form<object>;
+  readonly taxes: Load<Choice[]>;
+  readonly rates: Load<Rate[]>;
+  /** As it is stored: what is changed here counts once it is saved. */
+  readonly line: OrderProduct;
+  readonly owner: ProductOwner;
+  name: string;
+  quantity: Value;
+  readonly taxed: { apply_iva: 0 | 1; tax_list: OrderLineTax[] };
+  readonly pair: PricePair;
+  private readonly attempt = new Attempt();
+
+  constructor(
+    readonly order: RepairOrder,
+    product: OrderProduct | null,
+    owner: ProductOwner | null,
+  ) {
+    this.line = product ?? newLine(order);
+    this.owner = owner ?? NEW_OWNER;
+    const { name, quantity, price, apply_iva, tax_list, company_id } = this.line;
+    this.name = name;
+    this.quantity = decimal(quantity) || 0;
+    this.taxed = observable({ apply_iva: apply_iva === 1 ? 1 : 0, tax_list: [...(tax_list ?? [])] });
+    this.pair = PricePair.of(this.taxed, price);
+    this.form = new Form({}, () => ({ price: this.pair.wrong }));
+    this.taxes = new Load(async () => asList(await getTax(company_id)));
+    this.rates = new Load(async () => asList(await getTaxRate(company_id)));
+    makeAutoObservable<this, 'attempt'>(
+      this,
+      {
+        form: false,
+        taxes: false,
+        rates: false,
+        line: false,
+        owner: false,
+        order: false,
+        taxed: false,
+        pair: false,
+        attempt: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  /** Its taxes can be chosen only before it is on the order. */
+  get stored(): boolean {
+    return isLineStored(this.line);
+  }
+
+  get figures(): Figures {
+    return figuresOf(this.pair.gross, this.quantity, this.taxed, isSet(this.order.client.is_exempt));
+  }
+
+  start(): void {
+    if (this.stored) return;
+    void this.taxes.start();
+    void this.rates.start();
+  }
+
+  setName(name: string): void {
+    this.name = name;
+  }
+
+  setQuantity(quantity: Value): void {
+    this.quantity = typeof quantity === 'string' ? quantityText(quantity) : quantity;
+  }
+
+  toggleTaxes(): void {
+    this.taxed.apply_iva = this.taxed.apply_iva ? 0 : 1;
+    this.pair.reckon();
+  }
+
+  addTax(tax: Choice, rate: Rate): void {
+    const { id: tax_id, name: tax_name } = tax;
+    const { id: tax_rate_id, name: tax_rate_name, percent } = rate;
+    this.taxed.tax_list.push({ tax_name, tax_rate_name, percent, tax_id, tax_rate_id });
+    this.pair.reckon();
+  }
+
+  removeTax(position: number): void {
+    this.taxed.tax_list.splice(position, 1);
+    this.pair.reckon();
+  }
+
+  back(): void {
+    if (!this.form.locked) router.back();
+  }
+
+  async save(): Promise<void> {
+    const { form, order, owner, line, name, quantity, taxed, pair } = this;
+    if (form.locked || !form.passes()) return;
+    const wanted = { ...line, ...taxed, name, price: pair.gross || 0, quantity: quantity || 0 };
+    const id = await form.save({ title: 'Guardando', send: () => saveLine(this.attempt, order, owner, wanted) });
+    if (whole(id) > 0) router.back({ refresh: 1, action: Is.ACTION_PRODUCT });
+  }
+}

@@ -1,0 +1,120 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { decimal } from '../../api/answers';
+import { WorkshopConstants as Is } from '../../api/workshop/constants';
+import type { OrderProduct } from '../../api/workshop/records';
+import { currencyFormat, getQuantity } from '../../core/money';
+import type { SceneInputs, SceneReturns } from '../../core/scenes';
+import { Icon, type IconName } from '../../ui/Icon';
+import { ListScreen } from '../../ui/ListScreen';
+import { Picture } from '../../ui/Picture';
+import { Ink, Palette } from '../../ui/palette';
+import { RowMenu } from '../../ui/RowMenu';
+import { CommonStyles } from '../../ui/styles';
+import { OrderProducts } from './OrderProducts';
+import { isLineStored } from './orderLines';
+
+export default function ProductsOrderScreen({ order, service_item }: SceneInputs['productsOrder']) {
+  const [products] = useState(() => new OrderProducts(order, service_item));
+  return (
+    <ListScreen
+      title={service_item.name}
+      onAdd={products.add}
+      onCompany={products.selectCompany}
+      onSaved={(record) => products.returned(record as SceneReturns['productsOrder'])}
+      returns={{ refresh: 1, action: Is.ACTION_PRODUCT }}
+      search
+      cards
+      list={products.list}
+      keyOf={({ id, order_product_id }) => id || -order_product_id}
+      icon="package-variant"
+      empty="No hay productos que mostrar"
+      renderRow={(line) => <Card line={line} products={products} />}
+    />
+  );
+}
+
+const Card = observer(function Card({ line, products }: { line: OrderProduct; products: OrderProducts }) {
+  const quantity = getQuantity(line.quantity ?? 0);
+  const used = decimal(line.quantity) > 0;
+  return (
+    <View style={[CommonStyles.card, styles.card, used && styles.used]}>
+      <View style={CommonStyles.row}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={line.name}
+          onPress={() => products.open(line)}
+          style={({ pressed }) => [styles.body, pressed && CommonStyles.pressed]}
+        >
+          <Picture
+            folder=""
+            file={line.photo_url}
+            fallback="package-variant"
+            size={64}
+            style={CommonStyles.imageContainer}
+          />
+          <View style={CommonStyles.fill}>
+            <Text style={CommonStyles.textBold} numberOfLines={3}>
+              {line.name}
+            </Text>
+            {!!line.code && <Text style={styles.note}>Codigo: {line.code}</Text>}
+            {!!line.responsible_mechanic && <Text style={styles.note}>Mecánico: {line.responsible_mechanic}</Text>}
+          </View>
+        </Pressable>
+        {isLineStored(line) && (
+          <RowMenu
+            title={line.name}
+            disabled={products.busy.has(line)}
+            entries={[
+              { label: 'Mecánico Responsable', icon: 'account-hard-hat', onPress: () => products.chooseMechanic(line) },
+              { label: 'Eliminar', icon: 'delete', danger: true, onPress: () => void products.remove(line) },
+            ]}
+          />
+        )}
+      </View>
+      <View style={styles.foot}>
+        <Text style={[CommonStyles.textBold, CommonStyles.fill]}>{currencyFormat(line.price ?? 0)}</Text>
+        {products.busy.has(line) ? (
+          <ActivityIndicator color={Palette.main} style={styles.steps} />
+        ) : (
+          <View style={styles.steps}>
+            <Step icon="minus" label={`Menos ${line.name}`} onPress={() => void products.step(line, -1)} />
+            <Text style={[styles.quantity, used && styles.amount]}>{quantity}</Text>
+            <Step icon="plus" label={`Más ${line.name}`} onPress={() => void products.step(line, 1)} />
+          </View>
+        )}
+      </View>
+    </View>
+  );
+});
+
+const Step = ({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    onPress={onPress}
+    style={({ pressed }) => [styles.step, pressed && CommonStyles.pressed]}
+  >
+    <Icon name={icon} size={26} color={Palette.main} />
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  card: { flex: 1, marginTop: 10, marginHorizontal: 8, borderWidth: 1.5, borderColor: 'white' },
+  used: { borderColor: Palette.main },
+  body: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, padding: 10 },
+  note: { fontSize: 15, color: Ink.faint },
+  foot: { flexDirection: 'row', alignItems: 'center', paddingLeft: 12, paddingRight: 8, paddingBottom: 8 },
+  steps: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', minWidth: 156, minHeight: 48 },
+  step: {
+    width: 52,
+    height: 48,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 10,
+    backgroundColor: Palette.light,
+  },
+  quantity: { minWidth: 52, textAlign: 'center', fontSize: 18, color: Ink.faint },
+  amount: { fontWeight: 'bold', color: Palette.primary_text },
+});

@@ -1,0 +1,72 @@
+import { asList, asRecord, decimal, refuseReport, UnexpectedAnswer, whole } from '../../api/answers';
+import type { Value } from '../../api/pos';
+import type { OrderLineTax, OrderProduct, RepairOrder } from '../../api/workshop/records';
+import type { Page } from '../../api/workshop/request';
+import {
+  addOrderProduct,
+  getOrderSearchProducts,
+  getProductByOrder,
+  updateOrderProduct,
+} from '../../api/workshop/work';
+import type { Attempt } from '../../core/Attempt';
+import type { ProductOwner } from '../../core/inputsOfTrades';
+
+/** What a product line is stored with. */
+export interface Line extends Pick<OrderProduct, 'id' | 'name' | 'company_id' | 'apply_iva'> {
+  order_product_id: number;
+  price: Value;
+  quantity: Value;
+  responsible_mechanic_id: number | null;
+  tax_list: OrderLineTax[] | null;
+}
+
+export const isLineStored = ({ order_product_id }: Pick<Line, 'order_product_id'>): boolean =>
+  whole(order_product_id) > 0;
+
+/** The line that a try without an answer may have made. */
+async function storedLine(order: RepairOrder, owner: ProductOwner, line: Line): Promise<number | undefined> {
+  const { id, company_id, name, price, quantity } = line;
+  if (id) {
+    const answer = await getOrderSearchProducts(company_id, order.id, owner.id, 0, name);
+    const found = asList<OrderProduct>(asRecord<Page<OrderProduct>>(answer).result).find((row) => row.id === id);
+    return found?.order_product_id;
+  }
+  return asList<OrderProduct>(await getProductByOrder(order.id)).find(
+    (row) =>
+      !row.id &&
+      (row.description ?? row.name) === name &&
+      decimal(row.price) === decimal(price) &&
+      decimal(row.quantity) === decimal(quantity),
+  )?.order_product_id;
+}
+
+/** Puts a product on a job or on the order, or changes its line there. The line's id. */
+export function saveLine(attempt: Attempt, order: RepairOrder, owner: ProductOwner, line: Line): Promise<number> {
+  const { price, quantity, apply_iva, tax_list } = line;
+  const responsible_mechanic_id = whole(line.responsible_mechanic_id) || 0;
+  return attempt.save(
+    whole(line.order_product_id) || 0,
+    () => storedLine(order, owner, line),
+    async (order_product_id) => {
+      if (order_product_id) {
+        refuseReport(await updateOrderProduct(order_product_id, quantity, price, apply_iva, responsible_mechanic_id));
+        return order_product_id;
+      }
+      const answer = await addOrderProduct({
+        order_id: order.id,
+        price,
+        id: line.id,
+        order_service_item_id: whole(owner.order_item_id) || 0,
+        quantity,
+        company_id: line.company_id,
+        name: line.name,
+        apply_iva,
+        responsible_mechanic_id,
+        tax_list: tax_list ?? [],
+      });
+      const added = whole(answer);
+      if (!(added > 0)) throw new UnexpectedAnswer('id expected');
+      return added;
+    },
+  );
+}
