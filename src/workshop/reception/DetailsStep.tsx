@@ -1,3 +1,312 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { decimal, isSet, whole } from '../../api/answers';
+import type { Value } from '../../api/pos';
+import type { Choice } from '../../api/reference';
+import type { Vehicle } from '../../api/workshop/records';
+import type { Load } from '../../core/Load';
+import { AmountField, Field, Labelled } from '../../ui/Field';
+import type { IconName } from '../../ui/Icon';
+import { KeyboardRoom } from '../../ui/KeyboardRoom';
+import { PickerButton } from '../../ui/PickerButton';
+import { Palette } from '../../ui/palette';
+import { Section } from '../../ui/Section';
+import { SelectField } from '../../ui/SelectField';
+import { Slider } from '../../ui/Slider';
+import { CommonStyles, searchedList } from '../../ui/styles';
+import { Toggle, ToggleRow } from '../../ui/Toggle';
+import { CataloguePicker } from './CataloguePicker';
 import type { PageProps } from './ReceptionFrame';
+import type { VehicleDetails } from './VehicleDetails';
 
-export const DetailsStep = (_props: PageProps) => null;
+type Props = PageProps<VehicleDetails>;
+
+export const DetailsStep = (props: Props) => {
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <KeyboardRoom style={styles.page}>
+      <ScrollView {...searchedList} contentContainerStyle={[styles.body, { paddingBottom: 16 + bottom }]}>
+        <General {...props} />
+        {!props.page.brief && <Insurance {...props} />}
+      </ScrollView>
+      <CataloguePicker page={props.page} />
+    </KeyboardRoom>
+  );
+};
+
+const General = observer(function General({ order, page }: Props) {
+  const { vehicle } = order;
+  const miles = isSet(order.is_miles);
+  const unit = miles ? 'Millas' : 'kilometros';
+  return (
+    <Fields title="Detalles generales">
+      <VehicleText {...{ order, page }} name="plaque" label="Placa" icon="card-text-outline" capitals />
+      <Choices
+        label="Año"
+        icon="calendar"
+        items={page.years}
+        id={vehicle.year}
+        onSelect={({ id }) => page.set({ year: id })}
+      />
+      <Half>
+        <PickerButton
+          label="Marca"
+          chosen={vehicle.brand_name || undefined}
+          empty="Marca"
+          enabled
+          onPress={page.pickBrand}
+        />
+      </Half>
+      <Half>
+        <PickerButton
+          label="Modelo"
+          chosen={vehicle.model_name || undefined}
+          empty="Modelo"
+          enabled
+          onPress={page.pickModel}
+        />
+      </Half>
+      {!page.brief && (
+        <>
+          <Choices
+            label="Trasmisión"
+            icon="car-shift-pattern"
+            of={page.transmissions}
+            id={vehicle.vehicle_transmission?.id}
+            name={vehicle.vehicle_transmission?.name}
+            onSelect={page.selectTransmission}
+          />
+          <Choices
+            label="Combustible"
+            icon="gas-station"
+            of={page.fuels}
+            id={vehicle.vehicle_fuel?.id}
+            name={vehicle.vehicle_fuel?.name}
+            onSelect={page.selectFuel}
+          />
+          <Half>
+            <Switched label={unit} value={miles} onChange={(on) => page.setOrder({ is_miles: on ? 1 : 0 })} />
+            <Field
+              icon="gauge"
+              placeholder={unit}
+              inputMode="numeric"
+              maxLength={9}
+              value={Number.isNaN(whole(order.kilometers)) ? '' : String(whole(order.kilometers))}
+              onChangeText={page.setKilometers}
+            />
+          </Half>
+          <VehicleText {...{ order, page }} name="chassis" label="Numero de chasis" icon="barcode" capitals />
+          <VehicleText {...{ order, page }} name="oil_type" label="Aceite" icon="oil" />
+          <VehicleText {...{ order, page }} name="oil_filter" label="Filtro de Aceite" icon="filter-outline" />
+          <VehicleText {...{ order, page }} name="fleet" label="Activo/Flotilla" icon="car-multiple" />
+          <Level
+            label="Nivel de combustible"
+            unit="%"
+            value={order.fuel}
+            onChange={(fuel) => page.setOrder({ fuel })}
+          />
+          <Level
+            label="Nivel de temperatura A/C C°"
+            unit="C°"
+            value={order.temperature}
+            onChange={(temperature) => page.setOrder({ temperature })}
+          />
+        </>
+      )}
+    </Fields>
+  );
+});
+
+const Insurance = observer(function Insurance({ order, page }: Props) {
+  const { vehicle } = order;
+  return (
+    <Fields title="Detalles de seguradora">
+      <Choices
+        label="Aseguradora"
+        icon="shield-car"
+        of={page.insurers}
+        id={vehicle.insurance_policy_id}
+        name={vehicle.insurance_policy_name}
+        onSelect={(insurer) => void page.selectInsurancePolicy(insurer)}
+      />
+      <Choices
+        label="Contacto"
+        icon="account-tie"
+        of={page.contacts}
+        id={vehicle.insurance_contact_id}
+        name={vehicle.insurance_contact_name}
+        onSelect={({ id }) => page.set({ insurance_contact_id: id })}
+      />
+      <VehicleText {...{ order, page }} name="policy" label="Póliza" icon="file-document-outline" />
+      <VehicleText {...{ order, page }} name="name_insure" label="Nombre del asegurado" icon="account" />
+      <VehicleText {...{ order, page }} name="notice_number" label="Numero de aviso" icon="numeric" row />
+      <Paid {...{ order, page }} label="Paga deducible" flag="is_deductible" amount="deductible" />
+      <Paid {...{ order, page }} label="Paga demerito" flag="is_demerito" amount="demerito" />
+    </Fields>
+  );
+});
+
+const Fields = ({ title, children }: { title: string; children: ReactNode }) => (
+  <Section title={title}>
+    <View style={[CommonStyles.columns, styles.fields]}>{children}</View>
+  </Section>
+);
+
+const Half = ({ row, children }: { row?: boolean; children: ReactNode }) => (
+  <View style={[CommonStyles.column, row && styles.row]}>{children}</View>
+);
+
+type TextKey = 'plaque' | 'chassis' | 'oil_type' | 'oil_filter' | 'fleet' | 'policy' | 'name_insure' | 'notice_number';
+
+interface TextProps extends Props {
+  name: TextKey;
+  label: string;
+  icon: IconName;
+  capitals?: boolean;
+  /** In a row of its own. */
+  row?: boolean;
+}
+
+const VehicleText = observer(function VehicleText({ order, page, name, label, icon, capitals, row }: TextProps) {
+  return (
+    <Half row={row}>
+      <Field
+        label={label}
+        placeholder={label}
+        icon={icon}
+        value={order.vehicle[name] ?? ''}
+        autoCapitalize={capitals ? 'characters' : 'sentences'}
+        autoCorrect={!capitals}
+        onChangeText={(text) => page.set({ [name]: text } as Partial<Vehicle>)}
+      />
+    </Half>
+  );
+});
+
+interface ChoicesProps {
+  label: string;
+  icon: IconName;
+  items?: readonly Choice[];
+  /** Where the choices must be asked for first. */
+  of?: Load<Choice[]>;
+  id: unknown;
+  /** What the order calls the one chosen, which may not be among the choices. */
+  name?: string | null;
+  onSelect: (choice: Choice) => void;
+}
+
+const Choices = observer(function Choices({
+  label,
+  icon,
+  of,
+  items = of?.value ?? [],
+  id,
+  name,
+  onSelect,
+}: ChoicesProps) {
+  const chosen = whole(id) || 0;
+  const stored = { id: chosen, name: name || String(chosen) };
+  const all = !chosen || items.some((item) => whole(item.id) === chosen) ? items : [stored, ...items];
+  if (of?.failed) {
+    return (
+      <Half>
+        <PickerButton
+          label={label}
+          chosen={chosen ? stored.name : undefined}
+          empty="Reintentar"
+          enabled
+          error="No se pudo cargar la lista"
+          onPress={() => void of.start()}
+        />
+      </Half>
+    );
+  }
+  return (
+    <Half>
+      <SelectField
+        label={label}
+        icon={icon}
+        items={all}
+        index={chosen ? all.findIndex((item) => whole(item.id) === chosen) : null}
+        disabled={of?.loading}
+        onSelect={(position) => onSelect(all[position])}
+      />
+    </Half>
+  );
+});
+
+interface SwitchedProps {
+  label: string;
+  value: boolean;
+  onChange: (on: boolean) => void;
+}
+
+const Switched = ({ label, value, onChange }: SwitchedProps) => (
+  <ToggleRow style={styles.switch}>
+    <Text style={[CommonStyles.text, CommonStyles.fill]}>{label}</Text>
+    <Toggle label={label} value={value} onChange={onChange} />
+  </ToggleRow>
+);
+
+interface PaidProps extends Props {
+  label: string;
+  flag: 'is_deductible' | 'is_demerito';
+  amount: 'deductible' | 'demerito';
+}
+
+/** What the client pays himself. The amount is kept while it is switched off. */
+const Paid = observer(function Paid({ order: { vehicle }, page, label, flag, amount }: PaidProps) {
+  const on = isSet(vehicle[flag]);
+  return (
+    <Half>
+      <Switched label={label} value={on} onChange={(next) => page.set({ [flag]: next ? 1 : 0 })} />
+      {on && (
+        <AmountField
+          icon="cash"
+          placeholder={label}
+          value={String(vehicle[amount] ?? '')}
+          onChangeText={(text) => page.set({ [amount]: text })}
+        />
+      )}
+    </Half>
+  );
+});
+
+interface LevelProps {
+  label: string;
+  unit: string;
+  value: Value | null | undefined;
+  onChange: (value: number) => void;
+}
+
+const Level = ({ label, unit, value, onChange }: LevelProps) => {
+  const level = Math.min(100, Math.max(0, decimal(value) || 0));
+  return (
+    <Half>
+      <Labelled label={label}>
+        <Slider label={label} value={level} onChange={onChange} />
+        <Text style={CommonStyles.text}>
+          Value: {Math.round(level)} {unit}
+        </Text>
+      </Labelled>
+    </Half>
+  );
+};
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: 'white' },
+  body: { width: '100%', maxWidth: 1000, alignSelf: 'center', padding: 12 },
+  fields: { padding: 12 },
+  row: { flexBasis: '100%' },
+  switch: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    marginBottom: 6,
+    paddingHorizontal: 12,
+    borderRadius: 10,
+    backgroundColor: Palette.light,
+  },
+});

@@ -130,7 +130,7 @@ const styles = StyleSheet.create({
     gap: 8,
     flexGrow: 1,
     flexBasis: '46%',
-    minWidth: 150,
+    minWidth: 230,
     paddingVertical: 2,
   },
   text: { fontSize: 15, color: Ink.faint },

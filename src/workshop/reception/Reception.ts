@@ -48,6 +48,8 @@ export async function savePage(order: RepairOrder, page: Page): Promise<boolean>
 /** Takes a vehicle in, on pages that can be entered in any order. */
 export class Reception<Places extends Record<string, Place> = Record<string, Place>> {
   readonly names: (keyof Places & string)[];
+  /** It ends with the client's authorisation: the order has none yet. */
+  readonly open: boolean;
   position: number;
   private ending = false;
   /** How the latest save of each page that was left went. */
@@ -62,10 +64,11 @@ export class Reception<Places extends Record<string, Place> = Record<string, Pla
     start: keyof Places & string,
   ) {
     this.names = Object.keys(places);
+    this.open = isUpdateStep(order.current_step);
     this.position = this.names.indexOf(start);
     makeAutoObservable<this, 'ending' | 'saves' | 'onReceived'>(
       this,
-      { order: false, places: false, names: false, ending: false, saves: false, onReceived: false },
+      { order: false, places: false, names: false, open: false, ending: false, saves: false, onReceived: false },
       { autoBind: true },
     );
   }
@@ -76,11 +79,6 @@ export class Reception<Places extends Record<string, Place> = Record<string, Pla
 
   get last(): boolean {
     return this.position === this.names.length - 1;
-  }
-
-  /** The client has not authorised it yet. */
-  get open(): boolean {
-    return isUpdateStep(this.order.current_step);
   }
 
   private get place(): Place {
@@ -155,7 +153,8 @@ export class Reception<Places extends Record<string, Place> = Record<string, Pla
       const { order } = this;
       if (!(await waiting('Autorizando recepción', async () => (await this.saveAll()) && this.storeAuthorized())))
         return;
-      if (order.client.email !== null && order.client.email !== undefined) await offerOrderEmail(order);
+      const { email } = order.client;
+      if (email !== null && email !== undefined) await offerOrderEmail(order);
       this.onReceived(order);
     });
   }

@@ -17,12 +17,14 @@ const orderIdIn = (answer: unknown): number =>
   idIn(typeof answer === 'object' ? asRecord<Pick<RepairOrder, 'id'>>(answer).id : answer);
 
 async function vehicleOf(plaque: string): Promise<number> {
-  const { type, vehicle_id } = asRecord<{ type: unknown; vehicle_id?: number }>(await addTaskResult(plaque));
+  const answer = asRecord<{ type: unknown; vehicle_id?: number }>(await addTaskResult(plaque));
+  const type = whole(answer.type);
   if (type === Is.SEARCH_RESULT_NOT_FOUND) {
     return idIn(asRecord<{ result: unknown }>(await addVehicle(plaque)).result);
   }
   // A vehicle that has an open order gets one more.
-  if (type === Is.SEARCH_RESULT_EXISTING_ORDER || type === Is.SEARCH_RESULT_EXISTING_VEHICLE) return idIn(vehicle_id);
+  if (type === Is.SEARCH_RESULT_EXISTING_ORDER || type === Is.SEARCH_RESULT_EXISTING_VEHICLE)
+    return idIn(answer.vehicle_id);
   throw new UnexpectedAnswer('unknown result');
 }
 

@@ -1,0 +1,96 @@
+import { beforeEach, expect, it } from 'vitest';
+import { idle, lastToast, testBackend } from '../../../backend/testing';
+import type { RepairOrder } from '../../api/workshop/records';
+import { OrderList, type Trade } from './OrderList';
+
+const bench = testBackend(1);
+
+beforeEach(() => bench.signIn());
+
+const opened: [where: string, step: unknown][] = [];
+const WORKSHOP: Trade = {
+  is_carwash: 0,
+  receive: ({ current_step }) => void opened.push(['reception', current_step]),
+  summarize: ({ current_step }) => void opened.push(['summary', current_step]),
+};
+
+beforeEach(() => void opened.splice(0));
+
+async function list(status_id = 1) {
+  const orders = new OrderList(WORKSHOP, status_id);
+  await orders.list.start();
+  return orders;
+}
+
+const asked = () => bench.requests.map(({ path }) => path).filter((path) => /add/.test(path));
+
+const knownPlate = () => bench.shop.garage.vehicles.find(({ plaque }) => plaque)?.plaque ?? '';
+
+it.each([
+  ['an unknown plate', () => 'NUE-001', ['search/add_task_result', 'vehicle/add', 'order/add']],
+  ['a known plate, which may have an open order', knownPlate, ['search/add_task_result', 'order/add']],
+  ['no plate', () => '', ['order/add']],
+])('takes in %s with one order, also after a double tap', async (_name, plate, requests) => {
+  const orders = await list();
+  const before = bench.shop.garage.orders.length;
+  orders.addVehicle();
+  orders.intake.setPlaque(plate());
+  await Promise.all([orders.intake.add(), orders.intake.add()]);
+  await idle();
+  expect(asked()).toEqual(requests);
+  expect(bench.shop.garage.orders.length).toBe(before + 1);
+  expect([orders.intake.visible, opened]).toEqual([false, [['reception', 11]]]);
+});
+
+it.each([
+  ['search/add_task_result', { type: 5, vehicle_id: 3 }],
+  ['search/add_task_result', { type: 2, vehicle_id: 0 }],
+  ['vehicle/add', { result: 0 }],
+  ['vehicle/add', 7],
+  ['order/add', 0],
+  ['order/add', { id: null }],
+])('goes no further when %s answers %j, and keeps the plate', async (path, answer) => {
+  const ask = globalThis.fetch;
+  globalThis.fetch = (url, init) =>
+    String(url).includes(path) ? Promise.resolve(new Response(JSON.stringify(answer))) : ask(url, init);
+  try {
+    const orders = await list();
+    orders.addVehicle();
+    orders.intake.setPlaque('NUE-002');
+    await orders.intake.add();
+    expect(orders.intake).toMatchObject({ visible: true, loading: false, plaque: 'NUE-002' });
+    expect([opened, lastToast()]).toEqual([[], '¡Ha sucedido un error inesperado! / Intente nuevamente']);
+  } finally {
+    globalThis.fetch = ask;
+  }
+});
+
+it('opens an order where its vehicle stands, and a finished one never', async () => {
+  const orders = await list();
+  const open = async (change: Partial<RepairOrder>, way: 'open' | 'openReception' = 'open') => {
+    const [order] = bench.shop.garage.orders;
+    Object.assign(order, { status_id: 1, ...change });
+    opened.splice(0);
+    await orders[way](order.id);
+    return opened[0]?.[0];
+  };
+  for (const step of [0, 1, 2, 3, 4, 5, 6, 9, 10, 11]) expect(await open({ current_step: step })).toBe('reception');
+  for (const step of [7, 12, 13]) expect(await open({ current_step: step })).toBe('summary');
+  expect(await open({ current_step: 50 })).toBeUndefined();
+  expect(await open({ current_step: 12 }, 'openReception')).toBe('reception');
+  expect(await open({ status_id: '2' }, 'openReception')).toBeUndefined();
+  expect(lastToast()).toBe('Orden finalizada!');
+});
+
+it('keeps company, search and state when it is loaded again', async () => {
+  const orders = await list(2);
+  orders.toggleCancelled();
+  await idle();
+  const cancelled = orders.list.rows?.length;
+  expect(cancelled).toBeGreaterThan(0);
+  await orders.list.restart();
+  expect([orders.showsCancelled, orders.list.rows?.length]).toEqual([true, cancelled]);
+  orders.toggleCancelled();
+  await idle();
+  expect(orders.showsCancelled).toBe(false);
+});
