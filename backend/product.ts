@@ -28,6 +28,14 @@ export const product: Routes = {
       sellable(shop, company_id, allow_bill_product_other_company).find(
         ({ bar_code }) => bar_code !== '' && bar_code === barcode,
       ) ?? {},
+    'product/getServicePos': ({ search, company_id, page: number, items }, shop) =>
+      page(
+        sellable(shop, company_id)
+          .filter(({ is_service }) => isSet(is_service))
+          .filter(matches(search)),
+        number,
+        whole(items),
+      ),
     'product/getProductsByCategory': ({ search, company_id, sub_category_id }, shop) =>
       sellable(shop, company_id)
         .filter((item) => item.sub_category_id === whole(sub_category_id))
