@@ -3,7 +3,7 @@ import type { Value } from '../../api/pos';
 import { stringToTime } from '../../core/dates';
 
 /** A service of the catalogue, and how many of it: booked for an appointment, or done in a consultation. */
-interface Booked {
+export interface Booked {
   id: Value;
   price: Value;
   quantity: Value;

@@ -3,7 +3,7 @@ import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import type { Product } from '../../api/pos';
 import { COSTA_RICA } from '../../core/config';
 import { dialogs } from '../../platform/dialogs';
-import { durationText, minutesOf, totalOf, withService } from './booked';
+import { type Booked, durationText, minutesOf, totalOf, withService } from './booked';
 import { ServiceChoice } from './ServiceChoice';
 
 const bench = testBackend(3, { numbersAsTexts: true });
@@ -59,7 +59,7 @@ it('asks for no code in another country', async () => {
 });
 
 it('reckons with quantities and durations as the back end sends them', () => {
-  const line = { id: '7', price: '10.00', quantity: '2', duration_time: '00:45:00' };
+  const line: Booked = { id: '7', price: '10.00', quantity: '2', duration_time: '00:45:00' };
   const lines = withService([line, { ...line, id: 8, price: 5, duration_time: '12:00' }], { ...line, id: 7 });
   expect(lines.map(({ quantity }) => quantity)).toEqual([3, '2']);
   expect(totalOf(lines)).toBe(40);
