@@ -5,7 +5,7 @@ import type { OrderPhoto, RepairOrder } from '../../api/workshop/records';
 import { getOrderPhotos } from '../../api/workshop/work';
 import { reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
-import { pickPhoto } from '../../platform/photos';
+import { type PickedPhoto, pickPhoto } from '../../platform/photos';
 
 /** A picture taken here has no id before the back end has it. */
 export interface TakenPhoto extends OrderPhoto {
@@ -45,10 +45,13 @@ export class OrderPhotos {
 
   async add(): Promise<void> {
     const picked = await pickPhoto();
-    if (!picked) return;
-    const photo = observable<TakenPhoto>({ id: 0, photo_url: picked.uri, image_hash: picked.base64 });
-    runInAction(() => (this.photos = [photo, ...this.photos]));
-    await this.upload(photo);
+    if (picked) await this.take(picked);
+  }
+
+  take({ uri, base64 }: PickedPhoto): Promise<void> {
+    const photo = observable<TakenPhoto>({ id: 0, photo_url: uri, image_hash: base64 });
+    this.photos = [photo, ...this.photos];
+    return this.upload(photo);
   }
 
   private async upload(photo: TakenPhoto): Promise<void> {
@@ -67,9 +70,9 @@ export class OrderPhotos {
   }
 
   /** Shows a picture whole; one that did not go up is sent again. */
-  select(photo: TakenPhoto): void {
+  async select(photo: TakenPhoto): Promise<void> {
     if (photo.is_loading) return;
-    if (!photo.id) return void this.upload(photo);
+    if (!photo.id) return this.upload(photo);
     this.current = photo;
     this.viewed = this.photos.indexOf(photo);
   }

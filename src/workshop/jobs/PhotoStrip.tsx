@@ -48,7 +48,7 @@ const Thumbnail = observer(function Thumbnail({ photo, position, photos }: Thumb
       accessibilityRole="button"
       accessibilityLabel={failed ? `Enviar foto ${position + 1} de nuevo` : `Foto ${position + 1}`}
       aria-busy={photo.is_loading}
-      onPress={() => photos.select(photo)}
+      onPress={() => void photos.select(photo)}
       onLongPress={() => photos.askToDelete(photo)}
       style={({ pressed }) => [styles.photo, pressed && CommonStyles.pressed]}
     >

@@ -1,0 +1,86 @@
+import { makeAutoObservable, observable, runInAction } from 'mobx';
+import { asList, isSet, refuseReport, UnexpectedAnswer, whole } from '../../api/answers';
+import type { OrderServiceItem, RepairOrder, ServiceItemMechanicStatus } from '../../api/workshop/records';
+import {
+  getStatusByServiceItem,
+  updateOrderServiceItemStatus,
+  updateRepairOrderMechanicTime,
+} from '../../api/workshop/work';
+import { change } from '../../core/change';
+import { reportFailure } from '../../core/failure';
+import { Load } from '../../core/Load';
+import { router } from '../../core/router';
+import { ask } from '../../platform/dialogs';
+
+const MINUTES = 59;
+
+/** How far each mechanic of a job is, and how long he has worked on it. */
+export class WorkStatus {
+  readonly mechanics: Load<ServiceItemMechanicStatus[]>;
+  /** Those whose new state is on its way. */
+  readonly busy = observable.set<ServiceItemMechanicStatus>([], { deep: false });
+  /** Those whose time was typed and not stored yet. */
+  private readonly typed = new Set<ServiceItemMechanicStatus>();
+
+  constructor(
+    job: OrderServiceItem,
+    private readonly order: RepairOrder,
+  ) {
+    this.mechanics = new Load(async () => {
+      const rows = asList<ServiceItemMechanicStatus>(await getStatusByServiceItem(whole(job.order_item_id)));
+      return rows.map((row) => observable(row));
+    });
+    makeAutoObservable<this, 'order' | 'typed'>(
+      this,
+      { mechanics: false, busy: false, order: false, typed: false },
+      { autoBind: true },
+    );
+  }
+
+  /** He has one state at a time, and any may follow any. */
+  async setStatus(mechanic: ServiceItemMechanicStatus, status_id: number): Promise<void> {
+    if (this.busy.has(mechanic)) return;
+    const before = mechanic.array_status;
+    this.busy.add(mechanic);
+    mechanic.array_status = before.map((state) => ({ ...state, is_select: whole(state.id) === status_id ? 1 : 0 }));
+    const { user_id, repair_order_service_item_id: job_id } = mechanic;
+    try {
+      const duration = await updateOrderServiceItemStatus(this.order.id, user_id, job_id, status_id);
+      if (typeof duration !== 'string') throw new UnexpectedAnswer('duration expected');
+      runInAction(() => (mechanic.duration = duration));
+    } catch (error) {
+      runInAction(() => (mechanic.array_status = before));
+      reportFailure(error);
+    } finally {
+      runInAction(() => this.busy.delete(mechanic));
+    }
+  }
+
+  setTime(mechanic: ServiceItemMechanicStatus, part: 'hours' | 'minutes', text: string): void {
+    const amount = Number(text.replace(/\D/g, ''));
+    mechanic[part] = part === 'minutes' ? Math.min(amount, MINUTES) : amount;
+    this.typed.add(mechanic);
+  }
+
+  private async storeTimes(): Promise<true> {
+    for (const mechanic of this.typed) {
+      const { repair_order_mechanic_id, hours, minutes } = mechanic;
+      refuseReport(
+        await updateRepairOrderMechanicTime(repair_order_mechanic_id, whole(hours) || 0, whole(minutes) || 0),
+      );
+      this.typed.delete(mechanic);
+    }
+    return true;
+  }
+
+  /** The typed times go out with whoever leaves; what could not be stored is lost only when the person says so. */
+  async back(): Promise<void> {
+    const stored = !this.typed.size || (await change({ wait: 'Guardando tiempo', send: () => this.storeTimes() }));
+    const leaves =
+      stored || (await ask('¡No se pudo guardar el tiempo!', 'Si sale ahora, perderá las horas', 'Salir', 'Quedarse'));
+    if (leaves) router.back({ refresh: 1 });
+  }
+}
+
+export const isIn = ({ array_status }: ServiceItemMechanicStatus, status_id: number): boolean =>
+  array_status.some(({ id, is_select }) => whole(id) === status_id && isSet(is_select));

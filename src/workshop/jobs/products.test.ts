@@ -1,0 +1,85 @@
+import { beforeEach, expect, test } from 'vitest';
+import { idle, lastToast, testBackend } from '../../../backend/testing';
+import { WorkshopConstants as Is } from '../../api/workshop/constants';
+import type { OrderMechanic } from '../../api/workshop/records';
+import { openOrder, ownJob } from '../order';
+import { OrderProducts } from './OrderProducts';
+import { ProductLine } from './ProductLine';
+
+const bench = testBackend(1);
+
+beforeEach(() => bench.signIn());
+
+async function open() {
+  const stored = bench.shop.garage.orders.find(({ work, company_id }) => company_id === 1 && !work.products.length);
+  const order = await openOrder(1, stored?.id ?? 0);
+  const products = new OrderProducts(order, ownJob(order));
+  await products.list.start();
+  const [line] = products.list.rows ?? [];
+  return { stored, order, products, line };
+}
+
+test('a product is added, counted up and down, and taken off', async () => {
+  const { stored, products, line } = await open();
+  await products.step(line, -1);
+  expect(stored?.work.products).toEqual([]);
+  await Promise.all([products.step(line, 1), products.step(line, 1)]);
+  expect(stored?.work.products).toMatchObject([{ order_product_id: line.order_product_id, quantity: 1 }]);
+  await products.step(line, 1);
+  expect(stored?.work.products).toMatchObject([{ quantity: 2 }]);
+
+  // What failed must not be billed with the next tap.
+  bench.trouble.push({ path: 'order/update_product', answer: 'drop', times: 1 });
+  await products.step(line, 1);
+  expect([line.quantity, lastToast()]).toEqual([2, '¡Error de conexión! / Revisa tu conexión a internet']);
+
+  products.chooseMechanic(line);
+  products.returned({ refresh: 1, action: Is.ACTION_MECHANIC, mechanic: { id: 9, name: 'Olman' } as OrderMechanic });
+  await idle();
+  expect([line.responsible_mechanic, line.quantity]).toEqual(['Olman', 2]);
+
+  bench.trouble.push({ path: 'order/remove_product', answer: 'drop', times: 1 });
+  await products.remove(line);
+  expect([line.quantity, stored?.work.products.length]).toEqual([2, 1]);
+  await products.step(line, -1);
+  await products.step(line, -1);
+  expect([line.quantity, line.order_product_id, stored?.work.products]).toEqual([0, 0, []]);
+});
+
+test('a product whose answer got lost is not put on the order twice', async () => {
+  const { stored, products, line } = await open();
+  bench.trouble.push({ path: 'order/add_product', answer: 'lost', times: 1 });
+  await products.step(line, 1);
+  expect(line.quantity).toBe(0);
+  await products.step(line, 1);
+  expect(stored?.work.products).toMatchObject([{ id: line.id, quantity: 1 }]);
+});
+
+test('the form stays open with what was typed until it is stored; the list below knows nothing of it', async () => {
+  const { stored, order, products, line } = await open();
+  const price = line.price;
+  const form = new ProductLine(order, line, products.owner);
+  form.pair.typeGross('1500,50');
+  form.setQuantity('1,5');
+  form.back();
+  expect([line.price, line.quantity]).toEqual([price, 0]);
+  bench.moves.length = 0;
+
+  bench.trouble.push({ path: 'order/add_product', answer: 'error', times: 1 });
+  await form.save();
+  expect([bench.moves, form.pair.gross]).toEqual([[], '1500.50']);
+  await Promise.all([form.save(), form.save()]);
+  expect(stored?.work.products).toMatchObject([{ price: 1500.5, quantity: 1.5 }]);
+  expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1, action: Is.ACTION_PRODUCT }]]);
+});
+
+test('an amount that could be misread is not stored', async () => {
+  const { stored, order } = await open();
+  const form = new ProductLine(order, null, null);
+  form.pair.typeNet('10.000');
+  await form.save();
+  expect([stored?.work.products, form.form.attempts]).toEqual([[], 1]);
+  form.pair.typeNet('');
+  await form.save();
+  expect(stored?.work.products).toMatchObject([{ id: 0, name: '', price: 0, quantity: 0, apply_iva: 0 }]);
+});
