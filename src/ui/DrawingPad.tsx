@@ -9,7 +9,7 @@ import { CommonStyles } from './styles';
 
 interface Props {
   drawing: Drawing;
-  /** Stands in the corner of the canvas and tells what it is for. */
+  /** Tells what the canvas is for; it stands in its corner, unless a picture lies there. */
   hint: string;
   height?: number;
   /** Where the tools stand. */
@@ -41,7 +41,7 @@ export const DrawingPad = observer(function DrawingPad({
         {children}
       </View>
       <View style={CommonStyles.fill}>
-        <Text style={styles.hint}>{hint}</Text>
+        {!drawing.underlay && <Text style={styles.hint}>{hint}</Text>}
         <DrawingCanvas drawing={drawing} label={hint} />
       </View>
     </View>

@@ -1,7 +1,10 @@
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
+import { updateOrderClientSignature, updateOrderStraighteningPainting } from '../../api/workshop/orders';
 import type { RepairOrder } from '../../api/workshop/records';
+import { Drawing } from '../../platform/drawing';
 import { CarParts } from './CarParts';
 import { ClientChoice } from './ClientChoice';
+import { DrawnPicture } from './DrawnPicture';
 import { OrderPhotos } from './OrderPhotos';
 import type { Page, Place } from './Reception';
 import { StyleChoice } from './StyleChoice';
@@ -21,9 +24,24 @@ export const receptionPages = (order: RepairOrder) =>
     Detalles: at(Is.STEP_CAR_DETAILS, new VehicleDetails(order)),
     Partes: at(Is.STEP_CHOOSE_ASSETS, new CarParts(order)),
     Fotos: at(Is.STEP_CHOOSE_PHOTOS, new OrderPhotos(order)),
-    Daños: at(Is.STEP_PART_CAR_PAINT, {}),
+    Daños: at(
+      Is.STEP_PART_CAR_PAINT,
+      new DrawnPicture(order, {
+        drawing: new Drawing({ pen: { color: 'black', width: 2 }, eraser: 10 }),
+        field: 'straightening_painting_url',
+        upload: updateOrderStraighteningPainting,
+      }),
+    ),
     Reparar: at(Is.STEP_DAMAGES, {}),
-    Firma: at(Is.STEP_CLIENT_SIGNATURE, {}),
+    Firma: at(
+      Is.STEP_CLIENT_SIGNATURE,
+      new DrawnPicture(order, {
+        drawing: new Drawing({ eraser: 10 }),
+        field: 'client_signature_photo',
+        upload: updateOrderClientSignature,
+        startsAnew: true,
+      }),
+    ),
   }) satisfies Record<string, Place>;
 
 export type ReceptionPages = ReturnType<typeof receptionPages>;

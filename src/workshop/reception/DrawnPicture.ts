@@ -1,0 +1,71 @@
+import { runInAction } from 'mobx';
+import { UnexpectedAnswer } from '../../api/answers';
+import type { RepairOrder } from '../../api/workshop/records';
+import type { Drawing, Sheet } from '../../platform/drawing';
+import { queueOfOrder } from '../order';
+import type { Page } from './Reception';
+
+interface Options {
+  drawing: Drawing;
+  /** Where the order holds the picture's address. */
+  field: 'client_signature_photo' | 'straightening_painting_url';
+  /** Puts the picture in the place of the one before, and answers its address. */
+  upload: (order_id: number, image_hash: string, photo_url: string | null) => Promise<unknown>;
+  /** The page begins empty once its picture is stored. */
+  startsAnew?: boolean;
+}
+
+interface Sent extends Pick<Sheet, 'strokes' | 'underlay'> {
+  stored: Promise<boolean>;
+  done?: boolean;
+}
+
+/** What is drawn on a page of the reception. The strokes stay on it until the back end has the picture of them. */
+export class DrawnPicture implements Page {
+  readonly drawing: Drawing;
+  private sent?: Sent;
+
+  constructor(
+    private readonly order: RepairOrder,
+    private readonly options: Options,
+  ) {
+    this.drawing = options.drawing;
+  }
+
+  shown(): void {
+    const { drawing, sent, options } = this;
+    if (options.startsAnew && sent?.done && sent.strokes === drawing.strokes) drawing.clear();
+  }
+
+  async save(): Promise<boolean> {
+    const { drawing, sent } = this;
+    drawing.end();
+    const { drawn, strokes, underlay } = drawing;
+    if (!drawn) return true;
+    if (sent?.strokes === strokes && sent.underlay === underlay) return sent.stored;
+    // Made of what stands there now, however long its turn takes to come.
+    const picture = drawing.export();
+    picture.catch(() => undefined);
+    const next: Sent = { strokes, underlay, stored: queueOfOrder(this.order).add(() => this.store(picture)) };
+    this.sent = next;
+    try {
+      next.done = await next.stored;
+      return true;
+    } catch (error) {
+      // The next way out of a page sends it again.
+      if (this.sent === next) this.sent = undefined;
+      throw error;
+    }
+  }
+
+  private async store(picture: Promise<string | null>): Promise<boolean> {
+    const { order, options } = this;
+    const { field, upload } = options;
+    const address = await upload(order.id, (await picture) ?? '', order[field] ?? null);
+    if (!address || typeof address !== 'string') throw new UnexpectedAnswer('no picture');
+    runInAction(() => {
+      order[field] = address;
+    });
+    return true;
+  }
+}

@@ -1,0 +1,125 @@
+import { observe } from 'mobx';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { idle, press, testBackend } from '../../../backend/testing';
+import { WorkshopConstants as Is } from '../../api/workshop/constants';
+import type { RepairOrder } from '../../api/workshop/records';
+import { dialogs } from '../../platform/dialogs';
+import { orders } from '../../platform/drawingPictures';
+import { openOrder } from '../order';
+import { Reception } from './Reception';
+import { receptionPages } from './receptionPages';
+
+const bench = testBackend(1);
+const CANVAS = { width: 300, height: 200 };
+
+let order: RepairOrder;
+let reception: Reception<ReturnType<typeof receptionPages>>;
+
+// A device makes the pictures: here they are the starts of their strokes, and some take longer.
+observe(orders, () => {
+  for (const { sheet, done } of orders) {
+    const picture = btoa(sheet.strokes.map(({ path }) => path.split('l')[0]).join(' '));
+    setTimeout(() => done(picture), (sheet.strokes.length * 7) % 5);
+  }
+});
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+  await bench.signIn();
+  const stored = bench.shop.garage.orders.find(({ current_step }) => current_step < 7);
+  if (!stored) throw new Error('no order');
+  Object.assign(stored, { client_signature_photo: '', straightening_painting_url: '', current_step: 6 });
+  order = await openOrder(1, stored.id);
+  reception = new Reception(order, receptionPages(order), () => undefined, 'Firma');
+  reception.show();
+  await idle();
+});
+
+let drawn = 0;
+function draw(name: 'Daños' | 'Firma'): void {
+  const { drawing } = reception.places[name].page;
+  drawn += 1;
+  drawing.begin({ x: drawn % 300, y: 10 }, CANVAS);
+  drawing.extend({ x: 20, y: 20 }, CANVAS);
+}
+
+const go = (name: 'Daños' | 'Fotos' | 'Firma') => reception.select(reception.names.indexOf(name));
+const starts = (name: 'Daños' | 'Firma') =>
+  reception.places[name].page.drawing.strokes.map(({ path }) => path.split('l')[0]).join(' ');
+/** What the back end shows for an address. */
+const pictureAt = (address?: string | null) => atob(bench.shop.pictures.get(address?.split('/').pop() ?? '') ?? '');
+const onFile = () => bench.shop.garage.orders.find(({ id }) => id === order.id);
+
+test('"Autorizar recepción" first stores the signature, also the stroke under the finger', async () => {
+  draw('Firma');
+  const signed = starts('Firma');
+  bench.requests.length = 0;
+  const done = reception.authorize();
+  await vi.waitFor(() => expect(dialogs.question ?? onFile()?.current_step === Is.STEP_AUTHORIZED).toBeTruthy());
+  if (dialogs.question) press('No enviar');
+  await done;
+  expect(signed).toBe('');
+  expect(pictureAt(onFile()?.client_signature_photo)).toBe(starts('Firma'));
+  const paths = bench.requests.map(({ path }) => path);
+  expect(paths[0]).toBe('order/update_client_signature');
+  expect(onFile()?.current_step).toBe(Is.STEP_AUTHORIZED);
+});
+
+test.each(['drop', 'lost', 'error', 'empty'] as const)(
+  'a signature whose answer is "%s" is not authorised, and goes out again',
+  async (answer) => {
+    draw('Firma');
+    bench.trouble.push({ path: 'order/update_client_signature', answer, times: 1 });
+    await reception.authorize();
+    expect(onFile()?.current_step).toBe(Is.STEP_CLIENT_SIGNATURE);
+    go('Daños');
+    await idle();
+    await vi.waitFor(() => expect(pictureAt(order.client_signature_photo)).toBe(starts('Firma')));
+  },
+);
+
+test('the next signature begins on an empty page; a damage is added to those that are marked', async () => {
+  draw('Firma');
+  go('Daños');
+  draw('Daños');
+  await vi.waitFor(() => expect(order.client_signature_photo).not.toBe(''));
+  await idle();
+  go('Firma');
+  expect(starts('Firma')).toBe('');
+  await vi.waitFor(() => expect(order.straightening_painting_url).not.toBe(''));
+  await idle();
+  bench.requests.length = 0;
+  go('Daños');
+  draw('Daños');
+  go('Fotos');
+  await vi.waitFor(() => expect(pictureAt(onFile()?.straightening_painting_url)).toBe(starts('Daños')));
+  expect(starts('Daños').split('M')).toHaveLength(3);
+  // Nothing was drawn on the other page: it sent nothing.
+  expect(bench.requests.map(({ path }) => path)).not.toContain('order/update_client_signature');
+});
+
+test('with quick steps and cut lines the order ends with the picture that was seen last', async () => {
+  let state = 7;
+  const roll = (sides: number) => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state % sides;
+  };
+  for (let turn = 0; turn < 60; turn++) {
+    go(turn % 2 ? 'Daños' : 'Fotos');
+    if (turn % 2 && roll(3)) draw('Daños');
+    if (roll(4) === 0) {
+      bench.trouble.push({
+        path: 'straightening_painting',
+        answer: (['drop', 'lost', 'error'] as const)[roll(3)],
+        delay: roll(10),
+        times: 1,
+      });
+    }
+    if (roll(3) === 0) await new Promise((resolve) => setTimeout(resolve, roll(15)));
+  }
+  bench.trouble.length = 0;
+  await reception.back();
+  expect(bench.moves.at(-1)?.[0]).toMatch(/back|refresh/);
+  expect(pictureAt(onFile()?.straightening_painting_url)).toBe(starts('Daños'));
+  expect(order.straightening_painting_url).toBe(onFile()?.straightening_painting_url);
+});
