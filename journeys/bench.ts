@@ -1,4 +1,5 @@
 import { startBackend } from '../backend/server';
+import { benchDrawing } from './benchDrawing';
 import { benchStore } from './benchStore';
 import { benchTables } from './benchTables';
 import { launch, openApp, signIn, TABLET } from './browser';
@@ -120,6 +121,8 @@ tellCosts('search_key', keys);
 const restaurant = await benchTables(browser);
 tell('open_table_60_lines', restaurant.opening, 'ms');
 tell('tables_refresh_dropped_frames', restaurant.dropped, 'frames');
+
+tell('drawing_dropped_frames', await benchDrawing(browser), 'frames');
 
 await benchStore(browser, tell);
 

@@ -76,7 +76,11 @@ export function Field({
           !editable && { backgroundColor: Palette.light },
         ]}
       >
-        {icon && <Icon name={icon} size={22} color={Ink.faint} />}
+        {icon && (
+          <View style={multiline && styles.areaIcon}>
+            <Icon name={icon} size={22} color={Ink.faint} />
+          </View>
+        )}
         {prefix && <Text style={CommonStyles.text}>{prefix}</Text>}
         <TextInput
           accessibilityLabel={label ?? input.placeholder}
@@ -133,5 +137,6 @@ const styles = StyleSheet.create({
     ...noOutline,
   },
   area: { alignItems: 'flex-start' },
+  areaIcon: { paddingTop: 10 },
   areaInput: { minHeight: 90, textAlignVertical: 'top' },
 });

@@ -23,17 +23,20 @@ export const DamageStep = observer(function DamageStep({ page: { drawing } }: { 
   useEffect(() => {
     if (!drawing.underlay) drawing.setUnderlay(OUTLINES[0].underlay);
   }, [drawing]);
-  const height = wide
-    ? room - 2 * MARGIN
-    : Math.min(room - BARS - 2 * MARGIN, ((width - 2 * MARGIN) * SHEET.height) / SHEET.width);
+  const across = SHEET.width / SHEET.height;
+  const fits = wide ? room - 2 * MARGIN : Math.min(room - BARS - 2 * MARGIN, (width - 2 * MARGIN) / across);
+  const height = Math.max(LEAST, fits);
   const strip = choosing && <Outlines drawing={drawing} onChosen={() => setChoosing(false)} />;
   return (
     <ScrollView contentContainerStyle={styles.page} onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)}>
       {wide ? strip : <Text style={styles.notice}>{NOTICE}</Text>}
       {room > 0 && (
-        <DrawingPad drawing={drawing} hint={NOTICE} height={Math.max(LEAST, height)} tools={wide ? 'left' : 'top'}>
-          <DrawingTool label="Seleccione un estilo" icon="image-multiple" onPress={() => setChoosing(!choosing)} />
-        </DrawingPad>
+        // Beside the outline there is nothing to draw on.
+        <View style={wide && { width: height * across + TOOLS, alignSelf: 'center' }}>
+          <DrawingPad drawing={drawing} hint={NOTICE} height={height} tools={wide ? 'left' : 'top'}>
+            <DrawingTool label="Seleccione un estilo" icon="image-multiple" onPress={() => setChoosing(!choosing)} />
+          </DrawingPad>
+        </View>
       )}
       {!wide && strip}
     </ScrollView>
@@ -71,8 +74,9 @@ const Outlines = observer(function Outlines({ drawing, onChosen }: { drawing: Dr
 });
 
 const MARGIN = 12;
-/** The notice above the canvas, and its tools. */
+/** The notice above the canvas with its tools, or the tools beside it. */
 const BARS = 100;
+const TOOLS = 56;
 /** On a phone held sideways the page scrolls beside the canvas. */
 const LEAST = 240;
 
