@@ -1,7 +1,8 @@
 import { runInAction } from 'mobx';
 import { UnexpectedAnswer } from '../../api/answers';
 import type { RepairOrder } from '../../api/workshop/records';
-import type { Drawing, Sheet } from '../../platform/drawing';
+import type { Drawing } from '../../platform/drawing';
+import type { Sheet } from '../../platform/sheet';
 import { queueOfOrder } from '../order';
 import type { Page } from './Reception';
 

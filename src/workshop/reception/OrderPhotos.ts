@@ -4,6 +4,7 @@ import { addPhotosByOrder, getPhotosByOrder } from '../../api/workshop/orders';
 import type { OrderPhoto, RepairOrder } from '../../api/workshop/records';
 import { reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
+import { toast } from '../../platform/dialogs';
 import { pickPhoto } from '../../platform/photos';
 import { PhotoPlace } from './PhotoPlace';
 import type { Page } from './Reception';
@@ -63,8 +64,10 @@ export class OrderPhotos implements Page {
 
   /** A tap on a place takes its photo, sends it once more, or offers to delete it. */
   async press(place: PhotoPlace): Promise<void> {
-    if (place.unsent) await this.save();
-    else if (place.id) this.choose(place);
+    if (place.unsent) {
+      toast.clear();
+      await this.save();
+    } else if (place.id) this.choose(place);
     else await this.take(place);
   }
 

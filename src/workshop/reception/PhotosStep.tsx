@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, Text } from 'react-native';
 import { EmptyState } from '../../ui/EmptyState';
 import { LoadingOrFailed } from '../../ui/ListView';
 import { PhotoGrid } from '../../ui/PhotoGrid';
+import { Portal } from '../../ui/Portal';
 import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
 import { Toggle, ToggleRow } from '../../ui/Toggle';
@@ -36,7 +37,9 @@ export const PhotosStep = observer(function PhotosStep({ page }: { page: OrderPh
           below={(position) => <InReport place={places[position]} />}
         />
       </ScrollView>
-      <PhotoDeleteDialog photo={chosen} onDelete={page.onDelete} onPressCancel={() => page.choose(null)} />
+      <Portal>
+        <PhotoDeleteDialog photo={chosen} onDelete={page.onDelete} onPressCancel={() => page.choose(null)} />
+      </Portal>
     </>
   );
 });

@@ -1,5 +1,5 @@
 import { G, Path } from 'react-native-svg';
-import type { Underlay } from '../../platform/drawing';
+import type { Underlay } from '../../platform/sheet';
 import type { Body } from './bodies';
 
 /** Every outline has this size, so that strokes stay where they are when another one is chosen. */
