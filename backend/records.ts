@@ -23,6 +23,7 @@ import type { SaleDocument } from '../src/api/saleDocument';
 import type { SaleBalance } from '../src/api/salesHistory';
 import type { Company, Permission, SignedInUser } from '../src/api/session';
 import type { RestaurantTable } from '../src/api/table';
+import type { ConnectionOrder, FailureReport, Subscriber } from '../src/api/water';
 import type {
   OrderPart,
   OrderPhoto,
@@ -133,6 +134,7 @@ export interface Shop {
   sales: Sale[];
   appointments: Appointment[];
   garage: Garage;
+  water: Waterworks;
   /** Where this back end is reached: pictures of the workshop come with their full address. */
   address: string;
   /** Uploaded ones by file name, as base64. */
@@ -173,6 +175,28 @@ export interface Appointment {
   is_started: number;
   is_done: number;
   consultation?: ConsultationRecord;
+}
+
+export interface StoredSubscriber extends Subscriber {
+  zone_id: number;
+  /** Nobody can read its meter any more. */
+  is_removed: boolean;
+}
+
+type OfZone<Work> = Omit<Work, 'zone'> & { company_id: number; zone_id: number };
+export type StoredFailure = OfZone<FailureReport> & { responsable_id: number };
+export type StoredOrderOfService = OfZone<ConnectionOrder> & { responsable_id: number };
+
+interface Waterworks {
+  zones: { id: number; name: string }[];
+  subscribers: StoredSubscriber[];
+  /** Those taken since the start. */
+  readings: { subscriber: StoredSubscriber; measure: number; date: string; observation: string }[];
+  failures: StoredFailure[];
+  disconnections: StoredOrderOfService[];
+  reconnections: StoredOrderOfService[];
+  /** What was told of the work when it ended. */
+  done: { id: number; observation: string; images: { image: string }[] }[];
 }
 
 /** A mechanic on a job. */

@@ -28,6 +28,7 @@ import { sales } from './sales';
 import { session } from './session';
 import { table } from './table';
 import { users } from './users';
+import { water } from './water';
 import { workOrder } from './workOrder';
 import { workshopOrders } from './workshop/orders';
 import { workshopPackages } from './workshop/packages';
@@ -67,6 +68,7 @@ const domains: Routes[] = [
   billingSetup,
   ebilling,
   reception,
+  water,
 ];
 
 const joined = (part: keyof Routes): Record<string, Route> =>

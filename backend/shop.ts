@@ -6,6 +6,7 @@ import { addGarage } from './seeds/garage';
 import { companiesOf, customersOf, usersOf } from './seeds/people';
 import { addRegister } from './seeds/registers';
 import { addCounter, CURRENCIES, settingOf } from './seeds/settings';
+import { addWater } from './seeds/water';
 import { emptyGarage } from './workshop/garage';
 
 export interface Size {
@@ -13,9 +14,14 @@ export interface Size {
   products?: number;
   /** How many entries in price lists they have together. */
   priceListEntries?: number;
+  /** How many houses a water utility serves. */
+  subscribers?: number;
 }
 
-export function createShop(edition: number, { products = 2000, priceListEntries = products }: Size = {}): Shop {
+export function createShop(
+  edition: number,
+  { products = 2000, priceListEntries = products, subscribers = 360 }: Size = {},
+): Shop {
   let last = 10_000;
   const shop: Shop = {
     edition,
@@ -39,6 +45,7 @@ export function createShop(edition: number, { products = 2000, priceListEntries 
     sales: [],
     appointments: [],
     garage: emptyGarage(),
+    water: { zones: [], subscribers: [], readings: [], failures: [], disconnections: [], reconnections: [], done: [] },
     address: '',
     pictures: new Map(),
     nextId: () => ++last,
@@ -58,5 +65,6 @@ export function createShop(edition: number, { products = 2000, priceListEntries 
     if (edition !== 7) addAppointments(shop, id);
     if (edition === 1 || edition === 16) addGarage(shop, id);
   }
+  if (edition === 12) addWater(shop, subscribers);
   return shop;
 }

@@ -1,8 +1,12 @@
+import { lazy, Suspense } from 'react';
 import type { Company } from '../api/session';
 import { AppConfig, Edition } from '../core/config';
 import { getPermission } from '../core/session';
 import { EmptyState } from '../ui/EmptyState';
+import { LoadingSpinner } from '../ui/LoadingSpinner';
 import { Dashboard } from './dashboard/Dashboard';
+
+const WaterUtilityHome = lazy(() => import('../water/WaterUtilityHome'));
 
 /** What home shows: the figures of the company, or the work of those who go out with the app. */
 export function EditionPanel({ company }: { company: Company }) {
@@ -10,7 +14,11 @@ export function EditionPanel({ company }: { company: Company }) {
     return <EmptyState icon="satellite-uplink" text={`Ordenes de instalación\n${PENDING}`} />;
   }
   if (AppConfig.COMPANY_TYPE_ID === Edition.WATER_UTILITY && getPermission('seemeasure')) {
-    return <EmptyState icon="water-pump" text={`Acueducto\n${PENDING}`} />;
+    return (
+      <Suspense fallback={<LoadingSpinner />}>
+        <WaterUtilityHome company={company} />
+      </Suspense>
+    );
   }
   return <Dashboard company={company} />;
 }
