@@ -11,8 +11,8 @@ import { Palette } from '../ui/palette';
 import { CommonStyles } from '../ui/styles';
 import { FieldWork } from './FieldWork';
 import { MeterReadingTab } from './meters/MeterReadingTab';
-import { ConnectionList } from './work/ConnectionList';
-import { FailureList } from './work/FailureList';
+import { ConnectionList } from './visits/ConnectionList';
+import { FailureList } from './visits/FailureList';
 
 /** Home of those who go from house to house: reading meters, mending failures, cutting off and connecting services. */
 export default observer(function WaterUtilityHome({ company }: { company: Company }) {
