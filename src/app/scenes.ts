@@ -113,7 +113,7 @@ export const scenes: Record<SceneKey, Scene> = {
   mechanic: { title: 'Mecánicos', load: () => import('../workshop/jobs/MechanicScreen') },
   servicePrice: { title: 'Precio del trabajo', load: () => import('../workshop/jobs/ServicePriceScreen') },
   summary: { title: 'Resumen de la orden', load: () => import('../workshop/jobs/SummaryScreen') },
-  carPartsMain: { title: 'Partes del vehículo' },
+  carPartsMain: { title: 'Partes del vehículo', load: () => import('../workshop/reception/CarPartsMainScreen') },
   serviceSetting: { title: 'Paquetes' },
   serviceItemSetting: { title: 'Paquete' },
   serviceItemForm: { title: 'Servicio del paquete' },

@@ -6,11 +6,10 @@ import {
   updateOrderServiceItemStatus,
   updateRepairOrderMechanicTime,
 } from '../../api/workshop/work';
-import { change } from '../../core/change';
 import { reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
 import { router } from '../../core/router';
-import { ask } from '../../platform/dialogs';
+import { saveAndLeave } from '../saveAndLeave';
 
 const MINUTES = 59;
 
@@ -62,23 +61,24 @@ export class WorkStatus {
     this.typed.add(mechanic);
   }
 
-  private async storeTimes(): Promise<true> {
-    for (const mechanic of this.typed) {
-      const { repair_order_mechanic_id, hours, minutes } = mechanic;
-      refuseReport(
-        await updateRepairOrderMechanicTime(repair_order_mechanic_id, whole(hours) || 0, whole(minutes) || 0),
-      );
-      this.typed.delete(mechanic);
+  private async storeTimes(): Promise<boolean> {
+    try {
+      for (const mechanic of this.typed) {
+        const { repair_order_mechanic_id: id, hours, minutes } = mechanic;
+        refuseReport(await updateRepairOrderMechanicTime(id, whole(hours) || 0, whole(minutes) || 0));
+        this.typed.delete(mechanic);
+      }
+      return true;
+    } catch (error) {
+      reportFailure(error);
+      return false;
     }
-    return true;
   }
 
-  /** The typed times go out with whoever leaves; what could not be stored is lost only when the person says so. */
+  /** The typed times go out with whoever leaves. */
   async back(): Promise<void> {
-    const stored = !this.typed.size || (await change({ wait: 'Guardando tiempo', send: () => this.storeTimes() }));
-    const leaves =
-      stored || (await ask('¡No se pudo guardar el tiempo!', 'Si sale ahora, perderá las horas', 'Salir', 'Quedarse'));
-    if (leaves) router.back({ refresh: 1 });
+    if (!this.typed.size || (await saveAndLeave(() => this.storeTimes(), 'Guardando tiempo')))
+      router.back({ refresh: 1 });
   }
 }
 

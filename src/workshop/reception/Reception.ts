@@ -4,10 +4,11 @@ import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { RepairOrder } from '../../api/workshop/records';
 import { reportFailure } from '../../core/failure';
 import { router } from '../../core/router';
-import { ask, waiting } from '../../platform/dialogs';
+import { waiting } from '../../platform/dialogs';
 import { noteStep, saveOrder } from '../order';
 import { offerOrderEmail } from '../orderEmail';
 import { isUpdateStep } from '../prices';
+import { saveAndLeave } from '../saveAndLeave';
 
 /**
  * A page of a reception: a plain class that lives as long as the reception does, so that what was loaded, drawn or
@@ -131,20 +132,15 @@ export class Reception<Places extends Record<string, Place> = Record<string, Pla
   /** "Atras" and the device's back button. What could not be saved is lost only when the person says so. */
   back(): Promise<void> {
     return this.end(async () => {
-      if (await this.mayLeave()) router.back({ refresh: 1 });
+      if (await saveAndLeave(() => this.saveAll())) router.back({ refresh: 1 });
     });
   }
 
   /** To the repair of a vehicle that was received before. */
   goOn(): Promise<void> {
     return this.end(async () => {
-      if (await this.mayLeave()) this.onReceived(this.order);
+      if (await saveAndLeave(() => this.saveAll())) this.onReceived(this.order);
     });
-  }
-
-  private async mayLeave(): Promise<boolean> {
-    const saved = await waiting('Guardando orden', () => this.saveAll());
-    return saved || ask('¡No se pudo guardar todo!', 'Si sale ahora, perderá los últimos cambios', 'Salir', 'Quedarse');
   }
 
   /** The client authorises what has been stored, signature included, and may have it by e-mail. */
