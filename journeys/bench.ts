@@ -1,5 +1,6 @@
 import { startBackend } from '../backend/server';
 import { benchDrawing } from './benchDrawing';
+import { benchOpening } from './benchOpening';
 import { benchStore } from './benchStore';
 import { benchTables } from './benchTables';
 import { launch, openApp, signIn, TABLET } from './browser';
@@ -124,6 +125,7 @@ tell('tables_refresh_dropped_frames', restaurant.dropped, 'frames');
 
 tell('drawing_dropped_frames', await benchDrawing(browser), 'frames');
 
+await benchOpening(browser, tell);
 await benchStore(browser, tell);
 
 await browser.close();
