@@ -42,6 +42,8 @@ export interface FieldProps extends Omit<TextInputProps, 'style' | 'onChange'> {
   /** A text before what is typed, such as a currency's symbol. */
   prefix?: string;
   ref?: Ref<TextInput>;
+  /** A button at the beginning of the field. */
+  before?: ReactNode;
   /** Buttons at the end of the field. */
   children?: ReactNode;
 }
@@ -58,6 +60,7 @@ export function Field({
   error,
   icon,
   prefix,
+  before,
   children,
   multiline,
   editable = true,
@@ -76,6 +79,7 @@ export function Field({
           !editable && { backgroundColor: Palette.light },
         ]}
       >
+        {before}
         {icon && (
           <View style={multiline && styles.areaIcon}>
             <Icon name={icon} size={22} color={Ink.faint} />

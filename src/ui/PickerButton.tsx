@@ -6,17 +6,18 @@ import { CommonStyles } from './styles';
 
 interface Props {
   label: string;
+  required?: boolean;
   /** What has been chosen; without it `empty` says what to do. */
   chosen: string | undefined;
   empty: string;
-  enabled: boolean;
+  enabled?: boolean;
   error?: boolean | string;
   onPress: () => void;
 }
 
 /** Looks like a field, and opens a picker of its own. */
-export const PickerButton = ({ label, chosen, empty, enabled, error, onPress }: Props) => (
-  <Labelled label={label} error={error}>
+export const PickerButton = ({ label, required, chosen, empty, enabled = true, error, onPress }: Props) => (
+  <Labelled label={label} required={required} error={error}>
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}

@@ -1,0 +1,58 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { dialogs } from '../platform/dialogs';
+import { COUNTRIES, flagOf } from './countries';
+import { PhoneNotice } from './PhoneNotice';
+
+const openAddress = vi.hoisted(() => vi.fn());
+vi.mock('../platform/links', () => ({ openAddress }));
+
+let notice: PhoneNotice;
+beforeEach(() => {
+  notice = new PhoneNotice();
+  openAddress.mockReset();
+  dialogs.questions = [];
+  dialogs.toasts = [];
+});
+
+async function finish(): Promise<string | undefined> {
+  const told = notice.finish('Guardado', '*Ana & Cía* 😃');
+  await vi.waitFor(() => expect(dialogs.question).toBeDefined());
+  const title = dialogs.question?.title;
+  dialogs.question?.answer(0);
+  await told;
+  return title;
+}
+
+it('writes to whoever has a number, in the country chosen, and tells when the device can not', async () => {
+  notice.setCustomer({ phone: ' 8888-1234 ' });
+  expect([notice.send_whatsapp, notice.passes()]).toEqual([true, true]);
+  notice.selectCountry(COUNTRIES.find(({ name }) => name === 'Panamá') ?? COUNTRIES[0]);
+  openAddress.mockResolvedValueOnce(true).mockResolvedValueOnce(false);
+  expect(await finish()).toBe('Guardado');
+  const [address] = openAddress.mock.calls[0];
+  expect(Object.fromEntries(new URL(address).searchParams)).toEqual({
+    phone: '+507 8888-1234',
+    text: '*Ana & Cía* 😃',
+  });
+  expect(await finish()).toBe('¡Opción de Whatsapp no disponible para este dispositivo!');
+});
+
+it('needs a customer for a number, and a number for a notice', async () => {
+  notice.setCustomerPhone('8888');
+  expect([notice.phone, notice.phone_error]).toEqual(['', true]);
+  notice.setCustomer({ phone: null });
+  expect([notice.send_whatsapp, notice.phone_error, notice.passes()]).toEqual([false, false, true]);
+  notice.setSendWhatsapp(true);
+  expect(notice.passes()).toBe(false);
+  notice.setCustomerPhone('8888');
+  expect(notice.passes()).toBe(true);
+  notice.setCustomer(null);
+  expect(await finish()).toBe('Guardado');
+  expect(openAddress).not.toHaveBeenCalled();
+});
+
+it('knows each country once, the own one first', () => {
+  expect([COUNTRIES[0].name, COUNTRIES[0].phone_code, flagOf(COUNTRIES[0])]).toEqual(['Costa Rica', '+506', '🇨🇷']);
+  expect(new Set(COUNTRIES.map(({ country_code }) => country_code)).size).toBe(COUNTRIES.length);
+  for (const country of COUNTRIES) expect(country).toMatchObject({ phone_code: expect.stringMatching(/^\+\d{1,3}$/) });
+});
