@@ -8,6 +8,7 @@ import type {
   VitalSigns,
 } from '../../src/api/medical';
 import { CIVIL_STATUS } from '../customer';
+import { openDocument } from '../order';
 import { keepPicture } from '../pictures';
 import type { Appointment, Shop, StoredCustomer } from '../records';
 import type { Routes } from '../route';
@@ -65,6 +66,10 @@ export const patientOf = (client: StoredCustomer): Patient => ({
   contacts: client.contacts ?? [],
   photo_url: client.photo_url ?? null,
 });
+
+/** Firms among the customers pay, but are never ill. */
+export const patientsOf = (shop: Shop, company_id: unknown): StoredCustomer[] =>
+  shop.customers.filter((client) => client.company_id === whole(company_id) && whole(client.type_id) === 1);
 
 /** What the doctor finds: the patient as known today, the history, and an empty page for today's findings. */
 function recordOf(shop: Shop, appointment: Appointment): ConsultationRecord | undefined {
@@ -159,17 +164,15 @@ export const consultations: Routes = {
       const appointment = appointmentOf(shop, record?.information?.appointment_id);
       if (!appointment || !record.customer || !record.diagnosis) return 0;
       saveRecord(shop, appointment, record);
-      if (isSet(end_consult)) {
-        appointment.is_done = 1;
-        keepAppointmentBill(shop, appointment);
-      }
+      // Once paid, it is not billed again; while it waits, the register has what was last saved.
+      const bills = appointment.is_done ? openDocument(shop, 'consultations', appointment.id) : isSet(end_consult);
+      if (isSet(end_consult)) appointment.is_done = 1;
+      if (bills) keepAppointmentBill(shop, appointment);
       return 1;
     },
     'medical/getMedicalFiles': ({ search, company_id, page: number, items }, shop) =>
       page(
-        shop.customers.filter(
-          (client) => client.company_id === whole(company_id) && contains(search, client.name, client.identification),
-        ),
+        patientsOf(shop, company_id).filter((client) => contains(search, client.name, client.identification)),
         number,
         whole(items),
       ).map((client) => fileOf(shop, client)),

@@ -134,6 +134,9 @@ interface TaxpayerSeed {
   identification_type: number;
 }
 
+/** They take turns in the list. */
+const womansName = (name: string) => FIRST.findIndex((first) => name.startsWith(first)) % 2 === 0;
+
 const mailbox = (name: string) =>
   name
     .normalize('NFD')
@@ -173,7 +176,7 @@ export function customersOf(company_id: number): StoredCustomer[] {
     is_exempt: 0,
     identification_type_id: identity.identification_type,
     type_id: identity.identification_type,
-    gender: 1 + (position % 2),
+    gender: womansName(name) ? 2 : 1,
     is_partner: position === 1 || position === 5 ? 1 : 0,
     civil_status_id: null,
     birth_day: null,

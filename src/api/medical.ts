@@ -133,7 +133,7 @@ export interface MedicalFile {
 
 export const getMedicalConsultation = request<
   { consultation: ConsultationRecord; identification_type: Choice[]; civil_status: Choice[] },
-  [consult_id: number]
+  [consult_id: Value]
 >('medical/getMedicalConsultation', ['consult_id']);
 /** 1 when it was saved. `end_consult` 1 closes the consultation. */
 export const saveMedicalConsultation = request<

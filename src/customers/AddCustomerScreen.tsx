@@ -5,9 +5,10 @@ import { isSet, whole } from '../api/answers';
 import type { Client } from '../api/customer';
 import { UploadPaths } from '../api/paths';
 import { AppConfig, COSTA_RICA, Edition } from '../core/config';
+import { BirthDate } from '../ui/BirthDate';
 import { CheckBox } from '../ui/CheckBox';
 import { CompanyBoxes } from '../ui/CompanyBoxes';
-import { emailInput, Labelled } from '../ui/Field';
+import { emailInput } from '../ui/Field';
 import { FormField, FormScreen, FormSelect } from '../ui/FormScreen';
 import { GenderField } from '../ui/GenderField';
 import { Icon } from '../ui/Icon';
@@ -103,19 +104,11 @@ const Details = observer(function Details({ screen }: { screen: AddCustomer }) {
   const { form } = screen;
   return (
     <>
-      <Labelled label="Fecha de nacimiento">
-        <View style={styles.birth}>
-          <View style={styles.day}>
-            <FormSelect form={form} name="day_index" placeholder="Día" items={AppConfig.days} />
-          </View>
-          <View style={styles.month}>
-            <FormSelect form={form} name="month_index" placeholder="Mes" items={AppConfig.months} />
-          </View>
-          <View style={styles.day}>
-            <FormSelect form={form} name="year_index" placeholder="Año" items={screen.years} />
-          </View>
-        </View>
-      </Labelled>
+      <BirthDate
+        day={<FormSelect form={form} name="day_index" placeholder="Día" items={AppConfig.days} />}
+        month={<FormSelect form={form} name="month_index" placeholder="Mes" items={AppConfig.months} />}
+        year={<FormSelect form={form} name="year_index" placeholder="Año" items={screen.years} />}
+      />
       <View style={CommonStyles.columns}>
         <FormSelect
           form={form}
@@ -242,8 +235,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: Ink.go,
   },
-  birth: { flexDirection: 'row', gap: 8, marginBottom: -14 },
-  day: { flex: 3 },
-  month: { flex: 4 },
   checks: { marginBottom: 14 },
 });

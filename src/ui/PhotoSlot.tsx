@@ -13,16 +13,28 @@ interface Props {
   fallback: IconName;
   size?: number;
   label?: string;
+  /** Of the label, where the ground is not white. */
+  ink?: string;
+  /** Where a new picture goes further than into its slot. */
+  onPress?: () => void;
 }
 
 /** Shows a record's picture; a tap takes or picks another. */
-export const PhotoSlot = observer(function PhotoSlot({ photo, folder, fallback, size = 120, label }: Props) {
+export const PhotoSlot = observer(function PhotoSlot({
+  photo,
+  folder,
+  fallback,
+  size = 120,
+  label,
+  ink = Ink.soft,
+  onPress,
+}: Props) {
   const text = label ?? 'Cambiar foto';
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={text}
-      onPress={() => void photo.pick()}
+      onPress={onPress ?? (() => void photo.pick())}
       style={({ pressed }) => [styles.slot, pressed && CommonStyles.pressed]}
     >
       {photo.picked ? (
@@ -39,12 +51,12 @@ export const PhotoSlot = observer(function PhotoSlot({ photo, folder, fallback, 
           style={CommonStyles.imageContainer}
         />
       )}
-      {label !== '' && <Text style={styles.text}>{text}</Text>}
+      {label !== '' && <Text style={[styles.text, { color: ink }]}>{text}</Text>}
     </Pressable>
   );
 });
 
 const styles = StyleSheet.create({
   slot: { alignItems: 'center', alignSelf: 'center', gap: 6, marginBottom: 14 },
-  text: { fontSize: 15, color: Ink.soft },
+  text: { fontSize: 15 },
 });

@@ -75,7 +75,7 @@ interface RowProps {
 
 /** Something chosen, with its bin. */
 export const ChosenRow = ({ name, note, before, onRemove }: RowProps) => (
-  <View style={styles.row}>
+  <View style={[styles.row, !onRemove && { paddingRight: 12 }]}>
     {before}
     <View style={CommonStyles.fill}>
       <Text style={CommonStyles.text}>{name}</Text>

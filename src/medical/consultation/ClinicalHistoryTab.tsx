@@ -1,0 +1,93 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { isSet, whole } from '../../api/answers';
+import type { HistoryItem, HistorySection } from '../../api/medical';
+import { Button } from '../../ui/Button';
+import { CheckBox } from '../../ui/CheckBox';
+import { Field } from '../../ui/Field';
+import { Palette } from '../../ui/palette';
+import { ChosenRow, Section } from '../../ui/Section';
+import { CommonStyles } from '../../ui/styles';
+import { Nothing } from '../Nothing';
+import { Question, WORDS, WrittenList } from './ClinicalHistory';
+
+export const ClinicalHistoryTab = ({ sections }: { sections: HistorySection[] }) =>
+  sections.map((section, position) =>
+    WORDS[position] ? (
+      <Written key={section.name} section={section} position={position} />
+    ) : (
+      <Questions key={section.name} section={section} />
+    ),
+  );
+
+const Written = observer(function Written({ section, position }: { section: HistorySection; position: number }) {
+  const [list] = useState(() => new WrittenList(section, WORDS[position]));
+  const { words, typed, error, texts } = list;
+  return (
+    <Section title={section.name} folds="open">
+      <View style={styles.add}>
+        <View style={CommonStyles.fill}>
+          <Field
+            placeholder={words.placeholder}
+            value={typed}
+            error={error && words.missing}
+            onChangeText={list.type}
+            onSubmitEditing={list.add}
+            submitBehavior="submit"
+          />
+        </View>
+        <Button label="Agregar" icon="plus" onPress={list.add} />
+      </View>
+      {texts.map((text, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a text may stand there twice, and a row keeps no state
+        <ChosenRow key={index} name={text} onRemove={() => void list.remove(index)} />
+      ))}
+      {texts.length === 0 && <Nothing text={words.empty} />}
+    </Section>
+  );
+});
+
+const Questions = observer(function Questions({ section }: { section: HistorySection }) {
+  return (
+    <Section title={section.name} folds="open">
+      {((section.content ?? []) as HistoryItem[]).map((item) => (
+        <QuestionRow key={item.name} item={item} />
+      ))}
+    </Section>
+  );
+});
+
+const QuestionRow = observer(function QuestionRow({ item }: { item: HistoryItem }) {
+  const [question] = useState(() => new Question(item));
+  const applies = isSet(item.is_selected);
+  return (
+    <View role="group" aria-label={item.name} style={styles.question}>
+      <View style={styles.answer}>
+        <Text style={[CommonStyles.text, CommonStyles.fill]}>{item.name}</Text>
+        <CheckBox label="Si" checked={applies} onPress={question.yes} />
+        <CheckBox label="No" checked={whole(item.is_selected) === 0} onPress={question.no} />
+      </View>
+      {applies && (
+        <Field
+          multiline
+          numberOfLines={5}
+          icon="pencil"
+          placeholder="Observaciones"
+          value={item.observation ?? ''}
+          onChangeText={question.write}
+        />
+      )}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  add: { flexDirection: 'row', alignItems: 'flex-start', gap: 8, paddingHorizontal: 12, paddingTop: 12 },
+  question: {
+    paddingHorizontal: 12,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: Palette.divider,
+  },
+  answer: { flexDirection: 'row', alignItems: 'center', gap: 16, minHeight: 56 },
+});

@@ -1,0 +1,96 @@
+import { makeAutoObservable, observable } from 'mobx';
+import { asRecord, isSet, whole } from '../../api/answers';
+import { type ConsultationRecord, getMedicalConsultation, saveMedicalConsultation } from '../../api/medical';
+import type { Value } from '../../api/pos';
+import type { Choice } from '../../api/reference';
+import type { Company } from '../../api/session';
+import { getDate } from '../../core/dates';
+import { Form } from '../../core/Form';
+import { Load } from '../../core/Load';
+import { Photo } from '../../core/Photo';
+import { router } from '../../core/router';
+import { storedCompanies } from '../../core/session';
+import { isIOS } from '../../platform/device';
+import { ask, choose, tell, toast } from '../../platform/dialogs';
+
+export interface OpenConsultation {
+  /** Goes back whole: what nobody touches stays as it came. */
+  record: ConsultationRecord;
+  identification_type: Choice[];
+  civil_status: Choice[];
+  photo: Photo;
+}
+
+const SAVE = 'Guardar y regresar';
+const LEAVE = 'Regresar sin guardar';
+
+/** What happens in a consultation: one record, written in four tabs and sent back whole. */
+export class MedicalConsultation {
+  readonly consultation: Load<OpenConsultation>;
+  /** Sends the record once at a time; after a failure all that was written is still there. */
+  readonly form = new Form({});
+  tab = 0;
+
+  constructor(private readonly consult_id: Value) {
+    this.consultation = new Load(() => this.read());
+    makeAutoObservable<this, 'consult_id'>(
+      this,
+      { consult_id: false, consultation: false, form: false },
+      { autoBind: true },
+    );
+  }
+
+  private async read(): Promise<OpenConsultation> {
+    const { consultation, identification_type, civil_status } = asRecord<
+      Awaited<ReturnType<typeof getMedicalConsultation>>
+    >(await getMedicalConsultation(this.consult_id));
+    const record = asRecord<ConsultationRecord>(consultation, 'customer', 'consultation', 'diagnosis');
+    return {
+      record: observable(record),
+      identification_type: identification_type ?? [],
+      civil_status: civil_status ?? [],
+      photo: new Photo(record.customer.photo_url),
+    };
+  }
+
+  selectTab(tab: number): void {
+    this.tab = tab;
+  }
+
+  /** Where the consultation takes place. */
+  get company(): Company {
+    const companies = storedCompanies();
+    const id = whole(this.consultation.value?.record.information?.company_id);
+    return companies.find((company) => whole(company.id) === id) ?? companies[0];
+  }
+
+  /** True when it was saved. Nothing is sent before there is a record: it would blank the stored one. */
+  private async saveMedicalConsultation(end_consult: 0 | 1): Promise<boolean> {
+    const record = this.consultation.value?.record;
+    if (!record) return false;
+    const answer = await this.form.save({
+      title: 'Guardando consulta',
+      send: () => saveMedicalConsultation(record, getDate(), end_consult),
+      saved: isSet,
+      refused: () => toast.danger('¡Error al guardar la consulta!', 'Intente nuevamente'),
+    });
+    return answer !== undefined;
+  }
+
+  async endConsult(): Promise<void> {
+    if (this.form.locked || !(await ask('¿Esta seguro de finalizar la consulta?', '', 'Finalizar'))) return;
+    if (!(await this.saveMedicalConsultation(1))) return;
+    await tell('Consulta guardada con éxito');
+    router.back({ refresh: 1 });
+  }
+
+  async back(): Promise<void> {
+    if (this.form.locked) return;
+    const ways = [...(this.consultation.value ? [{ label: SAVE }] : []), { label: LEAVE, kind: 'danger' as const }];
+    const cancel = { label: 'Cancelar', kind: 'cancel' } as const;
+    const choices = isIOS ? [...ways, cancel] : [cancel, ...ways];
+    const chosen = await choose('¿Esta seguro regresar?', 'Si regresa perderá los cambios efectuados', choices);
+    const { label } = choices[chosen];
+    if (label === LEAVE || (label === SAVE && (await this.saveMedicalConsultation(0)))) router.back();
+  }
+}

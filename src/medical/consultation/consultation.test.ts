@@ -1,0 +1,197 @@
+import { beforeEach, expect, it } from 'vitest';
+import { idle, lastToast, press, testBackend } from '../../../backend/testing';
+import {
+  type ConsultationRecord,
+  getMedicalConsultation,
+  getMedicalConsultationPos,
+  type MedicalFile,
+} from '../../api/medical';
+import type { Product } from '../../api/pos';
+import { getReservation } from '../../api/reservation';
+import { dialogs } from '../../platform/dialogs';
+import { medicalFiles } from '../files/MedicalFiles';
+import { Question, WORDS, WrittenList } from './ClinicalHistory';
+import { DoctorsFindings } from './DoctorsFindings';
+import { DIAGNOSTICS, PRESCRIPTIONS, STUDIES } from './findings';
+import { MedicalConsultation } from './MedicalConsultation';
+import { PatientDetails } from './PatientDetails';
+import { VitalSigns } from './VitalSigns';
+
+const bench = testBackend(3);
+
+beforeEach(() => bench.signIn());
+
+async function open(id: number) {
+  const screen = new MedicalConsultation(id);
+  await screen.consultation.start();
+  const value = screen.consultation.value as NonNullable<typeof screen.consultation.value>;
+  return { screen, ...value };
+}
+
+async function answer(action: Promise<void>, ...labels: string[]): Promise<void> {
+  for (const label of labels) {
+    await idle();
+    press(label);
+  }
+  await action;
+}
+
+const started = () => bench.shop.appointments.filter(({ company_id, is_started }) => company_id === 1 && is_started);
+/** The patient who sits there now. */
+const today = () => started().find(({ is_done }) => !is_done) ?? started()[0];
+const posted = () => bench.requests.filter(({ path }) => path.endsWith('saveMedicalConsultation'));
+
+it('sends a record back to the last letter when nobody changed it', async () => {
+  const odd = today();
+  await getMedicalConsultation(odd.id);
+  const record = odd.consultation as ConsultationRecord;
+  Object.assign(record, { insurance: { policy: null, 7: ['x'] } });
+  Object.assign(record.consultation, {
+    weight: 70.5,
+    temperature: '37.1',
+    heart_rate: '80 a 90',
+    glucose: null,
+    spo2: 97,
+  });
+  Object.assign(record.customer, { blood_type: 'O+', birth_year: 1890 });
+  for (const { id } of started()) {
+    const before = JSON.stringify(await getMedicalConsultation(id));
+    const { screen } = await open(id);
+    for (const tab of [0, 1, 2, 3]) screen.selectTab(tab);
+    await answer(screen.back(), 'Guardar y regresar');
+    expect(JSON.stringify(await getMedicalConsultation(id))).toBe(before);
+  }
+  expect(bench.moves.length).toBe(started().length);
+});
+
+it('keeps what was written through every failure, and then saves all of it', async () => {
+  const { screen, record } = await open(today().id);
+  const history = new WrittenList(record.medical_history[1], WORDS[1]);
+  history.type('Penicilina ');
+  history.add();
+  new VitalSigns(record.consultation).set('temperature', '38,2');
+  for (const trouble of ['drop', 'lost', 'error', 'empty'] as const) {
+    bench.trouble.push({ path: 'medical/saveMedicalConsultation', answer: trouble, times: 1 });
+    await answer(screen.back(), 'Guardar y regresar');
+    expect([lastToast() !== '', bench.moves]).toEqual([true, []]);
+  }
+  await answer(screen.back(), 'Guardar y regresar');
+  expect(bench.moves).toEqual([['back']]);
+  const { consultation, medical_history } = (await open(today().id)).record;
+  expect([consultation.temperature, medical_history[1].content?.at(-1)]).toEqual(['38.2', 'Penicilina ']);
+});
+
+it('never sends what it has not got', async () => {
+  bench.trouble.push({ path: 'medical/getMedicalConsultation', answer: 'drop', times: 1 });
+  const screen = new MedicalConsultation(today().id);
+  await screen.consultation.start();
+  const leaving = screen.back();
+  expect(dialogs.question?.choices.map(({ label }) => label)).toEqual(['Cancelar', 'Regresar sin guardar']);
+  await answer(leaving, 'Regresar sin guardar');
+  expect([posted(), bench.moves]).toEqual([[], [['back']]]);
+});
+
+it('bills a finished consultation at once, and files it', async () => {
+  const { id, client_id, title } = today();
+  const { screen, record } = await open(id);
+  const findings = new DoctorsFindings(record.diagnosis);
+  const [service, other] = bench.shop.products.filter(({ company_id, is_service }) => company_id === 1 && is_service);
+  for (const done of [service, service, other]) findings.selectProcedure(done as Product);
+  const rest = findings.diagnosis.procedures.length - 2;
+  for (let position = 0; position < rest; position++) await answer(findings.removeProcedure(0), 'Borrar');
+  await answer(screen.endConsult(), 'Finalizar', 'Aceptar');
+  expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]);
+  // A second tap on the button finds it done.
+  await screen.endConsult();
+  expect(posted()).toHaveLength(1);
+
+  const bill = await getReservation(id);
+  expect(bill.services.map((line) => [line.id, line.quantity])).toEqual([
+    [service.id, 2],
+    [other.id, 1],
+  ]);
+  expect((await getMedicalConsultationPos(1, '')).map((row) => row.id)).toContain(id);
+  const files = medicalFiles();
+  files.search = bench.shop.customers.find((client) => client.id === client_id)?.name ?? '';
+  await files.start();
+  const [file] = files.rows as MedicalFile[];
+  expect(file.consultations).toContainEqual(expect.objectContaining({ id, title }));
+});
+
+it('names the stored picture, however often another one is picked', async () => {
+  const { record, photo } = await open(today().id);
+  const details = new PatientDetails(record.customer, photo);
+  const stored = record.customer.photo_url;
+  for (const base64 of ['AAAA', 'BBBB']) {
+    details.takePhoto({ uri: 'blob:1', base64 });
+    expect(record.customer).toMatchObject({ old_photo: stored ?? '', photo_url: `"${base64}"`, new_photo: 1 });
+  }
+});
+
+it('adds, corrects and removes what the doctor found', async () => {
+  const { record } = await open(today().id);
+  const findings = new DoctorsFindings({ ...record.diagnosis, diagnostics: [], studies: [], prescriptions: [] });
+  const { diagnosis } = findings;
+  findings.edit(DIAGNOSTICS);
+  findings.editing?.form.set('name', '  ');
+  findings.store();
+  expect(findings.editing?.form.marks.name).toBe('¡Debe de escribir el título del diagnóstico!');
+  for (const name of [' Gripe ', 'Asma', 'Anemia']) {
+    findings.edit(DIAGNOSTICS);
+    findings.editing?.form.set('name', name);
+    findings.store();
+    findings.store();
+  }
+  findings.edit(DIAGNOSTICS, 1);
+  findings.editing?.form.set('observation', 'Leve ');
+  findings.store();
+  findings.edit(DIAGNOSTICS, 0);
+  findings.editing?.form.set('name', 'Otra cosa');
+  findings.cancel();
+  await answer(findings.remove(DIAGNOSTICS, diagnosis.diagnostics[2]), 'Borrar');
+  expect(diagnosis.diagnostics).toEqual([
+    { title: 'Gripe', observation: '' },
+    { title: 'Asma', observation: 'Leve' },
+  ]);
+
+  findings.edit(PRESCRIPTIONS);
+  findings.editing?.form.set('name', 'Ibuprofeno');
+  for (const quantity of ['', '0', '2a', '-1']) {
+    findings.editing?.form.set('quantity', quantity);
+    findings.store();
+    expect(findings.editing?.form.marks.quantity).toBe('¡Debe de escribir una cantidad correcta!');
+  }
+  findings.editing?.form.set('quantity', 1.5);
+  findings.store();
+  expect([diagnosis.prescriptions, diagnosis.studies]).toEqual([
+    [{ name: 'Ibuprofeno', quantity: '1.5', observation: '' }],
+    [],
+  ]);
+  expect(findings.listOf(STUDIES)).toEqual([]);
+});
+
+it('asks before an allergy goes, and a "no" takes its observation along', async () => {
+  const { record } = await open(today().id);
+  const [section, allergies] = record.medical_history;
+  allergies.content = [];
+  const list = new WrittenList(allergies, WORDS[1]);
+  list.type('  ');
+  list.add();
+  expect([list.error, list.texts]).toEqual([true, []]);
+  list.type('Mariscos');
+  list.add();
+  expect([list.error, list.typed, [...list.texts]]).toEqual([false, '', ['Mariscos']]);
+  const removal = list.remove(0);
+  expect(dialogs.question?.title).toBe('¿Desea eliminar Mariscos de las alegias?');
+  await answer(removal, 'Eliminar');
+  expect(list.texts).toHaveLength(0);
+
+  const [item] = section.content as { name: string; is_selected: number | null; observation: string }[];
+  const question = new Question(item);
+  question.yes();
+  question.write('Madre');
+  question.yes();
+  expect(item).toMatchObject({ is_selected: 1, observation: 'Madre' });
+  question.no();
+  expect(item).toMatchObject({ is_selected: 0, observation: '' });
+});

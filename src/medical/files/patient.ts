@@ -1,0 +1,22 @@
+import { isSet } from '../../api/answers';
+import type { HistoryItem, MedicalFile } from '../../api/medical';
+import { AppConfig } from '../../core/config';
+import { positionOf } from '../../core/positions';
+
+export const UNKNOWN = 'No definido';
+
+/** What a record says of something, or that it says nothing. */
+export const known = (value: unknown): string => String(value ?? '').trim() || UNKNOWN;
+
+/** "05 de Marzo del 1980" */
+export function birthDate({ birth_day, birth_month, birth_year }: MedicalFile): string {
+  const { days, months } = AppConfig;
+  const day = positionOf(days, birth_day);
+  const month = positionOf(months, birth_month);
+  if (day === null || month === null || known(birth_year) === UNKNOWN) return UNKNOWN;
+  return `${days[day].name} de ${months[month].name} del ${birth_year}`;
+}
+
+/** What of a history applies to the patient. */
+export const applying = (history: HistoryItem[] | null): HistoryItem[] =>
+  (history ?? []).filter(({ is_selected }) => isSet(is_selected));
