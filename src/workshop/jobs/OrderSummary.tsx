@@ -4,7 +4,6 @@ import { ActivityIndicator, Image, Pressable, ScrollView, StyleSheet, Text, View
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { whole } from '../../api/answers';
 import { UploadPaths } from '../../api/paths';
-import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { OrderPart, RepairOrder } from '../../api/workshop/records';
 import { pictureAddress } from '../../core/installation';
 import type { Load } from '../../core/Load';
@@ -19,6 +18,7 @@ import { Ink, Palette } from '../../ui/palette';
 import { useReturned } from '../../ui/returned';
 import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
+import { CONDITIONS } from '../conditions';
 import { orderTitle } from '../order';
 import { type Tile, Tiles } from './InfoTile';
 import { PhotoStrip } from './PhotoStrip';
@@ -65,7 +65,7 @@ export const OrderSummary = observer(function OrderSummary({ order, trade, tiles
           </View>
         </View>
         <Block title="Fotos">
-          <PhotoStrip photos={summary.photos} />
+          <PhotoStrip gallery={summary.gallery} />
         </Block>
         {!!painting && (
           <Block title="Partes Dañadas">
@@ -82,7 +82,7 @@ export const OrderSummary = observer(function OrderSummary({ order, trade, tiles
             <StripCard
               key={part.order_asset_id}
               name={part.name}
-              top={<Condition part={part} />}
+              top={<ConditionLine part={part} />}
               notes={[`Cant: ${getQuantity(part.quantity)}`]}
             />
           ))}
@@ -158,19 +158,18 @@ const Section = observer(function Section({ title, of, onAdd, children }: Sectio
 /** The chosen picture, with the client before it. */
 const Banner = observer(function Banner({ summary }: { summary: Summary }) {
   const { client } = summary.order;
-  const { current, stored } = summary.photos;
+  const { banner, photos } = summary.gallery;
+  const { stored } = photos;
   const waiting = stored.value === null && !stored.failed;
   return (
     <View style={[CommonStyles.card, styles.banner]}>
       {waiting && <ActivityIndicator size="large" color={Palette.main} />}
-      {!waiting && !current?.photo_url && (
+      {!waiting && !banner && (
         <View style={!!client.id && styles.above}>
           <Icon name={summary.trade.picture} size={170} color={Palette.divider} />
         </View>
       )}
-      {!!current?.photo_url && (
-        <Image source={{ uri: current.photo_url }} resizeMode="cover" style={StyleSheet.absoluteFill} aria-hidden />
-      )}
+      {!!banner && <Image source={{ uri: banner }} resizeMode="cover" style={StyleSheet.absoluteFill} aria-hidden />}
       {!!client.id && (
         <View style={styles.client}>
           <View style={styles.ring}>
@@ -242,15 +241,10 @@ const Round = ({ label, icon, color, onPress }: RoundProps) => (
   </Pressable>
 );
 
-const CONDITIONS: Record<number, { icon: IconName; word: string; color: string }> = {
-  [Is.REVIEW_SERVICE_ITEM_GOOD]: { icon: 'emoticon-happy-outline', word: 'Bueno', color: Palette.success },
-  [Is.REVIEW_SERVICE_ITEM_REGULAR]: { icon: 'emoticon-neutral-outline', word: 'Regular', color: Palette.warning },
-};
-const BAD = { icon: 'emoticon-sad-outline', word: 'Malo', color: Palette.danger } as const;
-
-const Condition = ({ part }: { part: OrderPart }) => {
-  const { color, ...state } = CONDITIONS[whole(part.status_id)] ?? BAD;
-  return <StateLine state={{ ...state, color: inkOnWhite(color) }} />;
+const ConditionLine = ({ part }: { part: OrderPart }) => {
+  const status_id = whole(part.status_id);
+  const { name: word, ...look } = CONDITIONS.find((condition) => condition.status_id === status_id) ?? CONDITIONS[2];
+  return <StateLine state={{ word, ...look }} />;
 };
 
 const styles = StyleSheet.create({

@@ -5,11 +5,13 @@ import { PhotoViewer } from '../../ui/PhotoViewer';
 import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
 import { PhotoDeleteDialog } from '../PhotoDeleteDialog';
-import type { OrderPhotos, TakenPhoto } from './OrderPhotos';
+import type { PhotoPlace } from '../reception/PhotoPlace';
+import type { Gallery } from './Gallery';
 import { Strip } from './Strip';
 
 /** An order's pictures in a row: a tap shows one whole, a long press asks whether to delete it. */
-export const PhotoStrip = observer(function PhotoStrip({ photos }: { photos: OrderPhotos }) {
+export const PhotoStrip = observer(function PhotoStrip({ gallery }: { gallery: Gallery }) {
+  const { photos, shown } = gallery;
   return (
     <>
       <Strip>
@@ -21,44 +23,45 @@ export const PhotoStrip = observer(function PhotoStrip({ photos }: { photos: Ord
         >
           <Icon name="camera-plus-outline" size={30} color={Ink.soft} />
         </Pressable>
-        {photos.photos.map((photo, position) => (
-          <Thumbnail key={photo.image_hash ?? photo.id} photo={photo} position={position} photos={photos} />
+        {shown.map((photo, position) => (
+          <Thumbnail key={photo.taken?.uri ?? photo.id} photo={photo} position={position} gallery={gallery} />
         ))}
       </Strip>
       <PhotoViewer
-        photos={photos.photos.map(({ photo_url, name_category }) => ({ uri: photo_url ?? '', title: name_category }))}
-        at={photos.viewed}
-        onClose={photos.close}
+        photos={shown.map(({ uri, name_category }) => ({ uri, title: name_category }))}
+        at={gallery.viewed}
+        onClose={gallery.close}
       />
-      <PhotoDeleteDialog photo={photos.doomed} onDelete={photos.drop} onPressCancel={photos.keep} />
+      <PhotoDeleteDialog photo={photos.chosen} onDelete={photos.onDelete} onPressCancel={() => photos.choose(null)} />
     </>
   );
 });
 
 interface ThumbnailProps {
-  photo: TakenPhoto;
+  photo: PhotoPlace;
   position: number;
-  photos: OrderPhotos;
+  gallery: Gallery;
 }
 
-const Thumbnail = observer(function Thumbnail({ photo, position, photos }: ThumbnailProps) {
-  const failed = !photo.id && !photo.is_loading;
+const Thumbnail = observer(function Thumbnail({ photo, position, gallery }: ThumbnailProps) {
+  const state = gallery.photos.stateOf(photo);
+  const failed = state === 'failed';
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={failed ? `Enviar foto ${position + 1} de nuevo` : `Foto ${position + 1}`}
-      aria-busy={photo.is_loading}
-      onPress={() => void photos.select(photo)}
-      onLongPress={() => photos.askToDelete(photo)}
+      aria-busy={state === 'busy'}
+      onPress={() => void gallery.select(photo)}
+      onLongPress={() => gallery.askToDelete(photo)}
       style={({ pressed }) => [styles.photo, pressed && CommonStyles.pressed]}
     >
       <Image
-        source={{ uri: photo.photo_url ?? '' }}
+        source={{ uri: photo.uri }}
         resizeMethod="resize"
-        style={[StyleSheet.absoluteFill, (photo.is_loading || failed) && CommonStyles.disabled]}
+        style={[StyleSheet.absoluteFill, !!state && CommonStyles.disabled]}
         aria-hidden
       />
-      {photo.is_loading && <ActivityIndicator color={Palette.main} />}
+      {state === 'busy' && <ActivityIndicator color={Palette.main} />}
       {failed && (
         <View style={styles.failed}>
           <Icon name="cloud-alert" size={26} color={Ink.stop} />

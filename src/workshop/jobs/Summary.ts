@@ -11,7 +11,7 @@ import { router } from '../../core/router';
 import type { SceneReturns } from '../../core/scenes';
 import { ownJob, queueOfOrder } from '../order';
 import { offerOrderEmail } from '../orderEmail';
-import { OrderPhotos } from './OrderPhotos';
+import { Gallery } from './Gallery';
 import type { Trade } from './trade';
 
 const PICKUP = 'Desea enviar un email al cliente notificando que ya puede retirar el vehículo…';
@@ -21,7 +21,7 @@ export class Summary {
   readonly jobs: Load<OrderServiceItem[]>;
   readonly products: Load<OrderProduct[]>;
   readonly parts: Load<OrderPart[]>;
-  readonly photos: OrderPhotos;
+  readonly gallery: Gallery;
 
   constructor(
     readonly order: RepairOrder,
@@ -31,16 +31,17 @@ export class Summary {
     this.jobs = new Load(async () => asList(await getServiceItemsByServiceAndOrder(company_id, id, 0, '')));
     this.products = new Load(async () => asList(await getProductByOrder(id)));
     this.parts = new Load(async () => asList(await getAssetsByOrder(id)));
-    this.photos = new OrderPhotos(order);
+    this.gallery = new Gallery(order);
     makeAutoObservable(
       this,
-      { jobs: false, products: false, parts: false, photos: false, order: false, trade: false },
+      { jobs: false, products: false, parts: false, gallery: false, order: false, trade: false },
       { autoBind: true },
     );
   }
 
   start(): void {
-    for (const part of [this.jobs, this.products, this.parts, this.photos]) void part.start();
+    for (const part of [this.jobs, this.products, this.parts]) void part.start();
+    void this.gallery.photos.load();
   }
 
   /** Loads what a scene above may have changed. */

@@ -1,8 +1,9 @@
 import { beforeEach, expect, test } from 'vitest';
-import { idle, lastToast, press, testBackend } from '../../../backend/testing';
+import { idle, press, testBackend } from '../../../backend/testing';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import { dialogs } from '../../platform/dialogs';
 import { openOrder, saveOrder } from '../order';
+import { PhotoPlace } from '../reception/PhotoPlace';
 import { Summary } from './Summary';
 import { WORKSHOP } from './trade';
 
@@ -68,19 +69,21 @@ test('shows what is repaired and what was seen, and loads only what has changed'
   expect(bench.requests).toHaveLength(1);
 });
 
-test('a picture that did not go up stays, and goes up at the next tap', async () => {
+test('the gallery has the photos alone, the newest first, and one on its way can’t be deleted', async () => {
   const { summary, stored } = await open();
-  const { photos } = summary;
-  bench.trouble.push({ path: 'order/add_photo_ios', answer: 'drop', times: 1 });
-  await photos.take({ uri: 'blob:1', base64: 'aGF5' });
-  expect([photos.photos[0], lastToast()]).toMatchObject([
-    { id: 0, photo_url: 'blob:1' },
-    '¡Error de conexión! / Revisa tu conexión a internet',
-  ]);
-  const again = photos.select(photos.photos[0]);
-  photos.askToDelete(photos.photos[0]);
-  await again;
-  expect(photos.photos[0].id).toBe(stored?.work.photos[0].id);
-  photos.askToDelete(photos.photos[0]);
-  expect(photos.doomed).toBe(photos.photos[0]);
+  const photo = { id: 71, photo_url: 'http://x/a.png', is_enable: 0 as const };
+  stored?.work.photos.push({ ...photo, id_category: 2, name_category: 'Atrás' });
+  const { gallery } = summary;
+  await gallery.photos.load();
+  expect([gallery.shown.map(({ id }) => id), gallery.banner]).toEqual([[71], '']);
+  const taken = new PhotoPlace();
+  taken.put({ uri: 'blob:1', base64: 'aGF5' });
+  gallery.photos.places = [...gallery.photos.places, taken];
+  const sending = gallery.select(taken);
+  gallery.askToDelete(taken);
+  expect([gallery.photos.chosen, gallery.shown[0]]).toEqual([null, taken]);
+  await sending;
+  expect(taken.id).toBe(stored?.work.photos[1].id);
+  await gallery.select(taken);
+  expect([gallery.viewed, gallery.banner]).toEqual([0, 'blob:1']);
 });

@@ -23,8 +23,11 @@ export class OrderPhotos implements Page {
   /** Its answer was lost, perhaps not the photo. */
   private doubt: PhotoPlace | null = null;
 
-  constructor(private readonly order: RepairOrder) {
-    makeAutoObservable<this, 'order' | 'picking' | 'sending' | 'doubt'>(
+  constructor(
+    private readonly order: RepairOrder,
+    private readonly request: (order_id: number) => Promise<OrderPhoto[]> = getPhotosByOrder,
+  ) {
+    makeAutoObservable<this, 'order' | 'request' | 'picking' | 'sending' | 'doubt'>(
       this,
       {
         places: observableRef,
@@ -34,13 +37,14 @@ export class OrderPhotos implements Page {
         picking: false,
         doubt: false,
         order: false,
+        request: false,
       },
       { autoBind: true },
     );
   }
 
   private async ask(): Promise<OrderPhoto[]> {
-    return asList<OrderPhoto>(await getPhotosByOrder(this.order.id));
+    return asList<OrderPhoto>(await this.request(this.order.id));
   }
 
   shown(): void {

@@ -1,29 +1,16 @@
 import { observer } from 'mobx-react-lite';
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
-import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import { EmptyState } from '../../ui/EmptyState';
 import { AmountField } from '../../ui/Field';
-import { Icon, type IconName } from '../../ui/Icon';
+import { Icon } from '../../ui/Icon';
 import { Loaded } from '../../ui/Loaded';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
 import { CommonStyles, searchedList } from '../../ui/styles';
 import { Toggle, ToggleRow } from '../../ui/Toggle';
+import { CONDITIONS, type Condition } from '../conditions';
 import type { CarPart } from './CarPart';
 import type { CarParts } from './CarParts';
-
-interface Condition {
-  status_id: number;
-  name: string;
-  icon: IconName;
-  color: string;
-}
-
-const CONDITIONS: Condition[] = [
-  { status_id: Is.REVIEW_SERVICE_ITEM_GOOD, name: 'Bueno', icon: 'emoticon-happy-outline', color: Ink.go },
-  { status_id: Is.REVIEW_SERVICE_ITEM_REGULAR, name: 'Regular', icon: 'emoticon-neutral-outline', color: '#b26a00' },
-  { status_id: Is.REVIEW_SERVICE_ITEM_BAD, name: 'Malo', icon: 'emoticon-sad-outline', color: Ink.stop },
-];
 
 /** All parts of the vehicle, each with its condition. It stands in the reception and over an order's summary. */
 export const PartsChecklist = ({ page }: { page: CarParts }) => (

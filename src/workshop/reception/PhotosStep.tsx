@@ -3,7 +3,6 @@ import { ScrollView, StyleSheet, Text } from 'react-native';
 import { EmptyState } from '../../ui/EmptyState';
 import { LoadingOrFailed } from '../../ui/ListView';
 import { PhotoGrid } from '../../ui/PhotoGrid';
-import { Portal } from '../../ui/Portal';
 import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
 import { Toggle, ToggleRow } from '../../ui/Toggle';
@@ -37,9 +36,7 @@ export const PhotosStep = observer(function PhotosStep({ page }: { page: OrderPh
           below={(position) => <InReport place={places[position]} />}
         />
       </ScrollView>
-      <Portal>
-        <PhotoDeleteDialog photo={chosen} onDelete={page.onDelete} onPressCancel={() => page.choose(null)} />
-      </Portal>
+      <PhotoDeleteDialog photo={chosen} onDelete={page.onDelete} onPressCancel={() => page.choose(null)} />
     </>
   );
 });
