@@ -17,6 +17,13 @@ const taxes = { tax_list: TAXES, tax_rate_list: TAX_RATES };
 
 export const product: Routes = {
   signedIn: {
+    'product/getProductsPosIndex'({ company_id }, shop) {
+      const setting = shop.settings.get(whole(company_id));
+      return {
+        setting: { ...setting, allow_negative_products: setting?.allow_sale_negative_products },
+        products: page(sellable(shop, company_id, setting?.allow_bill_product_other_company), 0, PAGE),
+      };
+    },
     'product/getProductsPos'({ search, company_id, page: number, items, allow_bill_product_other_company }, shop) {
       const found = sellable(shop, company_id, allow_bill_product_other_company).filter(matches(search));
       return {

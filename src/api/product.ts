@@ -190,10 +190,18 @@ export const getProduct = request<ProductFormLists & { product: ProductRow }, [p
   'product/getProduct',
   ['product_id', 'company_id'],
 );
+export type RepairSetting = Pick<
+  CompanySetting,
+  'is_electronic_billing_enabled' | 'allow_bill_product_other_company'
+> & {
+  allow_negative_products: Flag;
+};
+
 /** The product's id; above 0 means saved. */
 export const addProduct = (product: ProductForm) => send<unknown>('product/addProduct', inOrder(product, FORM_KEYS));
 
-export const getProductsPosIndex = request<{ setting: CompanySetting; products: Product[] }, [company_id: number]>(
+/** The first page for a repair, and what the next ones are asked for with. */
+export const getProductsPosIndex = request<{ setting: RepairSetting; products: Product[] }, [company_id: number]>(
   'product/getProductsPosIndex',
   ['company_id'],
 );

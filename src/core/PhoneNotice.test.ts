@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { dialogs } from '../platform/dialogs';
-import { COUNTRIES, flagOf } from './countries';
+import { COUNTRIES, flagOf, HOME_COUNTRY } from './countries';
 import { PhoneNotice } from './PhoneNotice';
 
 const openAddress = vi.hoisted(() => vi.fn());
@@ -26,7 +26,7 @@ async function finish(): Promise<string | undefined> {
 it('writes to whoever has a number, in the country chosen, and tells when the device can not', async () => {
   notice.setCustomer({ phone: ' 8888-1234 ' });
   expect([notice.send_whatsapp, notice.passes()]).toEqual([true, true]);
-  notice.selectCountry(COUNTRIES.find(({ name }) => name === 'Panamá') ?? COUNTRIES[0]);
+  notice.selectCountry(COUNTRIES.find(({ name }) => name === 'Panamá') ?? HOME_COUNTRY);
   openAddress.mockResolvedValueOnce(true).mockResolvedValueOnce(false);
   expect(await finish()).toBe('Guardado');
   const [address] = openAddress.mock.calls[0];
@@ -52,7 +52,7 @@ it('needs a customer for a number, and a number for a notice', async () => {
 });
 
 it('knows each country once, the own one first', () => {
-  expect([COUNTRIES[0].name, COUNTRIES[0].phone_code, flagOf(COUNTRIES[0])]).toEqual(['Costa Rica', '+506', '🇨🇷']);
+  expect([HOME_COUNTRY.name, HOME_COUNTRY.phone_code, flagOf(HOME_COUNTRY)]).toEqual(['Costa Rica', '+506', '🇨🇷']);
   expect(new Set(COUNTRIES.map(({ country_code }) => country_code)).size).toBe(COUNTRIES.length);
   for (const country of COUNTRIES) expect(country).toMatchObject({ phone_code: expect.stringMatching(/^\+\d{1,3}$/) });
 });

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { tell, toast } from '../platform/dialogs';
-import { COUNTRIES, type Country } from './countries';
+import { type Country, HOME_COUNTRY } from './countries';
 import { sendWhatsappMessage } from './links';
 
 /** The telephone of a record's customer, and whether they are told by WhatsApp that it was saved. */
@@ -8,7 +8,7 @@ export class PhoneNotice {
   phone = '';
   phone_error = false;
   send_whatsapp = false;
-  country: Country = COUNTRIES[0];
+  country: Country = HOME_COUNTRY;
   show_country_picker = false;
   /** Without a customer there is nobody to write to. */
   private known = false;

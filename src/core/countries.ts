@@ -237,6 +237,8 @@ export const COUNTRIES: readonly Country[] = TABLE.trim()
     return { name: words.join(' '), country_code, phone_code: `+${code}` };
   });
 
+export const HOME_COUNTRY = COUNTRIES[0];
+
 /** Drawn by the device from two letters of their own. */
 export const flagOf = ({ country_code }: Country): string =>
   String.fromCodePoint(...[...country_code].map((letter) => (letter.codePointAt(0) ?? 0) - 97 + 0x1f1e6));
