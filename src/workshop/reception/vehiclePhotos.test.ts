@@ -3,14 +3,14 @@ import { idle, testBackend } from '../../../backend/testing';
 import type { RepairOrder } from '../../api/workshop/records';
 import { pickPhoto } from '../../platform/photos';
 import { openOrder } from '../order';
-import { OrderPhotos } from './OrderPhotos';
+import { VehiclePhotos } from './VehiclePhotos';
 
 vi.mock('../../platform/photos', () => ({ pickPhoto: vi.fn() }));
 
 const bench = testBackend(1);
 
 let order: RepairOrder;
-let page: OrderPhotos;
+let page: VehiclePhotos;
 let shots = 0;
 
 beforeEach(async () => {
@@ -24,7 +24,7 @@ beforeEach(async () => {
   if (!stored) throw new Error('no order');
   stored.work.photos = [];
   order = await openOrder(1, stored.id);
-  page = new OrderPhotos(order);
+  page = new VehiclePhotos(order);
   page.shown();
   await idle();
 });
@@ -106,7 +106,7 @@ test('a photo that the back end refuses keeps no other from it', async () => {
 });
 
 test('a photo taken before the list came stands behind it', async () => {
-  page = new OrderPhotos(order);
+  page = new VehiclePhotos(order);
   bench.trouble.push({ path: 'order/photos', delay: 40, times: 1 });
   page.shown();
   await page.add();
