@@ -7,11 +7,11 @@ import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
 import { Toggle, ToggleRow } from '../../ui/Toggle';
 import { PhotoDeleteDialog } from '../PhotoDeleteDialog';
+import type { OrderPhotos } from './OrderPhotos';
 import type { PhotoPlace } from './PhotoPlace';
-import type { VehiclePhotos } from './VehiclePhotos';
 
 /** The vehicle's photos: each place shows its own, or waits for one. */
-export const PhotosStep = observer(function PhotosStep({ page }: { page: VehiclePhotos }) {
+export const PhotosStep = observer(function PhotosStep({ page }: { page: OrderPhotos }) {
   const { places, stored, chosen } = page;
   const { tablet, landscape } = useShape();
   return (

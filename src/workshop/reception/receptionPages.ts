@@ -5,10 +5,10 @@ import { Drawing } from '../../platform/drawing';
 import { CarParts } from './CarParts';
 import { ClientChoice } from './ClientChoice';
 import { DrawnPicture } from './DrawnPicture';
+import { OrderPhotos } from './OrderPhotos';
 import type { Page, Place } from './Reception';
 import { StyleChoice } from './StyleChoice';
 import { VehicleDetails } from './VehicleDetails';
-import { VehiclePhotos } from './VehiclePhotos';
 
 const at = <Own extends Page>(step: number, page: Own) => ({ step, page });
 
@@ -23,7 +23,7 @@ export const receptionPages = (order: RepairOrder) =>
     Estilo: at(Is.STEP_CHOOSE_STYLE, new StyleChoice(order)),
     Detalles: at(Is.STEP_CAR_DETAILS, new VehicleDetails(order)),
     Partes: at(Is.STEP_CHOOSE_ASSETS, new CarParts(order)),
-    Fotos: at(Is.STEP_CHOOSE_PHOTOS, new VehiclePhotos(order)),
+    Fotos: at(Is.STEP_CHOOSE_PHOTOS, new OrderPhotos(order)),
     Daños: at(
       Is.STEP_PART_CAR_PAINT,
       new DrawnPicture(order, {

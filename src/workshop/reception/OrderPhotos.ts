@@ -10,7 +10,7 @@ import { PhotoPlace } from './PhotoPlace';
 import type { Page } from './Reception';
 
 /** The photos of a vehicle as it came in. Each goes to the back end as soon as it is taken, and stays until it is there. */
-export class VehiclePhotos implements Page {
+export class OrderPhotos implements Page {
   /** The back end's places, then those that were added here. */
   places: readonly PhotoPlace[] = [];
   readonly stored = new Load(() => this.ask());

@@ -3,14 +3,14 @@ import { idle, testBackend } from '../../../backend/testing';
 import type { RepairOrder } from '../../api/workshop/records';
 import { pickPhoto } from '../../platform/photos';
 import { openOrder } from '../order';
-import { VehiclePhotos } from './VehiclePhotos';
+import { OrderPhotos } from './OrderPhotos';
 
 vi.mock('../../platform/photos', () => ({ pickPhoto: vi.fn() }));
 
 const bench = testBackend(1);
 
 let order: RepairOrder;
-let page: VehiclePhotos;
+let page: OrderPhotos;
 let shots = 0;
 
 beforeEach(async () => {
@@ -24,7 +24,7 @@ beforeEach(async () => {
   if (!stored) throw new Error('no order');
   stored.work.photos = [];
   order = await openOrder(1, stored.id);
-  page = new VehiclePhotos(order);
+  page = new OrderPhotos(order);
   page.shown();
   await idle();
 });
@@ -106,7 +106,7 @@ test('a photo that the back end refuses keeps no other from it', async () => {
 });
 
 test('a photo taken before the list came stands behind it', async () => {
-  page = new VehiclePhotos(order);
+  page = new OrderPhotos(order);
   bench.trouble.push({ path: 'order/photos', delay: 40, times: 1 });
   page.shown();
   await page.add();
