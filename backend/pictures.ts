@@ -1,4 +1,5 @@
 import type { Shop } from './records';
+import { stylePicture } from './stylePictures';
 
 const MIMES: [start: string, type: string][] = [
   ['iVBOR', 'image/png'],
@@ -26,6 +27,8 @@ export function pictureFile(shop: Shop, path: string): { content: string | Buffe
 /** A drawn picture for any uploaded file: the same name always gives the same colour and letters. */
 function picture(path: string): string {
   const name = decodeURIComponent(path.split('/').pop() ?? '').replace(/\.\w+$/, '');
+  const style = path.includes('/style/') && stylePicture(name);
+  if (style) return style;
   const letters = name
     .split(/[-_ ]/)
     .slice(0, 2)

@@ -8,7 +8,8 @@ import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
 import { BODIES } from './bodies';
-import { outlineOf, SHEET } from './bodyOutline';
+import { outlineOf } from './bodyOutline';
+import { SHEET } from './bodyShapes';
 import type { DrawnPicture } from './DrawnPicture';
 
 const OUTLINES = BODIES.map((body, position) => ({ name: `${body.name} ${position + 1}`, underlay: outlineOf(body) }));
