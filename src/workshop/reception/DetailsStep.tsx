@@ -155,7 +155,7 @@ const Fields = ({ title, children }: { title: string; children: ReactNode }) => 
 );
 
 const Half = ({ row, children }: { row?: boolean; children: ReactNode }) => (
-  <View style={[CommonStyles.column, row && styles.row]}>{children}</View>
+  <View style={[styles.half, row && styles.row]}>{children}</View>
 );
 
 type TextKey = 'plaque' | 'chassis' | 'oil_type' | 'oil_filter' | 'fleet' | 'policy' | 'name_insure' | 'notice_number';
@@ -299,6 +299,7 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: 'white' },
   body: { width: '100%', maxWidth: 1000, alignSelf: 'center', padding: 12 },
   fields: { padding: 12 },
+  half: { flexGrow: 1, flexBasis: '45%', minWidth: 260 },
   row: { flexBasis: '100%' },
   switch: {
     flexDirection: 'row',
