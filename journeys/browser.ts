@@ -64,7 +64,11 @@ export async function openApp(browser: Browser, url: string, viewport = PHONE): 
 export const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true });
 
 export async function signIn(page: Page, email = 'admin@tarvelo.cr', password = 'admin123'): Promise<void> {
-  await button(page, 'Usar correo electrónico').click();
+  const byEmail = button(page, 'Usar correo electrónico');
+  const welcome = button(page, 'OMITIR');
+  await byEmail.or(welcome).waitFor();
+  if (await welcome.isVisible()) await welcome.click();
+  await byEmail.click();
   await page.getByPlaceholder('Correo Electrónico').fill(email);
   await page.getByPlaceholder('Contraseña').fill(password);
   await button(page, 'Entrar').click();

@@ -12,7 +12,7 @@ export interface Scene {
 
 /** Every scene of the app by the key that opens it. Without `load` it is a plain page for now. */
 export const scenes: Record<SceneKey, Scene> = {
-  splash: { title: 'Bienvenida' },
+  splash: { title: 'Bienvenida', load: () => import('../workshop/welcome/SplashScreen') },
   authtype: { title: 'Iniciar Sesión', load: () => import('../signin/AuthtypeScreen') },
   login: { title: 'Iniciar Sesión', load: () => import('../signin/LoginScreen') },
   pin: { title: 'Usar PIN', load: () => import('../signin/PinScreen') },

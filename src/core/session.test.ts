@@ -3,6 +3,7 @@ import { testBackend } from '../../backend/testing';
 import { getCashStatus } from '../api/cash';
 import { tokenRefused } from '../api/refusedToken';
 import { preferences } from '../platform/preferences';
+import { AppConfig, Edition } from './config';
 import { firstScene, renewToken, storeSignOut } from './session';
 
 const bench = testBackend();
@@ -22,6 +23,18 @@ it.each([
   expect(firstScene()).toBe(scene);
   expect(preferences.get('user')).toEqual(scene === 'home' ? user : undefined);
   expect(preferences.get('companies')).toHaveLength(1);
+});
+
+it('welcomes a workshop until somebody has signed in', () => {
+  const edition = AppConfig.COMPANY_TYPE_ID;
+  preferences.remove('is_login');
+  preferences.remove('companies');
+  expect(firstScene()).toBe('authtype');
+  AppConfig.COMPANY_TYPE_ID = Edition.WORKSHOP;
+  expect(firstScene()).toBe('splash');
+  preferences.set({ companies: [] });
+  expect(firstScene()).toBe('authtype');
+  AppConfig.COMPANY_TYPE_ID = edition;
 });
 
 it('knows a refused token until the person has another one, or has signed out', async () => {

@@ -3,6 +3,7 @@ import { refusesToken, replacingToken, TokenRefused } from '../api/refusedToken'
 import { ConnectionError } from '../api/request';
 import { type Company, type Permission, refreshToken, type SignedInUser, type SignInAnswer } from '../api/session';
 import { preferences } from '../platform/preferences';
+import { AppConfig, Edition } from './config';
 import { getDate } from './dates';
 
 export const currentUser = (): SignedInUser | undefined => preferences.get<SignedInUser>('user');
@@ -71,9 +72,10 @@ async function replaceToken(): Promise<void> {
   preferences.set({ user: { ...currentUser(), date: getDate(), token } });
 }
 
-/** The scene that a start of the app opens. */
-export function firstScene(): 'home' | 'authtype' {
+/** The scene that a start of the app opens. A workshop is welcomed until somebody has signed in on the device. */
+export function firstScene(): 'home' | 'authtype' | 'splash' {
   if (preferences.get('is_login') === true && currentUser()?.token) return 'home';
   preferences.remove('user');
-  return 'authtype';
+  const isNew = preferences.get('companies') === undefined;
+  return isNew && AppConfig.COMPANY_TYPE_ID === Edition.WORKSHOP ? 'splash' : 'authtype';
 }
