@@ -52,9 +52,9 @@ export interface ZoneOfSubscribers extends Choice {
   clients: Subscriber[];
 }
 
-/** `photo_url` is the picture's base64 between double quotes, `image` where it lies on the device. */
+/** `photo_url` is the picture's base64 between double quotes, `image` tells where it lies on the device. */
 export interface WorkPhoto {
-  image: string;
+  image: { uri: string };
   photo_url: string;
 }
 

@@ -12,6 +12,7 @@ export const store = openDatabase(AppConfig.database_name);
 const UNSENT = [
   { table: 'sales', condition: 'is_active = 1 AND is_sync = 0', one: 'factura', many: 'facturas' },
   { table: 'register_measurement', condition: 'is_sync <= 0', one: 'lectura', many: 'lecturas' },
+  { table: 'field_report', condition: 'waits = 1', one: 'trabajo', many: 'trabajos' },
 ];
 
 const quoted = (name: string): string => `"${name.replaceAll('"', '""')}"`;

@@ -47,8 +47,8 @@ interface OrderList {
 
 interface FieldWork<Item> {
   item: Item;
-  /** Whether there was a connection when the scene was opened. */
-  connected: boolean;
+  /** Whose list it stands in: there the scene looks up what became of a request without an answer. */
+  company_id: number;
 }
 
 /** What each scene is opened with. A record to edit is null for a new one. */

@@ -2,9 +2,9 @@ import { beforeEach, vi } from 'vitest';
 import { press, type testBackend } from '../../backend/testing';
 import { setEngine } from '../platform/database';
 import { dialogs } from '../platform/dialogs';
+import { openTestEngine } from '../platform/testEngine';
 import { downloadStore } from './store/download';
 import { openStore, store } from './store/store';
-import { openTestEngine } from './testEngine';
 import { Transfer } from './transfer/Transfer';
 
 /** An empty device before each test, signed in to both companies. */

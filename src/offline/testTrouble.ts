@@ -1,7 +1,7 @@
 import { autorun } from 'mobx';
 import { vi } from 'vitest';
 import type { Engine } from '../platform/engine';
-import { openTestEngine } from './testEngine';
+import { openTestEngine } from '../platform/testEngine';
 
 const never = new Promise<never>(() => undefined);
 

@@ -9,11 +9,13 @@ interface Props {
   checked: boolean;
   onPress: () => void;
   disabled?: boolean;
+  /** On a dark ground. */
+  dark?: boolean;
   /** Stands at the end of the row, outside the touch target. */
   children?: ReactNode;
 }
 
-export const CheckBox = ({ label, checked, onPress, disabled, children }: Props) => (
+export const CheckBox = ({ label, checked, onPress, disabled, dark, children }: Props) => (
   <View style={CommonStyles.row}>
     <Pressable
       accessibilityRole="checkbox"
@@ -26,9 +28,9 @@ export const CheckBox = ({ label, checked, onPress, disabled, children }: Props)
       <Icon
         name={checked ? 'checkbox-marked' : 'checkbox-blank-outline'}
         size={26}
-        color={checked ? Palette.main : Ink.faint}
+        color={dark ? (checked ? Palette.success : 'white') : checked ? Palette.main : Ink.faint}
       />
-      <Text style={[CommonStyles.text, styles.label]}>{label}</Text>
+      <Text style={[CommonStyles.text, styles.label, dark && { color: 'white' }]}>{label}</Text>
     </Pressable>
     {children}
   </View>

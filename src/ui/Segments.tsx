@@ -12,6 +12,8 @@ interface Props<Value> {
   value: Value | null | undefined;
   onChange: (value: Value) => void;
   disabled?: boolean;
+  /** On a dark ground. */
+  dark?: boolean;
 }
 
 /** A few choices side by side, of which one holds. */
@@ -23,9 +25,14 @@ export const Segments = <Value extends string | number>({
   value,
   onChange,
   disabled,
+  dark,
 }: Props<Value>) => (
   <Labelled label={label} required={required} error={error}>
-    <View style={[styles.frame, !!error && { borderColor: Palette.danger }]} role="radiogroup" aria-label={label}>
+    <View
+      style={[styles.frame, dark && styles.dark, !!error && { borderColor: Palette.danger }]}
+      role="radiogroup"
+      aria-label={label}
+    >
       {choices.map((choice) => {
         const chosen = choice.value === value;
         return (
@@ -38,12 +45,19 @@ export const Segments = <Value extends string | number>({
             onPress={() => onChange(choice.value)}
             style={({ pressed }) => [
               styles.choice,
-              chosen && { backgroundColor: surface },
+              chosen && { backgroundColor: dark ? 'white' : surface },
               disabled && CommonStyles.disabled,
               pressed && CommonStyles.pressed,
             ]}
           >
-            <Text style={[styles.text, chosen && { color: ink, fontWeight: 'bold' }]} numberOfLines={2}>
+            <Text
+              style={[
+                styles.text,
+                dark && { color: 'white' },
+                chosen && { color: dark ? Palette.footer : ink, fontWeight: 'bold' },
+              ]}
+              numberOfLines={2}
+            >
               {choice.label}
             </Text>
           </Pressable>
@@ -65,6 +79,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     backgroundColor: 'white',
   },
+  dark: { borderColor: 'white', backgroundColor: Palette.footer },
   choice: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 8, paddingVertical: 6 },
   text: { fontSize: 16, color: Ink.soft, textAlign: 'center' },
 });

@@ -1,5 +1,5 @@
 import { Database } from 'node-sqlite3-wasm';
-import type { Bound, Engine } from '../platform/engine';
+import type { Bound, Engine } from './engine';
 
 /** SQLite where there is no device: the same statements on a file, or in memory. */
 export function openTestEngine(file = ':memory:'): Engine {

@@ -1,0 +1,120 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { asRecord, isDone, isNone, isSet, whole } from '../../api/answers';
+import { getServices, type PendingServices, startWorkFailure } from '../../api/water';
+import { getDate, getTime } from '../../core/dates';
+import { quoted } from '../../core/Photo';
+import { currentUser } from '../../core/session';
+import { FieldReport } from '../FieldReport';
+import { isOpen, KINDS, type Kind, stateOf, type Work } from './kinds';
+
+const now = () => `${getDate()} ${getTime()}`;
+
+/** Whatever isn't 0, false or nothing says that it was done, unless it reports an error. */
+const isYes = (answer: unknown): boolean =>
+  !!answer && whole(answer) !== 0 && !isNone(answer) && (typeof answer !== 'object' || isDone(answer));
+
+/** "over" when somebody else was faster. */
+export type Outcome = 'done' | 'over' | 'failed';
+
+/** A failure or an order of service with the report about it, which stays here until the back end has it. */
+export class FieldJob {
+  work: Work;
+  report = new FieldReport();
+  /** Something is on its way to the back end. */
+  busy = false;
+  /** The work has ended, but the back end doesn't know it yet. */
+  waits = false;
+  /** When it ended. */
+  date = '';
+  /** What was sent before, and may have arrived without our hearing of it. */
+  private sent?: 'start' | 'finish' = undefined;
+
+  constructor(
+    readonly kind: Kind,
+    work: Work,
+    readonly company_id: number,
+  ) {
+    this.work = work;
+    makeAutoObservable<this, 'sent'>(
+      this,
+      { work: observableRef, report: observableRef, kind: false, company_id: false, sent: false },
+      { autoBind: true },
+    );
+  }
+
+  get state(): string {
+    return stateOf(this.work);
+  }
+
+  get isMine(): boolean {
+    return whole(this.work.responsable_id) === whole(currentUser()?.id);
+  }
+
+  /** What the list has now. A request on its way knows better. */
+  update(work: Work): void {
+    if (!this.busy) this.work = work;
+  }
+
+  /** From now on the report waits for the back end. */
+  end(): void {
+    this.date = now();
+    this.waits = true;
+  }
+
+  forget(): void {
+    this.report = new FieldReport();
+    this.waits = false;
+  }
+
+  /** As it was kept on the device. */
+  restore(report: FieldReport, waits: boolean, date: string): void {
+    Object.assign(this, { report, waits, date, sent: waits ? 'finish' : undefined });
+  }
+
+  start(): Promise<Outcome> {
+    return this.deliver(
+      'start',
+      async () => isSet(await startWorkFailure(this.work.id, now())),
+      () => this.state !== 'Pendiente',
+    );
+  }
+
+  async finish(): Promise<Outcome> {
+    const { work, date, report } = this;
+    const photos = report.photos.photos.map((photo) => ({ image: { uri: photo.uri }, photo_url: quoted(photo) }));
+    const outcome = await this.deliver(
+      'finish',
+      async () => isYes(await KINDS[this.kind].finish(work, date, report.note, photos)),
+      () => !isOpen(this.work),
+    );
+    if (outcome !== 'failed') this.forget();
+    return outcome;
+  }
+
+  /** Nothing is sent twice: where an answer was missing or bad, the back end's list tells what has become of it. */
+  private async deliver(step: 'start' | 'finish', send: () => Promise<boolean>, isOver: () => boolean) {
+    const look = async (): Promise<Outcome> => {
+      await this.look();
+      if (!isOver()) return 'failed';
+      return this.isMine ? 'done' : 'over';
+    };
+    this.busy = true;
+    try {
+      const before = this.sent === step ? await look() : 'failed';
+      if (before !== 'failed') return before;
+      this.sent = step;
+      return (await send()) ? 'done' : await look();
+    } catch {
+      return 'failed';
+    } finally {
+      runInAction(() => (this.busy = false));
+    }
+  }
+
+  private async look(): Promise<void> {
+    const { list } = KINDS[this.kind];
+    const services = asRecord<PendingServices>(await getServices(now(), this.company_id, 0), list);
+    const found = services[list].find(({ id }) => whole(id) === whole(this.work.id));
+    if (found) runInAction(() => (this.work = found));
+  }
+}
