@@ -18,10 +18,11 @@ const ask = (value: Date, mode: 'date' | 'time', onPick: (date: Date) => void) =
 /** The device's own picker; Android asks for the day first and then for the time. */
 export function DateInput({ label, value, withTime = false, text, onPick }: DateInputProps) {
   const start = value ?? new Date();
-  if (isIOS) {
+  // Its field can't be empty: it would show today as if somebody had chosen it.
+  if (isIOS && value) {
     return (
       <DateTimePicker
-        value={start}
+        value={value}
         mode={withTime ? 'datetime' : 'date'}
         display="compact"
         locale="es-CR"
@@ -29,7 +30,8 @@ export function DateInput({ label, value, withTime = false, text, onPick }: Date
       />
     );
   }
-  const open = () => ask(start, 'date', withTime ? (day) => ask(day, 'time', onPick) : onPick);
+  const open = () =>
+    isIOS ? onPick(start) : ask(start, 'date', withTime ? (day) => ask(day, 'time', onPick) : onPick);
   return (
     <Pressable
       accessibilityRole="button"

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { StyleSheet, Text, type TextStyle, View } from 'react-native';
+import { StyleSheet, Text, type TextInputProps, View } from 'react-native';
 import { isSet } from '../../api/answers';
 import type { Patient, VitalSigns as Signs } from '../../api/medical';
 import { DateInput } from '../../platform/dateInput';
@@ -94,6 +94,8 @@ const SignField = observer(function SignField({ vital, sign, and, label }: SignP
   const mark = found && MARKS[found];
   const computed = sign === 'body_mass';
   const { wide } = useShape();
+  const [focused, setFocused] = useState(false);
+  const figure = { vital, onFocus: () => setFocused(true), onBlur: () => setFocused(false) };
   return (
     <View
       style={[
@@ -101,19 +103,21 @@ const SignField = observer(function SignField({ vital, sign, and, label }: SignP
         styles.field,
         wide && styles.wideField,
         computed && styles.closed,
-        mark && { borderColor: mark.color },
+        // Somewhat more or less than usual is no alarm.
+        mark && !(computed && found === 'warning') && { borderColor: mark.color },
+        focused && { borderColor: Ink.soft },
       ]}
       aria-label={mark && `${label}: ${mark.says}`}
     >
       {computed ? (
         <Text style={[CommonStyles.text, CommonStyles.fill]}>{vital.text(sign)}</Text>
       ) : (
-        <Figure vital={vital} sign={sign} label={label} style={and && styles.first} />
+        <Figure {...figure} sign={sign} label={label} style={and && styles.first} />
       )}
       {and && (
         <>
           <Text style={CommonStyles.text}>/</Text>
-          <Figure vital={vital} sign={and} label={`${label}, segunda cifra`} />
+          <Figure {...figure} sign={and} label={`${label}, segunda cifra`} />
         </>
       )}
       {mark && <Icon name={mark.icon} size={20} color={mark.color} />}
@@ -121,9 +125,16 @@ const SignField = observer(function SignField({ vital, sign, and, label }: SignP
   );
 });
 
-const Figure = observer(function Figure({ vital, sign, label, style }: Omit<SignProps, 'and'> & { style?: TextStyle }) {
+interface FigureProps extends Pick<TextInputProps, 'onFocus' | 'onBlur' | 'style'> {
+  vital: VitalSigns;
+  sign: Sign;
+  label: string;
+}
+
+const Figure = observer(function Figure({ vital, sign, label, style, ...focus }: FigureProps) {
   return (
     <TextInput
+      {...focus}
       accessibilityLabel={label}
       inputMode="decimal"
       selectTextOnFocus
@@ -146,11 +157,11 @@ const styles = StyleSheet.create({
     borderTopColor: Palette.divider,
   },
   label: { flex: 1, minWidth: 0, fontSize: 16, color: Palette.primary_text },
-  field: { width: 138, gap: 4, paddingHorizontal: 8 },
+  field: { width: 134, gap: 4, paddingHorizontal: 8 },
   wideField: { width: 260 },
   closed: { backgroundColor: Palette.light },
   first: { textAlign: 'right' },
   figure: { flex: 1, minWidth: 0, fontSize: 18, paddingVertical: 10, color: Palette.primary_text },
-  unit: { width: 42, fontSize: 13, color: Ink.faint },
+  unit: { width: 46, fontSize: 13, color: Ink.faint },
   inner: { paddingHorizontal: 12, paddingTop: 12 },
 });

@@ -18,7 +18,7 @@ import { DIAGNOSTICS, type FindingKind, PRESCRIPTIONS, PROCEDURES, STUDIES } fro
 import { DATES, SIGNS } from '../consultation/signTable';
 import { readable } from '../consultation/VitalSigns';
 import { Nothing } from '../Nothing';
-import { known, UNKNOWN } from './patient';
+import { Known } from './Known';
 
 type Past = Pick<ConsultationRecord, 'consultation' | 'diagnosis'>;
 
@@ -55,7 +55,9 @@ function Body({ past: { consultation, diagnosis }, male }: { past: Past; male: b
       </Section>
       <Text style={styles.heading}>Consulta</Text>
       <Section title="Síntomas" icon="clipboard-pulse-outline">
-        <Text style={styles.symptom}>{known(consultation.symptom)}</Text>
+        <Text style={styles.symptom}>
+          <Known value={consultation.symptom} />
+        </Text>
       </Section>
       <Findings kind={DIAGNOSTICS} diagnosis={diagnosis} />
       <Findings kind={STUDIES} diagnosis={diagnosis} />
@@ -73,15 +75,15 @@ function Body({ past: { consultation, diagnosis }, male }: { past: Past; male: b
 const signsOf = (signs: VitalSigns) =>
   SIGNS.map(({ field, and, label, icon, unit }) => {
     const figures = [signs[field], ...(and ? [signs[and]] : [])].map(readable);
-    const value = figures.some(Boolean) ? `${figures.map((figure) => figure || '—').join('/')} ${unit}` : UNKNOWN;
-    return { label, icon, value };
+    const text = figures.some(Boolean) ? figures.map((figure) => figure || '—').join('/') : '';
+    return { label, icon, value: <Known value={/\d/.test(text) ? `${text} ${unit}` : text} /> };
   });
 
 const datesOf = (signs: VitalSigns, male: boolean) =>
   DATES.map(({ field, label }) => ({
     label,
     icon: 'calendar-heart' as const,
-    value: male ? 'No aplica' : shownDay(signs[field]) || UNKNOWN,
+    value: male ? 'No aplica' : <Known value={shownDay(signs[field])} />,
     color: male ? Ink.stop : undefined,
   }));
 

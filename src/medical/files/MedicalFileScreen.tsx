@@ -9,10 +9,12 @@ import { Icon } from '../../ui/Icon';
 import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
 import { ChosenRow, Facts, Section } from '../../ui/Section';
+import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
 import { Nothing } from '../Nothing';
 import { PatientBand } from '../PatientBand';
-import { applying, birthDate, known } from './patient';
+import { Known } from './Known';
+import { applying, birthDate } from './patient';
 
 export default function MedicalFileScreen({ file }: { file: MedicalFile }) {
   const { bottom } = useSafeAreaInsets();
@@ -51,14 +53,18 @@ export default function MedicalFileScreen({ file }: { file: MedicalFile }) {
 const factsOf = (file: MedicalFile) => {
   const male = isSet(file.gender);
   return [
-    { label: 'Nombre', value: known(file.name), icon: 'account' },
-    { label: 'Fecha de nacimiento', value: birthDate(file), icon: 'calendar-blank-outline' },
-    { label: 'Tipo de identificación', value: known(file.identification_type), icon: 'card-account-details-outline' },
-    { label: 'Número de cédula', value: known(file.identification), icon: 'card-account-details-outline' },
+    { label: 'Nombre', value: <Known value={file.name} />, icon: 'account' },
+    { label: 'Fecha de nacimiento', value: <Known value={birthDate(file)} />, icon: 'calendar-blank-outline' },
+    {
+      label: 'Tipo de identificación',
+      value: <Known value={file.identification_type} />,
+      icon: 'card-account-details-outline',
+    },
+    { label: 'Número de cédula', value: <Known value={file.identification} />, icon: 'card-account-details-outline' },
     { label: 'Género', value: male ? 'Masculino' : 'Femenino', icon: male ? 'gender-male' : 'gender-female' },
-    { label: 'Estado civil', value: known(file.civil_status), icon: 'file-account' },
-    { label: 'Correo electrónico', value: known(file.email), icon: 'email-outline' },
-    { label: 'Teléfono', value: known(file.phone), icon: 'phone' },
+    { label: 'Estado civil', value: <Known value={file.civil_status} />, icon: 'file-account' },
+    { label: 'Correo electrónico', value: <Known value={file.email} />, icon: 'email-outline' },
+    { label: 'Teléfono', value: <Known value={file.phone} />, icon: 'phone' },
   ] as const;
 };
 
@@ -92,6 +98,8 @@ function History({ file }: { file: MedicalFile }) {
 
 function Visit({ consultation, file }: { consultation: ConsultationSummary; file: MedicalFile }) {
   const { id, title, responsable, date } = consultation;
+  const { wide } = useShape();
+  const day = <Text style={styles.date}>{date}</Text>;
   return (
     <Pressable
       accessibilityRole="button"
@@ -102,8 +110,9 @@ function Visit({ consultation, file }: { consultation: ConsultationSummary; file
       <View style={CommonStyles.fill}>
         <Labelled label="Motivo: " value={title} />
         <Labelled label="Responsable: " value={responsable} />
+        {!wide && day}
       </View>
-      <Text style={styles.date}>{date}</Text>
+      {wide && day}
       <Icon name="chevron-right" color={Ink.faint} />
     </Pressable>
   );
@@ -112,7 +121,9 @@ function Visit({ consultation, file }: { consultation: ConsultationSummary; file
 const Labelled = ({ label, value }: { label: string; value: string | null }) => (
   <Text style={CommonStyles.text}>
     {label}
-    <Text style={value?.trim() ? CommonStyles.textBold : styles.date}>{known(value)}</Text>
+    <Text style={CommonStyles.textBold}>
+      <Known value={value} />
+    </Text>
   </Text>
 );
 

@@ -13,7 +13,7 @@ export default function MedicalFilesScreen() {
       title="Expedientes médicos"
       list={list}
       search
-      keyOf={({ identification, name }) => `${identification} ${name}`}
+      keyOf={({ identification, name, email }) => `${identification} ${name} ${email}`}
       icon="folder-open-outline"
       empty="No hay expedientes médicos registrados"
       renderRow={(file) => {

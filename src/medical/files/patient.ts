@@ -3,18 +3,14 @@ import type { HistoryItem, MedicalFile } from '../../api/medical';
 import { AppConfig } from '../../core/config';
 import { positionOf } from '../../core/positions';
 
-export const UNKNOWN = 'No definido';
-
-/** What a record says of something, or that it says nothing. */
-export const known = (value: unknown): string => String(value ?? '').trim() || UNKNOWN;
-
-/** "05 de Marzo del 1980" */
+/** "05 de Marzo del 1980"; empty unless all of it is known. */
 export function birthDate({ birth_day, birth_month, birth_year }: MedicalFile): string {
   const { days, months } = AppConfig;
   const day = positionOf(days, birth_day);
   const month = positionOf(months, birth_month);
-  if (day === null || month === null || known(birth_year) === UNKNOWN) return UNKNOWN;
-  return `${days[day].name} de ${months[month].name} del ${birth_year}`;
+  return day === null || month === null || !birth_year
+    ? ''
+    : `${days[day].name} de ${months[month].name} del ${birth_year}`;
 }
 
 /** What of a history applies to the patient. */
