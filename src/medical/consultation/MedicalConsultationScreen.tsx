@@ -25,7 +25,6 @@ const TABS: Tab[] = [
 export default observer(function MedicalConsultationScreen({ consult_id }: { consult_id: Value }) {
   const [screen] = useState(() => new MedicalConsultation(consult_id));
   const { consultation, form, tab } = screen;
-  const patient = consultation.value?.record.customer;
   useEffect(() => void consultation.start(), [consultation]);
   useEffect(() => guardWork(() => consultation.value !== null && !form.locked), [consultation, form]);
   useBackButton(() => {
@@ -34,16 +33,7 @@ export default observer(function MedicalConsultationScreen({ consult_id }: { con
   });
   return (
     <View style={[CommonStyles.screen, { backgroundColor: 'white' }]}>
-      <HeaderBar title={patient?.name?.trim() || 'Consulta médica'} onBack={() => void screen.back()}>
-        {consultation.value && (
-          <HeaderButton
-            label="Finalizar"
-            icon="check"
-            onPress={() => void screen.endConsult()}
-            disabled={form.locked}
-          />
-        )}
-      </HeaderBar>
+      <Header screen={screen} />
       <Loaded of={consultation}>
         {(open) => (
           <>
@@ -56,6 +46,19 @@ export default observer(function MedicalConsultationScreen({ consult_id }: { con
         )}
       </Loaded>
     </View>
+  );
+});
+
+/** Apart from the rest, which a name being typed must not draw anew. */
+const Header = observer(function Header({ screen }: { screen: MedicalConsultation }) {
+  const { consultation, form } = screen;
+  const patient = consultation.value?.record.customer;
+  return (
+    <HeaderBar title={patient?.name?.trim() || 'Consulta médica'} onBack={() => void screen.back()}>
+      {consultation.value && (
+        <HeaderButton label="Finalizar" icon="check" onPress={() => void screen.endConsult()} disabled={form.locked} />
+      )}
+    </HeaderBar>
   );
 });
 
