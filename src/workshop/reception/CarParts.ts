@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, whole } from '../../api/answers';
+import { asList, isSet, whole } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import { getAssetsByOrder, getCarParts } from '../../api/workshop/orders';
 import type { OrderPart, RepairOrder, VehiclePart } from '../../api/workshop/records';
@@ -23,7 +23,7 @@ export class CarParts implements Page {
 
   /** The order's papers show the marked parts. */
   get inDocuments(): boolean {
-    return this.order.is_assets_enable === 1;
+    return isSet(this.order.is_assets_enable);
   }
 
   shown(): void {

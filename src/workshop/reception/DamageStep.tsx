@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useEffect, useRef, useState } from 'react';
+import { FlatList, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import Svg from 'react-native-svg';
 import type { Drawing } from '../../platform/drawing';
 import { DrawingPad, DrawingTool } from '../../ui/DrawingPad';
@@ -8,11 +8,18 @@ import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
 import { BODIES } from './bodies';
-import { outlineOf } from './bodyOutline';
-import { SHEET } from './bodyShapes';
+import { outlineOf, Shapes } from './bodyOutline';
+import { SHEET, sideOf } from './bodyShapes';
 import type { DrawnPicture } from './DrawnPicture';
 
-const OUTLINES = BODIES.map((body, position) => ({ name: `${body.name} ${position + 1}`, underlay: outlineOf(body) }));
+/** Of an outline to choose: its side alone is told apart at a glance. */
+const TILE = { width: 150, height: 100, ground: 92 };
+
+const OUTLINES = BODIES.map((body, position) => ({
+  name: `${body.name} ${position + 1}`,
+  side: sideOf(body, TILE.width, TILE.ground),
+  underlay: outlineOf(body),
+}));
 
 const NOTICE = 'Marque las partes dañadas';
 
@@ -25,11 +32,16 @@ export const DamageStep = observer(function DamageStep({ page: { drawing } }: { 
     if (!drawing.underlay) drawing.setUnderlay(OUTLINES[0].underlay);
   }, [drawing]);
   const across = SHEET.width / SHEET.height;
-  const fits = wide ? room - 2 * MARGIN : Math.min(room - BARS - 2 * MARGIN, (width - 2 * MARGIN) / across);
-  const height = Math.max(LEAST, fits);
+  const fits = room - 2 * MARGIN - (wide ? 0 : BARS);
+  const height = Math.min(Math.max(LEAST, fits), (width - 2 * MARGIN - (wide ? TOOLS : 0)) / across);
   const strip = choosing && <Outlines drawing={drawing} onChosen={() => setChoosing(false)} />;
+  const page = useRef<ScrollView>(null);
   return (
-    <ScrollView contentContainerStyle={styles.page} onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)}>
+    <ScrollView
+      ref={page}
+      contentContainerStyle={styles.page}
+      onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)}
+    >
       {wide ? strip : <Text style={styles.notice}>{NOTICE}</Text>}
       {room > 0 && (
         // Beside the outline there is nothing to draw on.
@@ -39,7 +51,7 @@ export const DamageStep = observer(function DamageStep({ page: { drawing } }: { 
           </DrawingPad>
         </View>
       )}
-      {!wide && strip}
+      {!wide && strip && <View onLayout={() => page.current?.scrollToEnd()}>{strip}</View>}
     </ScrollView>
   );
 });
@@ -48,10 +60,14 @@ const Outlines = observer(function Outlines({ drawing, onChosen }: { drawing: Dr
   return (
     <View style={[CommonStyles.card, styles.strip]}>
       <Text style={CommonStyles.textBold}>Seleccione un estilo</Text>
-      <ScrollView horizontal contentContainerStyle={styles.tiles}>
-        {OUTLINES.map(({ name, underlay }) => (
+      <FlatList
+        horizontal
+        data={OUTLINES}
+        extraData={drawing.underlay}
+        keyExtractor={({ name }) => name}
+        contentContainerStyle={styles.tiles}
+        renderItem={({ item: { name, side, underlay } }) => (
           <Pressable
-            key={name}
             accessibilityRole="button"
             accessibilityLabel={name}
             onPress={() => {
@@ -64,12 +80,12 @@ const Outlines = observer(function Outlines({ drawing, onChosen }: { drawing: Dr
               pressed && CommonStyles.pressed,
             ]}
           >
-            <Svg width={92} height={92} viewBox={`0 0 ${SHEET.width} ${SHEET.height}`}>
-              {underlay.shapes}
+            <Svg width="100%" height="100%" viewBox={`0 0 ${TILE.width} ${TILE.height}`}>
+              <Shapes of={side} />
             </Svg>
           </Pressable>
-        ))}
-      </ScrollView>
+        )}
+      />
     </View>
   );
 });
@@ -79,7 +95,7 @@ const MARGIN = 12;
 const BARS = 100;
 const TOOLS = 56;
 /** On a phone held sideways the page scrolls beside the canvas. */
-const LEAST = 240;
+const LEAST = 300;
 
 const styles = StyleSheet.create({
   page: { padding: MARGIN, gap: MARGIN },
@@ -91,13 +107,11 @@ const styles = StyleSheet.create({
     color: Ink.soft,
     backgroundColor: Palette.alert_warning,
   },
-  strip: { padding: 12, gap: 10 },
+  strip: { padding: 10, gap: 8 },
   tiles: { gap: 10 },
   tile: {
-    width: 100,
-    height: 100,
-    alignItems: 'center',
-    justifyContent: 'center',
+    width: 108,
+    height: 74,
     borderWidth: 2,
     borderColor: Palette.divider,
     borderRadius: 10,
