@@ -1,4 +1,4 @@
-import { makeAutoObservable, runInAction } from 'mobx';
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { reportFailure } from '../../core/failure';
 import { router, watchScene } from '../../core/router';
 import { ask, tell, toast } from '../../platform/dialogs';
@@ -17,14 +17,14 @@ function tellFinished({ kind, work }: FieldJob, outcome: Outcome): void {
 
 /** Somebody stands before the house: what is to be done there, and the report when it is. */
 export class FieldVisit {
-  readonly job: FieldJob;
+  job: FieldJob;
   /** The report is open. */
   reporting = false;
 
   constructor(kind: Kind, work: Work, company_id: number) {
     this.job = begunJob(kind, work) ?? new FieldJob(kind, work, company_id);
     this.job.update(work);
-    makeAutoObservable(this, { job: false }, { autoBind: true });
+    makeAutoObservable(this, { job: observableRef }, { autoBind: true });
   }
 
   /** What can be done next, by this person. */
@@ -35,20 +35,20 @@ export class FieldVisit {
   }
 
   async start(): Promise<void> {
-    const { job } = this;
+    const job = keepJob(this.job);
     if (job.busy) return;
-    keepJob(job);
+    this.job = job;
     const stillHere = watchScene();
     const outcome = await job.start();
     if (stillHere()) router.back();
     if (outcome === 'done') toast.success('¡Cambio de estado en la averia correctamente!');
+    else if (outcome === 'over') toast.warning('¡Otra persona ya la atiende!', job.work.responsable ?? '');
     else reportFailure(undefined);
   }
 
   open(): void {
-    if (this.job.busy) return;
-    keepJob(this.job);
-    this.reporting = true;
+    this.job = keepJob(this.job);
+    this.reporting = !this.job.busy;
   }
 
   /** What somebody has tried to send stays for the next try; the rest goes, after a question. */

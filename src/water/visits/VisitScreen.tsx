@@ -40,7 +40,7 @@ export const VisitScreen = observer(function VisitScreen({ kind, title, item, co
           facts={[
             { label: 'Abonado', value: work.client, icon: 'account' },
             { label: 'Estado', value: state, icon: 'progress-check', color: stateColor(state) },
-            { label: 'Responsable', value: work.responsable, icon: 'account-hard-hat' },
+            { label: 'Responsable', value: work.responsable || '—', icon: 'account-hard-hat' },
             { label: 'Zona', value: work.zone, icon: 'map' },
             { label: 'Dirección', value: work.address, icon: 'map-marker' },
             { label: 'Medidor', value: `# ${work.meter_number ?? ''}`, icon: 'gauge' },

@@ -37,39 +37,37 @@ export const begunJob = (kind: Kind, work: Work): FieldJob | undefined => begun.
 export const unsentJobs = (): FieldJob[] =>
   [...begun].filter(([key, { waits }]) => waits && key.startsWith(`${person()} `)).map(([, job]) => job);
 
-/** From now on the job outlives its screen, and what is reported on it the app. */
-export function keepJob(job: FieldJob): void {
+/**
+ * From now on the job outlives its screen, and what is reported on it the app. One that was kept before comes in its
+ * place: the device may have been slow to bring it back.
+ */
+export function keepJob(job: FieldJob): FieldJob {
   const key = keyOf(job.kind, job.work);
-  if (begun.has(key)) return;
+  const known = begun.get(key);
+  if (known) return known;
   runInAction(() => begun.set(key, job));
   const user_id = person();
-  reaction(
-    () => [job.report.note, job.report.photos.photos, job.waits],
-    // Without room on the device it serves until the app ends.
-    () => void write(user_id, job).catch(() => undefined),
-    { delay: 500 },
-  );
+  // Without room on the device it serves until the app ends.
+  const save = () => void write(user_id, job).catch(() => undefined);
+  reaction(() => [job.report.photos.photos, job.waits, job.date], save);
+  reaction(() => job.report.note, save, { delay: 1000 });
+  return job;
 }
 
 async function write(user_id: number, { kind, work, company_id, date, waits, report }: FieldJob): Promise<void> {
   const { note, photos, isEmpty } = report;
-  const content: Content = { work, company_id, date, note, photos: [...photos.photos] };
+  const key = [user_id, kind, work.id];
   await store.run(TABLE);
   if (isEmpty && !waits) {
-    await store.run('DELETE FROM field_report WHERE user_id = ? AND kind = ? AND work_id = ?', [
-      user_id,
-      kind,
-      work.id,
-    ]);
-  } else {
-    await store.run('REPLACE INTO field_report (user_id, kind, work_id, waits, content) VALUES (?, ?, ?, ?, ?)', [
-      user_id,
-      kind,
-      work.id,
-      Number(waits),
-      JSON.stringify(content),
-    ]);
+    await store.run('DELETE FROM field_report WHERE user_id = ? AND kind = ? AND work_id = ?', key);
+    return;
   }
+  const content: Content = { work, company_id, date, note, photos: [...photos.photos] };
+  await store.run('REPLACE INTO field_report (user_id, kind, work_id, waits, content) VALUES (?, ?, ?, ?, ?)', [
+    ...key,
+    Number(waits),
+    JSON.stringify(content),
+  ]);
 }
 
 /** Brings back what an earlier run of the app has left. */
