@@ -16,11 +16,13 @@ export interface Size {
   priceListEntries?: number;
   /** How many houses a water utility serves. */
   subscribers?: number;
+  /** How many appointments the first company has in a week. */
+  appointments?: number;
 }
 
 export function createShop(
   edition: number,
-  { products = 2000, priceListEntries = products, subscribers = 360 }: Size = {},
+  { products = 2000, priceListEntries = products, subscribers = 360, appointments }: Size = {},
 ): Shop {
   let last = 10_000;
   const shop: Shop = {
@@ -62,7 +64,7 @@ export function createShop(
     addHistory(shop, id);
     addRegister(shop, id);
     addWaiting(shop, id);
-    if (edition !== 7) addAppointments(shop, id);
+    if (edition !== 7) addAppointments(shop, id, id === 1 ? appointments : undefined);
     if (edition === 1 || edition === 16) addGarage(shop, id);
   }
   if (edition === 12) addWater(shop, subscribers);

@@ -1,20 +1,26 @@
-import { dateText } from '../../src/core/dates';
+import { addDays, companyDate, weekday } from '../../src/core/calendar';
+import { COSTA_RICA } from '../../src/core/config';
+import { later } from '../../src/medical/agenda/moment';
 import { keepAppointmentBill } from '../clinic/appointments';
 import { patientsOf } from '../clinic/consultations';
 import type { Appointment, Shop } from '../records';
 import { addCourses, addHistories, reasonOf, recordOf } from './consultations';
 
 const ERRANDS = ['Entrega a domicilio', 'Visita técnica', '', 'Revisión', 'Asesoría'];
+const LONG_TITLE =
+  'Revisión completa con entrega de resultados, explicación a la familia y plan para los próximos seis meses';
 
-const at = (daysAhead: number, minutes: number): string => {
-  const now = new Date();
-  const day = dateText(new Date(now.getFullYear(), now.getMonth(), now.getDate() + daysAhead));
-  const two = (number: number) => String(number).padStart(2, '0');
-  return `${day} ${two(Math.floor(minutes / 60))}:${two(minutes % 60)}:00`;
-};
+function titleOf(index: number, reason: string): string {
+  if (index % 17 === 4) return LONG_TITLE;
+  return index % 13 === 6 ? '' : reason;
+}
+
+const today = () => companyDate({ country_id: COSTA_RICA });
+
+const at = (daysAhead: number, minutes: number): string => later(`${addDays(today(), daysAhead)} 00:00:00`, minutes);
 
 /** An agenda in all states around today; a practice has a full one, and years behind it. */
-export function addAppointments(shop: Shop, company_id: number): void {
+export function addAppointments(shop: Shop, company_id: number, inWeek = 0): void {
   const practice = shop.edition === 3;
   if (practice) addHistories(shop, company_id);
   const services = shop.products.filter((product) => product.company_id === company_id && product.is_service === 1);
@@ -25,23 +31,23 @@ export function addAppointments(shop: Shop, company_id: number): void {
   const add = (day: number, position: number, slot: number) => {
     const index = Math.abs(day * 11 + position);
     const client = clients[3 + ((index * 7) % 60)];
-    const booked = [services[index % Math.min(services.length, 24)]].map((service) => ({
-      ...service,
-      quantity: 1,
-      duration_time: '00:30:00',
-      cabys_code: service.cabys?.code ?? '',
-    }));
+    // Most come for one thing, some for three, and a few haven't said.
+    const number = index % 11 === 5 ? 0 : index % 7 === 3 ? 3 : 1;
+    const booked = Array.from({ length: number }, (_, next) => {
+      const service = services[(index + next) % Math.min(services.length, 24)];
+      return { ...service, quantity: 1, duration_time: '00:30:00', cabys_code: service.cabys?.code ?? '' };
+    });
     const past = day < 0;
     const cancelled = index % 9 === 8;
     const start = 8 * 60 + slot * 30;
     const appointment: Appointment = {
       id: shop.nextId(),
       company_id,
-      title: practice ? reasonOf(client, index) : ERRANDS[index % ERRANDS.length],
+      title: titleOf(index, practice ? reasonOf(client, index) : ERRANDS[index % ERRANDS.length]),
       responsable_id: company_id === 1 ? 1 + (index % 2) * 2 : 4,
       client_id: client.id,
       start_date: at(day, start),
-      end_date: at(day, start + 30),
+      end_date: at(day, start + 30 * Math.max(1, number)),
       creation_date: at(day - 3, 600),
       observation: index % 6 === 5 ? 'Llega con acompañante; prefiere que la llamen antes de la cita.' : '',
       services: booked,
@@ -57,11 +63,16 @@ export function addAppointments(shop: Shop, company_id: number): void {
     // What was done yesterday and today hasn't all been paid.
     if (appointment.is_done && (day === 0 || (day === -1 && position < 5))) keepAppointmentBill(shop, appointment);
   };
-  const perDay = practice ? 14 : 3;
+  const perDay = inWeek ? Math.ceil(inWeek / 6) : practice ? 14 : 3;
+  // So many work side by side that the last one goes home at five.
+  const together = Math.ceil(perDay / 16);
   for (let day = -7; day <= 14; day++) {
     // Nobody comes on Sundays.
-    if (new Date(Date.now() + day * 24 * 60 * 60 * 1000).getDay() === 0) continue;
-    for (let position = 0; position < perDay; position++) add(day, position, position + (position > 6 ? 2 : 0));
+    if (weekday(addDays(today(), day)) === 'Dom') continue;
+    for (let position = 0; position < perDay; position++) {
+      const slot = Math.floor(position / together);
+      add(day, position, slot + (slot > 6 ? 2 : 0));
+    }
   }
   for (let visit = 1; practice && visit <= 60; visit++) add(-20 * visit, visit % 6, visit % 12);
   if (practice) addCourses(shop, company_id);

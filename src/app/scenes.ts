@@ -87,9 +87,9 @@ export const scenes: Record<SceneKey, Scene> = {
   purchase: { title: 'Compras', load: () => import('../ebilling/PurchaseScreen') },
   addPurchase: { title: 'Agregar compra', load: () => import('../ebilling/AddPurchaseScreen') },
   prorrata: { title: 'Prorrata', load: () => import('../ebilling/ProrrataScreen') },
-  reservation: { title: 'Citas' },
-  addReservation: { title: 'Agregar cita' },
-  reservationDetail: { title: 'Detalle de la cita' },
+  reservation: { title: 'Citas', load: () => import('../medical/agenda/ReservationScreen') },
+  addReservation: { title: 'Agregar cita', load: () => import('../medical/agenda/AddReservationScreen') },
+  reservationDetail: { title: 'Detalle de la cita', load: () => import('../medical/agenda/ReservationDetailScreen') },
   medicalConsultation: {
     title: 'Consulta médica',
     load: () => import('../medical/consultation/MedicalConsultationScreen'),

@@ -1,4 +1,6 @@
-import { dateText } from './dates';
+import { whole } from '../api/answers';
+import { COSTA_RICA } from './config';
+import { dateText, getDate } from './dates';
 
 /** Names of the months and days as calendars write them. */
 export const MONTHS = [
@@ -52,3 +54,26 @@ export function monthOf(text: string): string[][] {
   for (let next = addDays(weeks[0][0], 7); next.startsWith(month); next = addDays(next, 7)) weeks.push(weekOf(next));
   return weeks;
 }
+
+/** Costa Rica is six hours behind UTC all year. */
+const COSTA_RICA_TIME = -6 * 60 * 60 * 1000;
+
+/** Today where the company is, whatever zone the device is set to. */
+export const companyDate = ({ country_id }: { country_id: unknown }): string =>
+  whole(country_id) === COSTA_RICA ? new Date(Date.now() + COSTA_RICA_TIME).toISOString().slice(0, 10) : getDate();
+
+/** A row of an agenda. A day without anything has one too. */
+export interface DayRow<Item> {
+  day: string;
+  /** The day's own number stands beside it. */
+  first: boolean;
+  item: Item | null;
+}
+
+export const dayRows = <Item>(days: readonly string[], itemsOf: (day: string) => readonly Item[]): DayRow<Item>[] =>
+  days.flatMap<DayRow<Item>>((day) => {
+    const items = itemsOf(day);
+    return items.length
+      ? items.map((item, position) => ({ day, first: position === 0, item }))
+      : [{ day, first: true, item: null }];
+  });

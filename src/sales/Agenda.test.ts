@@ -47,7 +47,7 @@ it('shows what a search has found before the chosen day too', async () => {
   await idle();
   searched.set({ search: String(sale?.invoice_number) });
   await searched.search();
-  const days = searched.list.rows?.map(({ day, sale: due }) => [day, due?.sale_id]) ?? [];
+  const days = searched.list.rows?.map(({ day, item }) => [day, item?.sale_id]) ?? [];
   expect(days.slice(0, 2)).toEqual([
     ['2027-03-01', sale?.id],
     ['2027-03-20', undefined],
@@ -61,7 +61,7 @@ it('holds what is searched for before the first days are there', async () => {
   expect(searched.list.failed).toBe(true);
   searched.set({ search: 'nobody' });
   await searched.search();
-  expect(searched.list.rows?.some(({ sale }) => sale)).toBe(false);
+  expect(searched.list.rows?.some(({ item }) => item)).toBe(false);
 });
 
 it('sums an account in its own currency', async () => {

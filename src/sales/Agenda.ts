@@ -4,6 +4,7 @@ import { type CollectionList, collectionListIndex, getCollectionList } from '../
 import type { Currency, Printer } from '../api/pos';
 import type { SaleRow } from '../api/salesHistory';
 import type { StaffUser } from '../api/user';
+import { type DayRow, dayRows } from '../core/calendar';
 import { getDate } from '../core/dates';
 import { router } from '../core/router';
 import { type AnyQuestion, SearchedList } from '../core/SearchedList';
@@ -28,11 +29,7 @@ interface Filter extends AnyQuestion {
 const NO_FILTER = { search: '', option: 0, seller: null, currency_id: 0 };
 
 /** One sale to be collected on a day, or none. */
-export interface Due {
-  day: string;
-  first: boolean;
-  sale: SaleRow | null;
-}
+export type Due = DayRow<SaleRow>;
 
 interface Answer extends CollectionList {
   days: Due[];
@@ -41,12 +38,7 @@ interface Answer extends CollectionList {
 /** From the chosen day on, in their order; what a search has found shows whatever its day. */
 function daysOf(items: CollectionList['items'], date: string, searched: boolean): Due[] {
   const days = Object.keys(items).filter((day) => day >= date || (searched && items[day]?.length > 0));
-  return days.sort().flatMap<Due>((day) => {
-    const sales = asList<SaleRow>(items[day]);
-    return sales.length
-      ? sales.map((sale, position) => ({ day, first: position === 0, sale }))
-      : [{ day, first: true, sale: null }];
-  });
+  return dayRows(days.sort(), (day) => asList<SaleRow>(items[day]));
 }
 
 function read(answer: CollectionList, date: string, searched = false): Answer {

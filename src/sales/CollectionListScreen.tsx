@@ -1,24 +1,23 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../api/paths';
 import type { SaleRow } from '../api/salesHistory';
 import { CheckoutModal } from '../checkout/CheckoutModal';
-import { weekday } from '../core/calendar';
 import { getPermission } from '../core/session';
 import { moneyText, textOf } from '../core/shown';
+import { AgendaDay, NothingOnDay } from '../ui/AgendaDay';
 import { Avatar } from '../ui/Avatar';
 import { Button } from '../ui/Button';
 import { CurrencyField } from '../ui/CurrencyField';
 import { fieldStyles, Labelled } from '../ui/Field';
 import { Icon } from '../ui/Icon';
-import { MonthCalendar } from '../ui/MonthCalendar';
+import { AgendaCalendar } from '../ui/MonthCalendar';
 import { Ink, Palette } from '../ui/palette';
 import { RowMenu } from '../ui/RowMenu';
 import { useReturned } from '../ui/returned';
 import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SelectField } from '../ui/SelectField';
-import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 import { UserPicker } from '../ui/UserPicker';
 import { Agenda, type Due, OPTIONS } from './Agenda';
@@ -42,7 +41,7 @@ export default observer(function CollectionListScreen() {
         currency_id > 0 && currencies.find(({ id }) => id === currency_id)?.name,
       ]}
       placeholder="Buscar factura"
-      keyOf={({ day, sale }) => `${day} ${sale?.sale_id}`}
+      keyOf={({ day, item }) => `${day} ${item?.sale_id}`}
       renderRow={(due) => <DueRow due={due} agenda={agenda} />}
       icon="calendar-check-outline"
       empty="No posee cobros para este día"
@@ -62,41 +61,17 @@ export default observer(function CollectionListScreen() {
   );
 });
 
-/** Held sideways, a phone is not as high as a month. */
 const Calendar = observer(function Calendar({ agenda }: { agenda: Agenda }) {
-  const { landscape } = useShape();
   const { draft, answer } = agenda.searched;
-  const month = (
-    <MonthCalendar
-      key={String(landscape)}
-      date={draft.date}
-      onSelect={agenda.selectDay}
-      marked={(day) => !!answer?.items[day]?.length}
-      folds={!landscape}
-    />
+  return (
+    <AgendaCalendar date={draft.date} onSelect={agenda.selectDay} marked={(day) => !!answer?.items[day]?.length} />
   );
-  return landscape ? <ScrollView style={styles.calendar}>{month}</ScrollView> : month;
 });
 
-const DueRow = ({ due: { day, first, sale }, agenda }: { due: Due; agenda: Agenda }) => (
-  <View style={[styles.row, first && styles.first]}>
-    <View style={styles.day}>
-      {first && (
-        <>
-          <Text style={styles.number}>{Number(day.slice(8))}</Text>
-          <Text style={styles.weekday}>{weekday(day)}</Text>
-        </>
-      )}
-    </View>
-    {sale ? <Card sale={sale} agenda={agenda} /> : <NothingDue />}
-  </View>
-);
-
-const NothingDue = () => (
-  <View style={[styles.card, styles.nothing]}>
-    <Icon name="calendar-check-outline" color={Ink.faint} />
-    <Text style={styles.nothingText}>No posee cobros para este día</Text>
-  </View>
+const DueRow = ({ due, agenda }: { due: Due; agenda: Agenda }) => (
+  <AgendaDay {...due}>
+    {due.item ? <Card sale={due.item} agenda={agenda} /> : <NothingOnDay text="No posee cobros para este día" />}
+  </AgendaDay>
 );
 
 const Card = ({ sale, agenda }: { sale: SaleRow; agenda: Agenda }) => {
@@ -181,16 +156,8 @@ const Fields = observer(function Fields({ agenda }: { agenda: Agenda }) {
 });
 
 const styles = StyleSheet.create({
-  calendar: { width: 360, flexGrow: 0, backgroundColor: Palette.footer },
-  row: { flexDirection: 'row' },
-  first: { marginTop: 10 },
-  day: { width: 62, alignItems: 'center', paddingTop: 10, backgroundColor: Palette.footer },
-  number: { fontSize: 28, fontWeight: 'bold', color: 'white' },
-  weekday: { fontSize: 14, color: 'white' },
   card: { flex: 1, backgroundColor: 'white', borderBottomWidth: 1, borderBottomColor: Palette.divider },
   head: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingLeft: 10, backgroundColor: 'whitesmoke' },
   body: { padding: 10, gap: 2 },
   balance: { fontSize: 16, fontWeight: 'bold' },
-  nothing: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 10, minHeight: 76 },
-  nothingText: { fontSize: 15, color: Ink.faint },
 });

@@ -1,30 +1,37 @@
 import { useEffect, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { addDays, addMonths, MONTHS, monthOf, SHORT_DAYS, weekOf } from '../core/calendar';
 import { getDate } from '../core/dates';
 import { Icon } from './Icon';
 import { Palette } from './palette';
+import { useShape } from './shape';
 import { CommonStyles } from './styles';
 
 interface Props {
   /** The chosen day, YYYY-MM-DD. */
   date: string;
   onSelect: (date: string) => void;
-  /** Days with something on them have a dot. */
-  marked: (date: string) => boolean;
+  /** Days with something on them have a dot; a number tells how much it is. */
+  marked?: (date: string) => boolean | number;
+  /** Where it is not the device's own. */
+  today?: string;
+  /** No day after it can be chosen. */
+  last?: string;
   /** Shows one week until it is unfolded; else always the whole month. */
   folds?: boolean;
 }
 
 /** Chooses a day. Turning the pages only looks around: nothing is asked for until a day is tapped. */
-export function MonthCalendar({ date, onSelect, marked, folds = false }: Props) {
+export function MonthCalendar({ date, onSelect, marked, today = getDate(), last = '9999', folds = false }: Props) {
   const [shown, setShown] = useState(date);
   const [unfolded, setUnfolded] = useState(!folds);
   useEffect(() => setShown(date), [date]);
   const whole = unfolded || !folds;
-  const turn = (pages: number) => setShown(whole ? addMonths(shown, pages) : addDays(shown, 7 * pages));
+  const turn = (pages: number) => {
+    const next = whole ? addMonths(shown, pages) : addDays(shown, 7 * pages);
+    setShown(next < last ? next : last);
+  };
   const [year, month] = shown.split('-').map(Number);
-  const today = getDate();
   return (
     <View style={styles.calendar}>
       <View style={CommonStyles.spread}>
@@ -49,8 +56,13 @@ export function MonthCalendar({ date, onSelect, marked, folds = false }: Props) 
               accessibilityRole="button"
               accessibilityLabel={`${Number(day.slice(8))} de ${MONTHS[Number(day.slice(5, 7)) - 1]}`}
               aria-selected={day === date}
+              disabled={day > last}
               onPress={() => onSelect(day)}
-              style={({ pressed }) => [styles.day, pressed && CommonStyles.pressed]}
+              style={({ pressed }) => [
+                styles.day,
+                day > last && CommonStyles.disabled,
+                pressed && CommonStyles.pressed,
+              ]}
             >
               <View style={[styles.circle, day === date && styles.chosen]}>
                 <Text
@@ -64,7 +76,7 @@ export function MonthCalendar({ date, onSelect, marked, folds = false }: Props) 
                   {Number(day.slice(8))}
                 </Text>
               </View>
-              <View style={[styles.dot, marked(day) && styles.marked]} />
+              <Mark of={marked?.(day)} />
             </Pressable>
           ))}
         </View>
@@ -81,6 +93,20 @@ export function MonthCalendar({ date, onSelect, marked, folds = false }: Props) 
       )}
     </View>
   );
+}
+
+const Mark = ({ of: mark }: { of?: boolean | number }) =>
+  typeof mark === 'number' ? (
+    <Text style={styles.count}>{mark || ''}</Text>
+  ) : (
+    <View style={[styles.dot, mark && styles.marked]} />
+  );
+
+/** Over an agenda, one week until it is unfolded; held sideways, a phone is not as high as a month. */
+export function AgendaCalendar(props: Omit<Props, 'folds'>) {
+  const { landscape } = useShape();
+  const month = <MonthCalendar key={String(landscape)} {...props} folds={!landscape} />;
+  return landscape ? <ScrollView style={styles.beside}>{month}</ScrollView> : month;
 }
 
 interface TurnProps {
@@ -114,5 +140,7 @@ const styles = StyleSheet.create({
   chosenNumber: { color: Palette.footer, fontWeight: 'bold' },
   dot: { width: 6, height: 6, borderRadius: 3 },
   marked: { backgroundColor: 'white' },
+  count: { color: 'white', fontSize: 12, lineHeight: 14, minHeight: 14, fontWeight: '600' },
+  beside: { width: 360, flexGrow: 0, backgroundColor: Palette.footer },
   knob: { alignItems: 'center', minHeight: 36, justifyContent: 'center' },
 });

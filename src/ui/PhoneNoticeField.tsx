@@ -9,8 +9,14 @@ import { SearchPicker } from './SearchPicker';
 import { CommonStyles } from './styles';
 import { Toggle, ToggleRow } from './Toggle';
 
+interface Props {
+  notice: PhoneNotice;
+  /** False where a number can't be typed before there is a customer. */
+  editable?: boolean;
+}
+
 /** The customer's telephone with its country, and whether they are told by WhatsApp. */
-export const PhoneNoticeField = observer(function PhoneNoticeField({ notice }: { notice: PhoneNotice }) {
+export const PhoneNoticeField = observer(function PhoneNoticeField({ notice, editable }: Props) {
   const { country, phone, phone_error, send_whatsapp, show_country_picker } = notice;
   return (
     <View>
@@ -18,6 +24,7 @@ export const PhoneNoticeField = observer(function PhoneNoticeField({ notice }: {
         label="Teléfono"
         placeholder="Telefono"
         inputMode="tel"
+        editable={editable}
         error={phone_error}
         value={phone}
         onChangeText={notice.setCustomerPhone}

@@ -1,12 +1,13 @@
 import { Pressable, Text } from 'react-native';
 import { fieldStyles, Labelled } from './Field';
-import { Icon } from './Icon';
+import { Icon, type IconName } from './Icon';
 import { Ink, Palette } from './palette';
 import { CommonStyles } from './styles';
 
 interface Props {
   label: string;
   required?: boolean;
+  icon?: IconName;
   /** What has been chosen; without it `empty` says what to do. */
   chosen: string | undefined;
   empty: string;
@@ -16,7 +17,7 @@ interface Props {
 }
 
 /** Looks like a field, and opens a picker of its own. */
-export const PickerButton = ({ label, required, chosen, empty, enabled = true, error, onPress }: Props) => (
+export const PickerButton = ({ label, required, icon, chosen, empty, enabled = true, error, onPress }: Props) => (
   <Labelled label={label} required={required} error={error}>
     <Pressable
       accessibilityRole="button"
@@ -30,6 +31,7 @@ export const PickerButton = ({ label, required, chosen, empty, enabled = true, e
         pressed && CommonStyles.pressed,
       ]}
     >
+      {icon && <Icon name={icon} size={22} color={Ink.faint} />}
       <Text
         style={[CommonStyles.text, CommonStyles.fill, chosen === undefined && { color: Ink.faint }]}
         numberOfLines={1}

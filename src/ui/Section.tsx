@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Button } from './Button';
 import { Icon, type IconName } from './Icon';
+import { Picture } from './Picture';
 import { Ink, Palette } from './palette';
 import { CommonStyles } from './styles';
 import { Toggle, ToggleRow } from './Toggle';
@@ -67,7 +68,7 @@ const Add = ({ onPress }: { onPress: () => void }) => (
 
 interface RowProps {
   name: string;
-  note?: string;
+  note?: ReactNode;
   before?: ReactNode;
   /** Left out where it can't be taken away. */
   onRemove?: () => void;
@@ -124,6 +125,8 @@ export interface FactRow {
   label: string;
   value: ReactNode;
   icon?: IconName;
+  /** In place of the icon, where there is one. */
+  photo?: { folder: string; file: string | null };
   /** Of the value, where it is a state. */
   color?: string;
 }
@@ -131,10 +134,14 @@ export interface FactRow {
 /** What is known of something, to read: two side by side where there is room. */
 export const Facts = ({ facts }: { facts: readonly FactRow[] }) => (
   <View style={[CommonStyles.columns, styles.facts]}>
-    {facts.map(({ label, value, icon, color }, position) => (
+    {facts.map(({ label, value, icon, photo, color }, position) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: two may have one label, and they keep no state
       <View key={position} style={styles.fact}>
-        {icon && <Icon name={icon} size={22} color={Ink.faint} />}
+        {icon && photo?.file ? (
+          <Picture {...photo} fallback={icon} size={40} style={CommonStyles.imageContainer} />
+        ) : (
+          icon && <Icon name={icon} size={22} color={Ink.faint} />
+        )}
         <View style={CommonStyles.fill}>
           <Text style={styles.label}>{label}</Text>
           <Text style={[CommonStyles.text, !!color && { color, fontWeight: 'bold' }]}>{value}</Text>

@@ -1,0 +1,105 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { idle, lastToast, press, testBackend } from '../../../backend/testing';
+import type { Reservation } from '../../api/reservation';
+import { addDays } from '../../core/calendar';
+import { dialogs } from '../../platform/dialogs';
+import { Agenda } from './Agenda';
+import { stateOf } from './state';
+
+const bench = testBackend(3, { numbersAsTexts: true });
+const LIST = 'reservation/getReservations';
+let agenda: Agenda;
+
+const appointments = () => agenda.rows?.flatMap(({ item }) => item ?? []) ?? [];
+const waiting = () => appointments().find((item) => stateOf(item) === 'pending') as Reservation;
+const stateNow = (id: unknown) => {
+  const found = appointments().find((item) => item.id === id);
+  return found && stateOf(found);
+};
+const stored = (id: unknown) => bench.shop.appointments.find((appointment) => appointment.id === Number(id));
+
+beforeEach(async () => {
+  await bench.signIn('gerencia@tarvelo.cr');
+  agenda = new Agenda();
+  await agenda.reload();
+  agenda.see(5);
+});
+
+it('keeps the chosen day and company whatever older answers say', async () => {
+  const next = addDays(agenda.date, 9);
+  bench.trouble.push({ path: LIST, delay: 60, times: 1 });
+  const late = agenda.refresh();
+  agenda.selectDay(next);
+  await Promise.all([late, idle()]);
+  expect([agenda.date, agenda.rows?.[0].day]).toEqual([next, next]);
+  bench.trouble.push({ path: LIST, delay: 60, times: 1 });
+  const other = agenda.refresh();
+  agenda.selectCompany(1);
+  await Promise.all([other, idle()]);
+  expect(new Set(appointments().map(({ company_id }) => company_id))).toEqual(new Set(['2']));
+});
+
+it('never undoes a cancel or a confirmation with an older answer', async () => {
+  const [first, second] = appointments().filter((item) => stateOf(item) === 'pending');
+  const before = structuredClone(bench.shop.appointments);
+  // Asked before the change is done, answered after it.
+  bench.trouble.push({ path: LIST, delay: 80, times: 1 });
+  const old = agenda.refresh();
+  const cancelled = agenda.cancel(first);
+  await vi.waitFor(() => press('Si'));
+  await cancelled;
+  const now = bench.shop.appointments;
+  bench.shop.appointments = before;
+  await old;
+  bench.shop.appointments = now;
+  expect([stateNow(first.id), lastToast()]).toEqual(['cancelled', '¡Cita cancelada correctamente!']);
+  await agenda.confirm(second);
+  expect([stateNow(second.id), stored(second.id)?.is_confirm]).toEqual(['confirmed', 1]);
+});
+
+it('tells a refusal and leaves the list as it was', async () => {
+  const { id } = waiting();
+  Object.assign(stored(id) ?? {}, { is_active: 0 });
+  await agenda.confirm({ id } as Reservation);
+  expect([stateNow(id), lastToast()]).toEqual(['pending', '¡Error al confirmar la cita! / Intente nuevamente']);
+});
+
+it('moves nothing in sight until somebody asks, but shows what became of it', async () => {
+  const ids = () => agenda.rows?.slice(0, 6).map(({ item }) => item?.id);
+  const before = ids();
+  const { id } = waiting();
+  const model = stored(id);
+  if (!model) throw new Error('no appointment');
+  model.is_confirm = 1;
+  bench.shop.appointments.push({ ...model, id: 99_001, start_date: `${agenda.date} 06:00:00` });
+  await agenda.refresh();
+  expect([ids(), agenda.news, stateNow(id)]).toEqual([before, true, 'confirmed']);
+  agenda.showNews();
+  expect([Number(ids()?.[0]), agenda.news]).toEqual([99_001, false]);
+  // Below the last row in sight it just appears.
+  bench.shop.appointments.push({ ...model, id: 99_002, start_date: `${agenda.date} 22:00:00` });
+  await agenda.refresh();
+  expect([agenda.news, stateNow('99002')]).toEqual([false, 'confirmed']);
+});
+
+it('tells once that the line is down', async () => {
+  bench.trouble.push({ path: LIST, answer: 'drop', times: 3 });
+  await agenda.refresh();
+  expect(lastToast()).toBe('¡Error de conexión! / Revisa tu conexión a internet');
+  dialogs.hideAll();
+  await agenda.refresh();
+  await agenda.refresh();
+  expect([lastToast(), appointments().length > 0]).toEqual(['', true]);
+});
+
+it.each([
+  ['America/Costa_Rica', '2026-12-24T03:30:00Z', '2026-12-23'],
+  ['Asia/Tokyo', '2026-12-24T03:30:00Z', '2026-12-23'],
+  ['Pacific/Honolulu', '2026-12-24T06:30:00Z', '2026-12-24'],
+])("opens on the practice's own day in %s", (zone, now, day) => {
+  vi.stubEnv('TZ', zone);
+  vi.useFakeTimers({ now: new Date(now), toFake: ['Date'] });
+  expect(new Agenda().date).toBe(day);
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+});

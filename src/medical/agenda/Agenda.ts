@@ -1,0 +1,228 @@
+import { compareStructural, makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { asList, asRecord, isDone, isSet, whole } from '../../api/answers';
+import {
+  confirmReservation,
+  deleteReservation,
+  getReservations,
+  type Reservation,
+  type ReservationDays,
+  startReservation,
+} from '../../api/reservation';
+import type { Company } from '../../api/session';
+import { addMonths, companyDate, type DayRow, dayRows } from '../../core/calendar';
+import { change } from '../../core/change';
+import { reportFailure } from '../../core/failure';
+import { poll } from '../../core/poll';
+import { router } from '../../core/router';
+import type { SceneReturns } from '../../core/scenes';
+import { companyPosition, storedCompanies } from '../../core/session';
+import { ask, toast } from '../../platform/dialogs';
+
+const EVERY = 5000;
+
+type Row = DayRow<Reservation>;
+
+const isSameRow = (one: Row, other: Row | undefined): boolean =>
+  one.day === other?.day && whole(one.item?.id ?? 0) === whole(other.item?.id ?? 0);
+
+/** A company's appointments from the chosen day on, kept current. */
+export class Agenda {
+  company_index: number;
+  /** The chosen day. */
+  date: string;
+  /** As the back end knows them; null until they are there. */
+  items: ReservationDays | null = null;
+  /** What the list shows: null until the chosen day is there. */
+  rows: Row[] | null = null;
+  /** Appointments came or went among the rows in sight, which stay where they are until somebody asks. */
+  news = false;
+  /** Somebody waits for an answer. */
+  loading = false;
+  failed = false;
+  /** Position of the last row in sight. */
+  private inSight = 0;
+  /** Counts choices and changes: an answer from before the latest is out of date. */
+  private version = 0;
+  /** A line that is down is told of once. */
+  private told = false;
+  private stop?: () => void = undefined;
+
+  constructor(company_id?: unknown) {
+    this.company_index = companyPosition(company_id ?? 0) ?? 0;
+    this.date = companyDate(this.company);
+    makeAutoObservable<this, 'inSight' | 'version' | 'told' | 'stop'>(
+      this,
+      { items: observableRef, rows: observableRef, inSight: false, version: false, told: false, stop: false },
+      { autoBind: true },
+    );
+  }
+
+  get company(): Company {
+    return storedCompanies()[this.company_index];
+  }
+
+  get today(): string {
+    return companyDate(this.company);
+  }
+
+  get lastDay(): string {
+    return addMonths(this.today, 12);
+  }
+
+  /** How many come on a day. */
+  countOn(day: string): number {
+    return this.items?.[day]?.filter(({ is_active }) => isSet(is_active)).length ?? 0;
+  }
+
+  open(): void {
+    void this.reload();
+    this.stop = poll(EVERY, this.refresh);
+  }
+
+  close(): void {
+    this.stop?.();
+  }
+
+  selectDay(date: string): void {
+    this.date = date;
+    this.rows = null;
+    // The days around the one before are there already.
+    if (this.items) this.show(this.items);
+    void this.reload(this.rows === null);
+  }
+
+  selectCompany(index: number): void {
+    this.company_index = index;
+    this.items = null;
+    this.rows = null;
+    void this.reload();
+  }
+
+  returned({ refresh }: SceneReturns['reservation']): void {
+    if (isSet(refresh)) void this.reload();
+  }
+
+  /** Asked for by somebody, who sees the list anew. */
+  async reload(anew = true): Promise<void> {
+    this.version += 1;
+    const own = this.version;
+    this.loading = true;
+    this.failed = false;
+    this.told = false;
+    await this.load(own, anew);
+    if (own === this.version) runInAction(() => (this.loading = false));
+  }
+
+  /** Unasked, every few seconds. */
+  refresh(): Promise<void> {
+    return this.load(this.version);
+  }
+
+  /** An answer for a day or a company that is no longer chosen, or from before a change, is dropped. */
+  private async load(version: number, anew = false): Promise<void> {
+    try {
+      const items = asRecord<ReservationDays>(await getReservations(this.date, this.company.id));
+      if (version !== this.version) return;
+      this.told = false;
+      this.take(items, anew);
+    } catch (error) {
+      if (version !== this.version) return;
+      runInAction(() => (this.failed = this.rows === null));
+      if (!this.told) reportFailure(error);
+      this.told = true;
+    }
+  }
+
+  /** Without being asked, nothing in sight moves: what is known changes in its place, the rest waits. */
+  private take(items: ReservationDays, anew = false): void {
+    if (!anew && compareStructural(items, this.items)) return;
+    const { rows, inSight } = this;
+    this.items = items;
+    const next = this.rowsOf(items);
+    this.news = !anew && !!rows && rows.slice(0, inSight + 1).some((row, index) => !isSameRow(row, next?.[index]));
+    if (!this.news || !rows) {
+      this.rows = next;
+      return;
+    }
+    const known = new Map(next?.map(({ item }) => [whole(item?.id), item]));
+    this.rows = rows.map((row) => ({ ...row, item: known.get(whole(row.item?.id)) ?? row.item }));
+  }
+
+  private rowsOf(items: ReservationDays): Row[] | null {
+    if (!items[this.date]) return null;
+    const days = Object.keys(items).filter((day) => day >= this.date);
+    return dayRows(days.sort(), (day) => asList<Reservation>(items[day]));
+  }
+
+  private show(items: ReservationDays): void {
+    this.news = false;
+    this.rows = this.rowsOf(items);
+  }
+
+  showNews(): void {
+    if (this.items) this.show(this.items);
+  }
+
+  /** The list tells how far down it can be seen. */
+  see(position: number): void {
+    this.inSight = position;
+  }
+
+  /** On a day of the list, or on the chosen one. */
+  add(date = this.date): void {
+    router.open('addReservation', { company_index: this.company_index, date, reservation: null });
+  }
+
+  edit(reservation: Reservation): void {
+    router.open('addReservation', { company_index: this.company_index, date: null, reservation });
+  }
+
+  detail(reservation: Reservation): void {
+    router.open('reservationDetail', { reservation, company: this.company });
+  }
+
+  openConsultation({ id }: Reservation): void {
+    router.open('medicalConsultation', { consult_id: id });
+  }
+
+  async cancel({ id }: Reservation): Promise<void> {
+    if (!(await ask('Esta seguro de cancelar esta cita', '', 'Si', 'No'))) return;
+    const answer = await change({
+      wait: 'Eliminado cita',
+      send: () => deleteReservation(whole(id), 0, this.date, this.company.id),
+    });
+    this.changed(answer, '¡Cita cancelada correctamente!', '¡Error al cancelar la cita!');
+  }
+
+  async confirm({ id }: Reservation): Promise<void> {
+    const answer = await change({
+      wait: 'Confirmando cita',
+      send: () => confirmReservation(whole(id), this.date, this.company.id),
+    });
+    this.changed(answer, '¡Cita confirmada correctamente!', '¡Error al confirmar la cita!');
+  }
+
+  private changed(answer: { state: unknown; items: unknown } | undefined, done: string, refused: string): void {
+    // Nothing was sent, or its failure has been told.
+    if (answer === undefined) return;
+    if (!isDone(answer?.state)) {
+      toast.danger(refused, 'Intente nuevamente');
+      return;
+    }
+    toast.success(done);
+    // Answers to what was asked before this was done don't know of it.
+    this.version += 1;
+    try {
+      this.take(asRecord<ReservationDays>(answer.items));
+    } catch {
+      void this.reload();
+    }
+  }
+
+  async start(reservation: Reservation): Promise<void> {
+    const answer = await change({ wait: 'Iniciando cita', send: () => startReservation(whole(reservation.id)) });
+    if (answer === undefined) return;
+    if (isDone(answer)) this.openConsultation(reservation);
+    else toast.danger('¡Error al iniciar la cita!', 'Intente nuevamente');
+  }
+}

@@ -1,0 +1,106 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { idle, lastToast, press, testBackend } from '../../../backend/testing';
+import type { Product } from '../../api/pos';
+import type { Reservation } from '../../api/reservation';
+import { dialogs } from '../../platform/dialogs';
+import { Booking } from './Booking';
+
+const bench = testBackend(3);
+const DAY = '2027-03-14';
+const PATH = 'reservation/addReservation';
+let booking: Booking;
+let service: Product;
+
+const times = () => [booking.form.values.start, booking.form.values.end];
+const client = () => ({ ...bench.shop.customers[4], phone: '' });
+const saves = () => bench.requests.filter(({ path }) => path === PATH).map(({ body }) => body);
+const made = () => bench.shop.appointments.filter(({ start_date }) => start_date.startsWith(DAY));
+
+beforeEach(async () => {
+  await bench.signIn('gerencia@tarvelo.cr');
+  bench.shop.appointments = bench.shop.appointments.filter(({ start_date }) => !start_date.startsWith(DAY));
+  booking = new Booking({ company_index: 0, date: DAY, reservation: null });
+  service = { ...bench.shop.products.filter(({ is_service }) => is_service)[0], duration_time: '00:30:00' };
+});
+afterEach(() => vi.unstubAllEnvs());
+
+// On this day clocks jump from two to three in New York, and nowhere in Costa Rica.
+it.each(['America/Costa_Rica', 'America/New_York', 'Asia/Tokyo'])('ends when the services are done, in %s', (zone) => {
+  vi.stubEnv('TZ', zone);
+  booking.setStartTime('01:30:00');
+  expect(times()).toEqual([`${DAY} 01:30:00`, `${DAY} 00:00:00`]);
+  booking.selectService(service);
+  booking.selectService(service);
+  booking.selectService({ ...service, id: 7, duration_time: '' });
+  expect(times()[1]).toBe(`${DAY} 02:30:00`);
+  booking.setEndTime('05:00:00');
+  expect(times()[1]).toBe(`${DAY} 05:00:00`);
+  booking.setStartTime('23:30:00');
+  expect(times()[1]).toBe('2027-03-15 00:30:00');
+  booking.setStartDay('2027-03-20');
+  expect(times()[1]).toBe('2027-03-21 00:30:00');
+  for (const line of booking.form.values.services) booking.removeService(line);
+  expect(times()).toEqual(['2027-03-20 23:30:00', '2027-03-20 23:30:00']);
+});
+
+it('warns of an end before the start, and asks before it saves one', async () => {
+  booking.setEndDay('2027-03-13');
+  expect(lastToast()).toBe('¡Advertencia! / No puede seleccionar una fecha menor a la fecha de inicio');
+  await booking.save();
+  expect(lastToast()).toBe('¡Advertencia! / Debe de seleccionar un cliente');
+  booking.selectCustomer(client());
+  const saving = booking.save();
+  await vi.waitFor(() => expect(dialogs.question?.title).toBe('¡No se ha cambiado la duración de la cita!'));
+  press('Cancelar');
+  await saving;
+  expect(saves()).toEqual([]);
+});
+
+it('saves an appointment once, though the answer to the first try is lost', async () => {
+  booking.selectCustomer(client());
+  booking.selectService(service);
+  bench.trouble.push({ path: PATH, answer: 'lost', times: 1 });
+  await booking.save();
+  expect(lastToast()).toBe('¡Error de conexión! / Revisa tu conexión a internet');
+  booking.form.set('title', ' Control ');
+  const saving = booking.save();
+  void booking.save();
+  await vi.waitFor(() => press('Aceptar'));
+  await saving;
+  await idle();
+  expect(made()).toMatchObject([
+    { title: 'Control', client_id: client().id, services: [{ id: service.id, quantity: 1 }] },
+  ]);
+  expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]);
+  expect(bench.requests.at(-1)).toMatchObject({ path: 'reservation/apiSendReservationEmail' });
+});
+
+it('wants a number for the notice', async () => {
+  booking.selectCustomer(client());
+  booking.selectService(service);
+  booking.notice.setSendWhatsapp(true);
+  await booking.save();
+  expect(lastToast()).toBe('¡Advertencia! / Para enviar por whatsapp debe de escribir un número de teléfono');
+  expect(saves()).toEqual([]);
+});
+
+it('opens a stored appointment as it is, with an empty date as today', () => {
+  const stored = {
+    id: '12',
+    company_id: '2',
+    responsable_id: '0',
+    customer_id: '7',
+    customer_name: 'Ana',
+    _start_date: '2026-05-04 09:15:00',
+    _end_date: '0000-00-00 00:00:00',
+  } as Reservation;
+  const { form, notice, isNew } = new Booking({ company_index: 0, date: null, reservation: stored });
+  expect(form.values).toMatchObject({ company_index: 1, user: { id: 4 }, customer: { id: 7, name: 'Ana' } });
+  expect([isNew, notice.send_whatsapp, form.values.start]).toEqual([false, false, stored._start_date]);
+  expect(form.values.end).toMatch(/^20\d\d-\d\d-\d\d 00:00:00$/);
+  const other = booking;
+  other.selectCustomer(client());
+  other.selectService(service);
+  other.selectCompany(1);
+  expect(other.form.values).toMatchObject({ customer: null, services: [], end: `${DAY} 00:00:00` });
+});

@@ -1,0 +1,230 @@
+import { makeAutoObservable } from 'mobx';
+import { asRecord, isSet, whole } from '../../api/answers';
+import type { Customer, Product } from '../../api/pos';
+import {
+  addReservation,
+  getReservations,
+  type Reservation,
+  type ReservationDays,
+  type ServiceLine,
+  sendReservationEmail,
+} from '../../api/reservation';
+import type { Company } from '../../api/session';
+import { Attempt } from '../../core/Attempt';
+import { companyDate } from '../../core/calendar';
+import { dateFormat, timeFormat } from '../../core/dates';
+import { Form } from '../../core/Form';
+import { PhoneNotice } from '../../core/PhoneNotice';
+import { router } from '../../core/router';
+import type { SceneInputs } from '../../core/scenes';
+import { companyPosition, currentUser, storedCompanies } from '../../core/session';
+import { person } from '../../customers/person';
+import { ask, toast } from '../../platform/dialogs';
+import { minutesOf, withService } from '../../sale/services/booked';
+import { atTime, dayOf, isMoment, later, onDay, timeOf } from './moment';
+
+interface Person {
+  id: number;
+  name: string;
+}
+
+interface Values {
+  title: string;
+  company_index: number;
+  user: Person;
+  customer: Customer | null;
+  services: ServiceLine[];
+  start: string;
+  end: string;
+  observation: string;
+}
+
+type Body = Parameters<typeof addReservation>[0];
+
+const signedIn = (): Person => ({ id: whole(currentUser()?.id), name: currentUser()?.name ?? '' });
+
+/** A lost answer may have been a yes: then the same client has an appointment at the same time. */
+async function findReservation({ client_id, company_id, start_date }: Body): Promise<number | undefined> {
+  const days = asRecord<ReservationDays>(await getReservations(dayOf(start_date), company_id));
+  const same = days[dayOf(start_date)]?.findLast(
+    ({ customer_id, _start_date, is_active }) =>
+      isSet(is_active) && whole(customer_id) === client_id && _start_date === start_date,
+  );
+  return same && whole(same.id);
+}
+
+/** Makes an appointment, or corrects one. */
+export class Booking {
+  readonly form: Form<Values>;
+  readonly notice = new PhoneNotice();
+  private readonly id: number;
+  private readonly record = new Attempt();
+
+  constructor({ company_index, date, reservation }: SceneInputs['addReservation']) {
+    this.id = whole(reservation?.id ?? 0);
+    this.form = new Form(reservation ? valuesOf(reservation) : emptyOn(company_index, date), ({ customer }) => ({
+      customer: !customer,
+    }));
+    // The agenda knows no phone for the notice: it is asked for again.
+    this.notice.setCustomer(this.form.values.customer);
+    makeAutoObservable<this, 'id' | 'record'>(
+      this,
+      { form: false, notice: false, id: false, record: false },
+      { autoBind: true },
+    );
+  }
+
+  get isNew(): boolean {
+    return this.id === 0;
+  }
+
+  get company(): Company {
+    return storedCompanies()[this.form.values.company_index];
+  }
+
+  get today(): string {
+    return companyDate(this.company);
+  }
+
+  /** Nobody and nothing of one company can be booked at another. */
+  selectCompany(index: number): void {
+    if (index === this.form.values.company_index) return;
+    this.form.load({ company_index: index, user: signedIn(), services: [] });
+    this.selectCustomer(null);
+    this.form.set('end', this.form.values.start);
+  }
+
+  selectUser({ id, name }: Person): void {
+    this.form.set('user', { id, name });
+  }
+
+  selectCustomer(customer: Customer | null): void {
+    this.form.set('customer', customer);
+    this.notice.setCustomer(customer);
+  }
+
+  selectService(service: Product): void {
+    const line = { ...service, cabys_code: service.cabys ? String(service.cabys.code) : '' };
+    this.setServices(withService(this.form.values.services, line));
+  }
+
+  removeService(service: ServiceLine): void {
+    this.setServices(this.form.values.services.filter((line) => line !== service));
+  }
+
+  private setServices(services: ServiceLine[]): void {
+    this.form.set('services', services);
+    this.form.set('end', this.lastingEnd);
+  }
+
+  /** The start, and what the services take one after the other. */
+  private get lastingEnd(): string {
+    const { start, services } = this.form.values;
+    return later(
+      start,
+      services.reduce((total, line) => total + minutesOf(line), 0),
+    );
+  }
+
+  setStartDay(day: string): void {
+    const { form } = this;
+    form.set('start', onDay(form.values.start, day));
+    if (form.values.services.length) form.set('end', this.lastingEnd);
+    else if (day > dayOf(form.values.end)) form.set('end', onDay(form.values.end, day));
+  }
+
+  setStartTime(time: string): void {
+    const { form } = this;
+    form.set('start', atTime(form.values.start, time));
+    if (form.values.services.length) form.set('end', this.lastingEnd);
+  }
+
+  setEndDay(day: string): void {
+    const { form } = this;
+    form.set('end', onDay(form.values.end, day));
+    if (day < dayOf(form.values.start))
+      toast.warning('¡Advertencia!', 'No puede seleccionar una fecha menor a la fecha de inicio');
+  }
+
+  setEndTime(time: string): void {
+    this.form.set('end', atTime(this.form.values.end, time));
+  }
+
+  async save(): Promise<void> {
+    const { form } = this;
+    if (form.locked) return;
+    if (!form.passes()) {
+      toast.warning('¡Advertencia!', `Debe de seleccionar un ${person()}`);
+      return;
+    }
+    if (!this.notice.passes()) return;
+    const { start, end } = form.values;
+    const lasts = end > start;
+    if (
+      !lasts &&
+      !(await ask('¡No se ha cambiado la duración de la cita!', '¿Desea guardarlo de todos modos?', 'Guardar'))
+    )
+      return;
+    const { body } = this;
+    const saved = await form.save({
+      title: 'Guardando cita',
+      send: () =>
+        this.record.save(
+          this.id,
+          () => findReservation(body),
+          (id) => addReservation({ ...body, id }),
+        ),
+      saved: (answer) => whole(answer) > 0,
+      refused: () => toast.danger('¡Error al guardar la cita!', 'Intente nuevamente'),
+    });
+    if (saved === undefined) return;
+    // The client's copy: whether it arrives changes nothing here.
+    sendReservationEmail(whole(saved)).catch(() => undefined);
+    await this.notice.finish('Cita guardada correctamente', this.message);
+    router.back({ refresh: 1 });
+  }
+
+  private get body(): Body {
+    const { title, user, customer, start, end, observation, services } = this.form.values;
+    return {
+      id: this.id,
+      company_id: whole(this.company.id),
+      responsable_id: whole(user.id),
+      client_id: whole(customer?.id),
+      title: title.trim(),
+      start_date: start,
+      end_date: end,
+      observation: observation.trim(),
+      services,
+    };
+  }
+
+  private get message(): string {
+    const { customer, start } = this.form.values;
+    const day = dateFormat(dayOf(start));
+    const time = timeFormat(timeOf(start));
+    return `*Estimado/a ${customer?.name.trim()}, ${this.company.name.trim()}* le saluda 👋 y a la vez te notifica que se le agendó la cita para el *${day}* 🗓, a las *${time}* ⏰, Será un placer atenderle 😃`;
+  }
+}
+
+function emptyOn(company_index: number, date: string | null): Values {
+  const moment = `${date ?? companyDate(storedCompanies()[company_index])} 00:00:00`;
+  const nothing = { title: '', observation: '', customer: null, services: [] };
+  return { ...nothing, company_index, user: signedIn(), start: moment, end: moment };
+}
+
+function valuesOf(reservation: Reservation): Values {
+  const { responsable_id, responsable_name, customer_id, customer_name } = reservation;
+  const company_index = companyPosition(reservation.company_id) ?? 0;
+  const today = `${companyDate(storedCompanies()[company_index])} 00:00:00`;
+  return {
+    company_index,
+    title: reservation.title ?? '',
+    observation: reservation.observation ?? '',
+    services: reservation.services ?? [],
+    user: whole(responsable_id) > 0 ? { id: whole(responsable_id), name: responsable_name ?? '' } : signedIn(),
+    customer: whole(customer_id) > 0 ? { id: whole(customer_id), name: customer_name ?? '' } : null,
+    start: isMoment(reservation._start_date) ? reservation._start_date : today,
+    end: isMoment(reservation._end_date) ? reservation._end_date : today,
+  };
+}
