@@ -3,7 +3,6 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { decimal, isSet, whole } from '../../api/answers';
-import type { Value } from '../../api/pos';
 import type { Choice } from '../../api/reference';
 import type { Vehicle } from '../../api/workshop/records';
 import type { Load } from '../../core/Load';
@@ -38,8 +37,6 @@ export const DetailsStep = (props: Props) => {
 
 const General = observer(function General({ order, page }: Props) {
   const { vehicle } = order;
-  const miles = isSet(order.is_miles);
-  const unit = miles ? 'Millas' : 'kilometros';
   return (
     <Fields title="Detalles generales">
       <VehicleText {...{ order, page }} name="plaque" label="Placa" icon="card-text-outline" capitals />
@@ -86,33 +83,13 @@ const General = observer(function General({ order, page }: Props) {
             name={vehicle.vehicle_fuel?.name}
             onSelect={page.selectFuel}
           />
-          <Half>
-            <Switched label={unit} value={miles} onChange={(on) => page.setOrder({ is_miles: on ? 1 : 0 })} />
-            <Field
-              icon="gauge"
-              placeholder={unit}
-              inputMode="numeric"
-              maxLength={9}
-              value={Number.isNaN(whole(order.kilometers)) ? '' : String(whole(order.kilometers))}
-              onChangeText={page.setKilometers}
-            />
-          </Half>
+          <Odometer {...{ order, page }} />
           <VehicleText {...{ order, page }} name="chassis" label="Numero de chasis" icon="barcode" capitals />
           <VehicleText {...{ order, page }} name="oil_type" label="Aceite" icon="oil" />
           <VehicleText {...{ order, page }} name="oil_filter" label="Filtro de Aceite" icon="filter-outline" />
           <VehicleText {...{ order, page }} name="fleet" label="Activo/Flotilla" icon="car-multiple" />
-          <Level
-            label="Nivel de combustible"
-            unit="%"
-            value={order.fuel}
-            onChange={(fuel) => page.setOrder({ fuel })}
-          />
-          <Level
-            label="Nivel de temperatura A/C C°"
-            unit="C°"
-            value={order.temperature}
-            onChange={(temperature) => page.setOrder({ temperature })}
-          />
+          <Level {...{ order, page }} name="fuel" label="Nivel de combustible" unit="%" />
+          <Level {...{ order, page }} name="temperature" label="Nivel de temperatura A/C C°" unit="C°" />
         </>
       )}
     </Fields>
@@ -274,26 +251,44 @@ const Paid = observer(function Paid({ order: { vehicle }, page, label, flag, amo
   );
 });
 
-interface LevelProps {
+const Odometer = observer(function Odometer({ order, page }: Props) {
+  const miles = isSet(order.is_miles);
+  const unit = miles ? 'Millas' : 'kilometros';
+  const reading = whole(order.kilometers);
+  return (
+    <Half>
+      <Switched label={unit} value={miles} onChange={(on) => page.setOrder({ is_miles: on ? 1 : 0 })} />
+      <Field
+        icon="gauge"
+        placeholder={unit}
+        inputMode="numeric"
+        maxLength={9}
+        value={Number.isNaN(reading) ? '' : String(reading)}
+        onChangeText={page.setKilometers}
+      />
+    </Half>
+  );
+});
+
+interface LevelProps extends Props {
+  name: 'fuel' | 'temperature';
   label: string;
   unit: string;
-  value: Value | null | undefined;
-  onChange: (value: number) => void;
 }
 
-const Level = ({ label, unit, value, onChange }: LevelProps) => {
-  const level = Math.min(100, Math.max(0, decimal(value) || 0));
+const Level = observer(function Level({ order, page, name, label, unit }: LevelProps) {
+  const level = Math.min(100, Math.max(0, decimal(order[name]) || 0));
   return (
     <Half>
       <Labelled label={label}>
-        <Slider label={label} value={level} onChange={onChange} />
+        <Slider label={label} value={level} onChange={(value) => page.setOrder({ [name]: value })} />
         <Text style={CommonStyles.text}>
           Value: {Math.round(level)} {unit}
         </Text>
       </Labelled>
     </Half>
   );
-};
+});
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: 'white' },

@@ -50,7 +50,7 @@ export class OrderList {
       },
       onLastPage: () => toast.note('¡No hay mas ordenes que mostrar!'),
     });
-    this.intake = new VehicleIntake(trade.is_carwash, (id) => this.open(id));
+    this.intake = new VehicleIntake(trade.is_carwash, (id) => void this.openNew(id));
     makeAutoObservable(this, { list: false, intake: false, trade: false }, { autoBind: true });
   }
 
@@ -72,7 +72,7 @@ export class OrderList {
   }
 
   /** A tap on an order goes on where its vehicle stands. */
-  open(id: number): Promise<void> {
+  open(id: number): Promise<boolean> {
     return this.fetch(id, (order, company) => {
       const { current_step } = order;
       if (!isUpdateStep(current_step)) this.trade.summarize(order);
@@ -83,15 +83,22 @@ export class OrderList {
   }
 
   /** The reception can be looked at and corrected later, too. */
-  openReception(id: number): Promise<void> {
+  openReception(id: number): Promise<boolean> {
     return this.fetch(id, this.trade.receive);
   }
 
-  private async fetch(id: number, show: (order: RepairOrder, company: Company) => void): Promise<void> {
+  /** Where the new order does not open, it must at least stand in the list, or the vehicle would be taken in again. */
+  private async openNew(id: number): Promise<void> {
+    if (!(await this.open(id))) await this.list.start();
+  }
+
+  /** False when it did not come, which has been told. */
+  private async fetch(id: number, show: (order: RepairOrder, company: Company) => void): Promise<boolean> {
     const { company } = this;
     const order = await change({ wait: 'Cargando Datos', send: () => openOrder(company.id, id) });
-    if (!order) return;
+    if (!order) return false;
     if (whole(order.status_id) === Is.ORDER_STATUS_FINISHED) toast.warning('Orden finalizada!');
     else show(order, company);
+    return true;
   }
 }
