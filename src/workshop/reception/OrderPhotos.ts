@@ -1,11 +1,11 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { asList, asRecord, UnexpectedAnswer, whole } from '../../api/answers';
-import { addPhotosByOrder, getPhotosByOrder } from '../../api/workshop/orders';
+import { asList, asRecord, whole } from '../../api/answers';
+import { addPhotosByOrder, getPhotosByOrder, removePhotoOrder } from '../../api/workshop/orders';
 import type { OrderPhoto, RepairOrder } from '../../api/workshop/records';
 import { reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
 import { toast } from '../../platform/dialogs';
-import { pickPhoto } from '../../platform/photos';
+import { type PickedPhoto, pickPhoto } from '../../platform/photos';
 import { PhotoPlace } from './PhotoPlace';
 import type { Page } from './Reception';
 
@@ -21,7 +21,7 @@ export class OrderPhotos implements Page {
   private picking = false;
   private sending?: Promise<boolean> = undefined;
   /** Its answer was lost, perhaps not the photo. */
-  private doubt: PhotoPlace | null = null;
+  private doubt: { taken: PickedPhoto; id_category: number; is_enable: number } | null = null;
 
   constructor(
     private readonly order: RepairOrder,
@@ -114,42 +114,55 @@ export class OrderPhotos implements Page {
   /** One after the other: so a lost answer leaves no more than one photo in doubt. */
   private async sendAll(): Promise<boolean> {
     const refused = new Set<PhotoPlace>();
-    const next = () =>
-      this.doubt?.unsent ? this.doubt : this.places.find((place) => place.unsent && !refused.has(place));
+    const next = () => this.places.find((place) => place.unsent && !refused.has(place));
     try {
+      await this.clearDoubt();
       for (let place = next(); place; place = next()) {
-        try {
-          await this.send(place);
-        } catch (error) {
-          reportFailure(error);
-          if (this.doubt) return false;
-          refused.add(place);
-        }
+        if (!(await this.send(place))) refused.add(place);
       }
+      if (refused.size) reportFailure(undefined);
       return refused.size === 0;
+    } catch (error) {
+      reportFailure(error);
+      return false;
     } finally {
       runInAction(() => (this.sending = undefined));
     }
   }
 
-  private async send(place: PhotoPlace): Promise<void> {
+  /** False when the back end will not have it. */
+  private async send(place: PhotoPlace): Promise<boolean> {
     const { id_category, taken, inReport } = place;
+    if (!taken) return true;
     const is_enable = inReport.value ? 1 : 0;
-    const arrived = this.doubt === place ? await this.findUnknown(id_category) : undefined;
-    this.doubt = place;
-    const photo = { image_hash: taken?.base64 ?? '', id_category, is_enable };
-    const answer = asRecord<OrderPhoto>(arrived ?? (await addPhotosByOrder(photo, this.order.id)), 'id');
+    this.doubt = { taken, id_category, is_enable };
+    const answer = await addPhotosByOrder({ image_hash: taken.base64, id_category, is_enable }, this.order.id);
+    const photo = asRecord<OrderPhoto>(answer, 'id');
     this.doubt = null;
-    if (!(whole(answer.id) > 0)) throw new UnexpectedAnswer('photo refused');
-    place.load({ ...answer, is_enable });
+    if (!(whole(photo.id) > 0)) return false;
+    this.keep(place, { ...photo, is_enable });
+    return true;
   }
 
-  /** The newest photo that the back end has and nobody here knows. */
-  private async findUnknown(category: number): Promise<OrderPhoto | undefined> {
+  private keep(place: PhotoPlace, photo: OrderPhoto): void {
+    place.load(photo);
+    // The list may have brought it too.
+    this.places = this.places.filter((other) => other === place || !other.id || other.id !== place.id);
+  }
+
+  /** Whether the last photo arrived although its answer was lost: the newest that nobody here knows is that one. */
+  private async clearDoubt(): Promise<void> {
+    const { doubt } = this;
+    if (!doubt) return;
     const known = new Set(this.places.map(({ id }) => id));
-    const photos = await this.ask();
-    return photos.findLast(
-      ({ id, id_category }) => whole(id) > 0 && !known.has(whole(id)) && (whole(id_category) || 0) === category,
+    const arrived = (await this.ask()).findLast(
+      ({ id, id_category }) =>
+        whole(id) > 0 && !known.has(whole(id)) && (whole(id_category) || 0) === doubt.id_category,
     );
+    const place = this.places.find(({ taken }) => taken === doubt.taken);
+    if (arrived && place) this.keep(place, { ...arrived, is_enable: doubt.is_enable });
+    // It was thrown away meanwhile.
+    else if (arrived) await removePhotoOrder(arrived.id, arrived.photo_url ?? '');
+    this.doubt = null;
   }
 }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { idle, testBackend } from '../../../backend/testing';
+import { removePhotoOrder } from '../../api/workshop/orders';
 import type { RepairOrder } from '../../api/workshop/records';
 import { pickPhoto } from '../../platform/photos';
 import { openOrder } from '../order';
@@ -114,3 +115,40 @@ test('a photo taken before the list came stands behind it', async () => {
   expect(page.places.filter(({ uri }) => uri)).toHaveLength(1);
   expect(page.places.length).toBeGreaterThan(5);
 });
+
+/** The same steps every time: a failure can be looked at again. */
+function dice(seed: number) {
+  let state = seed;
+  return (sides: number) => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state % sides;
+  };
+}
+
+test.each([1, 2, 3, 4, 5, 6])(
+  'random photos, deletions, delays and cut lines (%i) leave on the order what is seen',
+  async (seed) => {
+    const roll = dice(seed);
+    for (let turn = 0; turn < 80; turn++) {
+      const place = page.places[roll(page.places.length)];
+      const act = roll(8);
+      if (act < 2) void page.add();
+      else if (act < 4 && !place.uri) void page.press(place);
+      else if (act < 5 && place.uri && page.stateOf(place) !== 'busy') {
+        page.choose(place);
+        if (place.id) await removePhotoOrder(place.id, place.photo_url).catch(() => page.choose(null));
+        page.onDelete();
+      } else if (act < 6) {
+        const answer = (['drop', 'lost', 'error'] as const)[roll(3)];
+        bench.trouble.push({ path: 'order/add_photo', answer, delay: roll(8), times: 1 });
+      } else if (act < 7) void page.save();
+      else await new Promise((resolve) => setTimeout(resolve, roll(15)));
+    }
+    await idle();
+    bench.trouble.length = 0;
+    await page.save();
+    expect(await page.save()).toBe(true);
+    expect(sorted(stored())).toEqual(sorted(seen()));
+    expect(new Set(seen().map(({ photo }) => photo)).size).toBe(seen().length);
+  },
+);
