@@ -14,8 +14,10 @@ const zonesOf = ({ water }: Shop, user: User) =>
 const asAnswered = ({ zone_id: _zone, is_removed: _removed, ...subscriber }: StoredSubscriber) => subscriber;
 
 function clientsByZone(_body: Body, shop: Shop, user: User) {
-  const clients = Map.groupBy(shop.water.subscribers, ({ zone_id }) => zone_id);
-  return zonesOf(shop, user).map((zone) => ({ ...zone, clients: (clients.get(zone.id) ?? []).map(asAnswered) }));
+  return zonesOf(shop, user).map((zone) => ({
+    ...zone,
+    clients: shop.water.subscribers.filter(({ zone_id }) => zone_id === zone.id).map(asAnswered),
+  }));
 }
 
 /** A meter is read once a month; what it shows then is its last reading from the next download on. */

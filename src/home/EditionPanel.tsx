@@ -5,6 +5,7 @@ import { getPermission } from '../core/session';
 import { EmptyState } from '../ui/EmptyState';
 import { LoadingSpinner } from '../ui/LoadingSpinner';
 import { Dashboard } from './dashboard/Dashboard';
+import { readsMeters } from './Home';
 
 const WaterUtilityHome = lazy(() => import('../water/WaterUtilityHome'));
 
@@ -13,7 +14,7 @@ export function EditionPanel({ company }: { company: Company }) {
   if (AppConfig.COMPANY_TYPE_ID === Edition.SHOP && getPermission('createinstalationorder')) {
     return <EmptyState icon="satellite-uplink" text={`Ordenes de instalación\n${PENDING}`} />;
   }
-  if (AppConfig.COMPANY_TYPE_ID === Edition.WATER_UTILITY && getPermission('seemeasure')) {
+  if (readsMeters()) {
     return (
       <Suspense fallback={<LoadingSpinner />}>
         <WaterUtilityHome company={company} />

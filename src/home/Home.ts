@@ -1,16 +1,20 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { addFirebaseNotificationToken } from '../api/home';
 import type { Company } from '../api/session';
-import { AppConfig } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
 import { getDate } from '../core/dates';
 import { type FailureText, failureText } from '../core/failure';
 import { router } from '../core/router';
-import { currentUser, renewToken, storedCompanies, storeSignOut } from '../core/session';
+import { currentUser, getPermission, renewToken, storedCompanies, storeSignOut } from '../core/session';
 import { demandUpdate, versionState } from '../core/versionCheck';
 import { clearCache, pushToken } from '../platform/push';
 import { Menu } from './menu/Menu';
 
 const NO_COMPANY: FailureText = ['¡No tiene compañías asignadas!', 'Solicite al administrador que le asigne una'];
+
+/** Whose home is the way from meter to meter, mostly without a signal. */
+export const readsMeters = (): boolean =>
+  AppConfig.COMPANY_TYPE_ID === Edition.WATER_UTILITY && getPermission('seemeasure');
 
 /** What every opening of home checks before anybody works, and which company home shows. */
 export class Home {
@@ -61,7 +65,8 @@ export class Home {
   }
 
   async check(): Promise<void> {
-    this.loading = true;
+    // Readers go on meanwhile, and also when nobody answers: an old version is still told to stop.
+    this.loading = !readsMeters();
     this.failure = undefined;
     try {
       if ((await versionState()) !== 1) {
@@ -71,7 +76,7 @@ export class Home {
       await renewDaily();
       this.finish();
     } catch (error) {
-      this.finish(failureText(error));
+      this.finish(readsMeters() ? undefined : failureText(error));
     }
   }
 

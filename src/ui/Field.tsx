@@ -41,6 +41,8 @@ export interface FieldProps extends Omit<TextInputProps, 'style' | 'onChange'> {
   icon?: IconName;
   /** A text before what is typed, such as a currency's symbol. */
   prefix?: string;
+  /** Read at arm's length, in the sun. */
+  large?: boolean;
   ref?: Ref<TextInput>;
   /** A button at the beginning of the field. */
   before?: ReactNode;
@@ -63,6 +65,7 @@ export function Field({
   before,
   children,
   multiline,
+  large,
   editable = true,
   ...input
 }: FieldProps) {
@@ -73,6 +76,7 @@ export function Field({
         style={[
           fieldStyles.box,
           multiline && styles.area,
+          large && styles.largeBox,
           // In a restaurant the edition's own red would say that something is wrong.
           focused && { borderColor: Ink.soft },
           !!error && { borderColor: Palette.danger },
@@ -92,7 +96,7 @@ export function Field({
           {...input}
           editable={editable}
           multiline={multiline}
-          style={[styles.input, multiline && styles.areaInput]}
+          style={[styles.input, multiline && styles.areaInput, large && !!input.value && styles.large]}
           onFocus={(event) => {
             setFocused(true);
             input.onFocus?.(event);
@@ -140,6 +144,8 @@ const styles = StyleSheet.create({
     color: Palette.primary_text,
     ...noOutline,
   },
+  largeBox: { height: 52 },
+  large: { fontSize: 24, fontWeight: 'bold', paddingVertical: 6 },
   area: { alignItems: 'flex-start' },
   areaIcon: { paddingTop: 10 },
   areaInput: { minHeight: 90, textAlignVertical: 'top' },

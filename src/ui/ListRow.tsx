@@ -16,6 +16,8 @@ interface Props {
   picture?: { folder: string; file: string | null | undefined; fallback: IconName } | ReactNode;
   /** Lines below the name. */
   notes?: readonly ReactNode[];
+  /** Drawn at the end of the row, before its menu. */
+  end?: ReactNode;
   /** False for a person who may do nothing with it. */
   entries?: readonly (MenuChoice | false)[] | false;
   menuDisabled?: boolean;
@@ -33,6 +35,7 @@ export const ListRow = ({
   titleLines = 2,
   picture,
   notes = [],
+  end,
   entries,
   menuDisabled,
   onPress,
@@ -68,6 +71,7 @@ export const ListRow = ({
       ) : (
         <View style={styles.content}>{content}</View>
       )}
+      {end}
       {entries && <RowMenu title={name} entries={entries} disabled={menuDisabled} />}
     </View>
   );

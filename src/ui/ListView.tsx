@@ -115,7 +115,14 @@ export const LoadingOrFailed = ({ failed, onRetry }: { failed: boolean; onRetry:
     <LoadingSpinner />
   );
 
-export function AddButton({ label, onPress }: { label: string; onPress: () => void }) {
+interface AddProps {
+  label: string;
+  icon?: IconName;
+  onPress: () => void;
+}
+
+/** The round button in the corner. */
+export function AddButton({ label, icon = 'plus', onPress }: AddProps) {
   const { bottom } = useSafeAreaInsets();
   return (
     <Pressable
@@ -124,7 +131,7 @@ export function AddButton({ label, onPress }: { label: string; onPress: () => vo
       onPress={onPress}
       style={({ pressed }) => [styles.add, { bottom: 16 + bottom }, pressed && CommonStyles.pressed]}
     >
-      <Icon name="plus" size={32} color={ink} />
+      <Icon name={icon} size={32} color={ink} />
     </Pressable>
   );
 }

@@ -6,12 +6,12 @@ import { getDate } from '../../core/dates';
 import { Form } from '../../core/Form';
 import { OfflineLookupTables } from '../../core/lookupTables';
 import { PagedList } from '../../core/PagedList';
+import { anywhere } from '../../core/search';
 import { currentUser, getPermission } from '../../core/session';
 import { validateEmail } from '../../core/text';
 import type { Statements } from '../../platform/database';
 import { toast } from '../../platform/dialogs';
 import { identity, samePerson } from '../store/newClients';
-import { anywhere } from '../store/search';
 import { insert, store } from '../store/store';
 import type { Row } from '../store/tables';
 

@@ -1,8 +1,8 @@
 import type { Product } from '../../api/pos';
 import { OfflineLookupTables } from '../../core/lookupTables';
 import { getQuantity } from '../../core/money';
+import { anywhere } from '../../core/search';
 import { type OfflineTaxRow, selectedTax } from '../store/documents';
-import { anywhere } from '../store/search';
 import { store } from '../store/store';
 
 export const PAGE = 50;

@@ -1,0 +1,127 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { asRecord, whole } from '../../api/answers';
+import { addFailure, getServices, type PendingServices } from '../../api/water';
+import { getDate, getTime } from '../../core/dates';
+import { reportFailure } from '../../core/failure';
+import { quoted } from '../../core/Photo';
+import { currentUser } from '../../core/session';
+import { ask, toast, waiting } from '../../platform/dialogs';
+import { FieldReport } from '../FieldReport';
+import type { CustomerRow } from './store';
+
+/** The back end's number for a subscriber. */
+const SUBSCRIBER = 3;
+
+/** A failure that somebody saw at a subscriber's. */
+class Draft {
+  readonly report = new FieldReport();
+  /** It was sent, and the back end may not have it. */
+  waits = false;
+
+  constructor(
+    readonly client: CustomerRow,
+    readonly user_id: number,
+  ) {
+    makeAutoObservable(this, { client: false, user_id: false, report: false });
+  }
+}
+
+/** Failures reported on the way from meter to meter. Each belongs to its subscriber until the back end has it. */
+class FailureReports {
+  drafts: readonly Draft[] = [];
+  /** The one in sight. */
+  shown?: Draft = undefined;
+  failure_description_error = false;
+
+  constructor() {
+    makeAutoObservable(this, { drafts: observableRef, shown: observableRef }, { autoBind: true });
+  }
+
+  /** Those of whoever is signed in that are to be sent again. */
+  get unsent(): Draft[] {
+    return this.drafts.filter(({ waits, user_id }) => waits && user_id === personId());
+  }
+
+  addFailureModal(client: CustomerRow): void {
+    if (!client.id) {
+      toast.warning('¡Advertencia!', '¡Debe de seleccionar un abonado!');
+      return;
+    }
+    const known = this.drafts.find((draft) => draft.client.nise === client.nise && draft.user_id === personId());
+    this.show(known ?? new Draft(client, personId()));
+  }
+
+  private show(draft: Draft): void {
+    this.failure_description_error = false;
+    this.shown = draft;
+  }
+
+  /** What could not be sent stays for another try; the rest goes, after a question. */
+  async close(): Promise<void> {
+    const draft = this.shown;
+    if (!draft) return;
+    if (!draft.waits && !draft.report.isEmpty) {
+      const sure = await ask('¿Está seguro de regresar?', 'Perderá las observaciones y las fotos', 'Regresar');
+      if (!sure) return;
+    }
+    if (!draft.waits || draft.report.isEmpty) this.forget(draft);
+    runInAction(() => (this.shown = undefined));
+  }
+
+  private forget(draft: Draft): void {
+    this.drafts = this.drafts.filter((other) => other !== draft);
+  }
+
+  async addFailure(company_id: number): Promise<void> {
+    const draft = this.shown;
+    if (!draft) return;
+    this.failure_description_error = !draft.report.note.trim();
+    if (this.failure_description_error) return;
+    this.shown = undefined;
+    if (!this.drafts.includes(draft)) this.drafts = [...this.drafts, draft];
+    if ((await this.send(draft, company_id)) === 'refused') this.show(draft);
+  }
+
+  /** One tap for all of them, once the signal is back. */
+  async sendUnsent(company_id: number): Promise<void> {
+    for (const draft of this.unsent) {
+      if ((await this.send(draft, company_id)) !== 'sent') return;
+    }
+  }
+
+  private async send(draft: Draft, company_id: number): Promise<'sent' | 'refused' | 'failed'> {
+    toast.clear();
+    try {
+      const filed = await waiting('Reportando avería', () => file(draft, company_id));
+      runInAction(() => (draft.waits = !filed));
+      if (!filed) {
+        toast.danger('¡Error al reportar la avería!', 'Intente nuevamente');
+        return 'refused';
+      }
+      this.forget(draft);
+      toast.success('¡Avería reportada correctamente!');
+      return 'sent';
+    } catch (error) {
+      runInAction(() => (draft.waits = true));
+      reportFailure(error);
+      return 'failed';
+    }
+  }
+}
+
+const personId = (): number => whole(currentUser()?.id);
+
+async function file({ client, report, waits, user_id }: Draft, company_id: number): Promise<boolean> {
+  if (waits && (await hasArrived(client, report.note, company_id))) return true;
+  const photos = report.photos.photos.map(quoted);
+  const answer = await addFailure(client.nise ?? '', report.note, client.address ?? '', SUBSCRIBER, user_id, photos);
+  return whole(answer) > 0;
+}
+
+/** The answer to the last try may have been lost on its way. */
+async function hasArrived({ meter_number }: CustomerRow, note: string, company_id: number): Promise<boolean> {
+  const services = asRecord<PendingServices>(await getServices(`${getDate()} ${getTime()}`, company_id, 0), 'failure');
+  return services.failure.some((one) => one.meter_number === meter_number && one.description === note);
+}
+
+export const failureReports = new FailureReports();

@@ -1,0 +1,162 @@
+import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
+import { PagedList } from '../../core/PagedList';
+import { tell, toast } from '../../platform/dialogs';
+import { network } from '../../platform/network';
+import { Download } from './Download';
+import { ReadingForm } from './ReadingForm';
+import {
+  type CustomerRow,
+  createTable,
+  deleteMeasureData,
+  getPendingRows,
+  getReadingRows,
+  getZoneRows,
+  PAGE,
+  type ReadingRow,
+  Sync,
+  type ZoneRow,
+} from './store';
+import { tellStoreTrouble } from './trouble';
+import { upload, waits } from './Upload';
+
+/** From house to house: the zone, its form, who was read and who is still to be read. */
+export class MeterReading {
+  loading = true;
+  /** The device's store can't be read. */
+  failed = false;
+  /** 0 readings done, 1 pending subscribers. */
+  tab_index = 0;
+  zones: ZoneRow[] = [];
+  zone_index = 0;
+  register_measurement: ReadingRow[] = [];
+  readonly customers = new PagedList<CustomerRow>({
+    items: PAGE,
+    rest: 0,
+    load: async (search, page) => (this.zone ? getPendingRows(this.zone.zone_id, search, page) : []),
+  });
+  readonly form = new ReadingForm(
+    () => this.zone,
+    () => this.startAnew(),
+  );
+  readonly download = new Download(() => this.onChangeZone(0));
+  private asked = 0;
+
+  constructor() {
+    makeAutoObservable<this, 'asked'>(
+      this,
+      {
+        zones: observableRef,
+        register_measurement: observableRef,
+        customers: false,
+        form: false,
+        download: false,
+        asked: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  get zone(): ZoneRow | undefined {
+    return this.zones[this.zone_index];
+  }
+
+  /** Some reading of the zone is still to be sent. */
+  get getSync(): boolean {
+    return this.register_measurement.some(waits);
+  }
+
+  /** Opens the lists; until the answered function is called they follow what an upload brings. */
+  start(): () => void {
+    void this.open();
+    return reaction(
+      () => upload.written,
+      () => void this.showRegister(),
+      { delay: 300 },
+    );
+  }
+
+  async open(): Promise<void> {
+    this.failed = false;
+    this.loading = true;
+    try {
+      await createTable();
+      await this.showRegister();
+    } catch (error) {
+      runInAction(() => (this.failed = true));
+      if (await tellStoreTrouble(error)) return this.open();
+    }
+    runInAction(() => (this.loading = false));
+  }
+
+  /** Brings all lists up to date, the pending one from its first page, with what was searched for. */
+  async showRegister(): Promise<void> {
+    this.asked += 1;
+    const own = this.asked;
+    const zones = await getZoneRows();
+    const zone = zones[this.zone_index];
+    const readings = zone ? await getReadingRows(zone.zone_id) : [];
+    if (own !== this.asked) return;
+    runInAction(() => {
+      this.zones = zones;
+      this.register_measurement = readings;
+    });
+    await this.customers.start();
+  }
+
+  selectTab(index: number): void {
+    this.tab_index = index;
+  }
+
+  onChangeZone(position: number): void {
+    this.form.deleteCustomer();
+    this.zone_index = position;
+    this.startAnew();
+  }
+
+  private startAnew(): void {
+    this.customers.search = '';
+    this.reload();
+  }
+
+  private reload(): void {
+    this.showRegister().catch(tellStoreTrouble);
+  }
+
+  /** "Editar" */
+  edit(reading: ReadingRow): void {
+    if (!isOpen(reading)) return;
+    this.form.setCustomer(reading);
+  }
+
+  async deleteMeasure(reading: ReadingRow): Promise<void> {
+    if (!isOpen(reading)) return;
+    try {
+      await deleteMeasureData(reading.id);
+      await this.showRegister();
+    } catch (error) {
+      await tellStoreTrouble(error);
+    }
+  }
+
+  async upload(company_id: number): Promise<void> {
+    if (!this.zone || !this.getSync) {
+      return tell(
+        '¡No tiene mediciones para actualizar!',
+        'Debe de tener al menos una medición sin registar para poder actualizar datos',
+      );
+    }
+    if (!network.online) {
+      return tell('¡No tiene conexión a internet!', 'Debe de tener conexión a internet para actualizar la información');
+    }
+    await upload.run(this.zone.zone_id, company_id).catch(tellStoreTrouble);
+  }
+}
+
+/** False for a reading that the back end has, or that is on its way there, which is told. */
+function isOpen({ is_sync }: ReadingRow): boolean {
+  if (is_sync === Sync.SAVED || is_sync === Sync.EXISTS) {
+    toast.warning('¡Advertencia!', '¡Lectura ya ha sido sincronizada!');
+    return false;
+  }
+  return !upload.refuses();
+}

@@ -1,0 +1,182 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { quantityText } from '../../core/shown';
+import { amountIn } from '../../core/typed';
+import { ask, toast } from '../../platform/dialogs';
+import {
+  type CustomerRow,
+  findCustomer,
+  insertMeasure,
+  type ReadingRow,
+  Sync,
+  updateMeasure,
+  validateMeasure,
+  type ZoneRow,
+} from './store';
+import { tellStoreTrouble } from './trouble';
+import { upload } from './Upload';
+
+const NOBODY: CustomerRow = {
+  id: 0,
+  meter_number: '',
+  name: '',
+  identification: '',
+  address: '',
+  last_measurement_date: '',
+  last_mether_cubic: null,
+  nise: '',
+};
+
+/** Cubic metres in a month that hardly any house uses: more of them are a slip of the finger, or a leak. */
+const MUCH = 100;
+
+const warn = (text: string) => toast.warning('¡Advertencia!', text);
+
+/** One house: whose meter it is, and what it shows. */
+export class ReadingForm {
+  client = NOBODY;
+  meter_number = '';
+  meter_error = false;
+  measure = '';
+  measure_error = false;
+  observation = '';
+  /** What was saved last. */
+  saved?: { meter_number: string; measure: number } = undefined;
+  private busy = false;
+
+  constructor(
+    private readonly zone: () => ZoneRow | undefined,
+    private readonly onSaved: () => void,
+  ) {
+    makeAutoObservable<this, 'zone' | 'onSaved' | 'busy'>(
+      this,
+      { client: observableRef, saved: observableRef, zone: false, onSaved: false, busy: false },
+      { autoBind: true },
+    );
+  }
+
+  get chosen(): boolean {
+    return !!this.client.meter_number;
+  }
+
+  /** Since the last reading; nothing while one of the two is missing. */
+  get consumption(): number | undefined {
+    const used = amountIn(this.measure) - (this.client.last_mether_cubic ?? Number.NaN);
+    return Number.isNaN(used) ? undefined : used;
+  }
+
+  setMeter(text: string): void {
+    this.meter_number = text;
+    this.meter_error = false;
+  }
+
+  setMeasure(text: string): void {
+    this.measure = text;
+    this.measure_error = false;
+  }
+
+  setObservation(text: string): void {
+    this.observation = text;
+  }
+
+  async searchCustomer(): Promise<void> {
+    const zone = this.zone();
+    const wanted = this.meter_number.trim();
+    if (!zone) return warn('¡No tiene datos registrados!');
+    if (!wanted) {
+      this.meter_error = true;
+      return;
+    }
+    const found = await findCustomer(zone.zone_id, wanted).catch(() => undefined);
+    // Somebody was faster and typed on, or chose from the list.
+    if (this.chosen || this.meter_number.trim() !== wanted || this.zone() !== zone) return;
+    if (found) return this.selectCustomer(found);
+    runInAction(() => (this.meter_error = true));
+    warn('¡No hay abonados con ese numero de medidor!');
+  }
+
+  selectCustomer(client: CustomerRow): void {
+    // What was typed belongs to the meter that it was read from.
+    if (client.id !== this.client.id) this.deleteCustomer();
+    this.client = client;
+    this.meter_number = client.meter_number ?? '';
+  }
+
+  /** A stored reading, to be corrected. */
+  setCustomer(reading: ReadingRow): void {
+    const { customer_id, customer_name, customer_identification, customer_address, ...same } = reading;
+    this.selectCustomer({
+      ...same,
+      id: customer_id,
+      name: customer_name,
+      identification: customer_identification,
+      address: customer_address,
+    });
+    this.measure = String(reading.measure);
+    this.measure_error = false;
+    this.observation = reading.observation ?? '';
+  }
+
+  deleteCustomer(): void {
+    this.client = NOBODY;
+    this.meter_number = '';
+    this.meter_error = false;
+    this.measure = '';
+    this.measure_error = false;
+    this.observation = '';
+  }
+
+  async addRegister(): Promise<void> {
+    const measure = amountIn(this.measure);
+    const zone = this.zone();
+    if (this.busy) return;
+    if (!zone || Number.isNaN(measure)) {
+      this.measure_error = true;
+      return;
+    }
+    if ((this.consumption ?? 0) < 0) {
+      this.measure_error = true;
+      return warn('¡La lectura alctual no puede ser menor a la lectura anterior!');
+    }
+    this.busy = true;
+    try {
+      if ((await this.isMeant()) && (await this.addMeasure(zone.zone_id, measure))) this.finish(measure);
+    } catch (error) {
+      await tellStoreTrouble(error);
+    } finally {
+      this.busy = false;
+    }
+  }
+
+  private async isMeant(): Promise<boolean> {
+    const { consumption = 0 } = this;
+    if (consumption <= MUCH) return true;
+    const used = `Son ${quantityText(consumption)} m³ más que en la última medición`;
+    return ask('¿Es correcta la lectura?', used, 'Guardar', 'Corregir');
+  }
+
+  /** True when the reading is stored. */
+  private async addMeasure(zone_id: number, measure: number): Promise<boolean> {
+    const { client, observation } = this;
+    const known = await validateMeasure(zone_id, client.meter_number ?? '');
+    if (!known) {
+      await insertMeasure(zone_id, client, measure, observation);
+      return true;
+    }
+    if (known.is_sync === Sync.SAVED || known.is_sync === Sync.EXISTS) {
+      warn('¡El registro ya fue sincronizado y no puede ser editado!');
+      this.deleteCustomer();
+      return false;
+    }
+    if (upload.refuses()) return false;
+    if (!(await ask('¡Este medidor ya fue registrado!', '¿Desea actualizar la información?', 'Actualizar')))
+      return false;
+    await updateMeasure(known.id, measure, observation);
+    return true;
+  }
+
+  private finish(measure: number): void {
+    this.saved = { meter_number: this.meter_number, measure };
+    this.deleteCustomer();
+    this.onSaved();
+  }
+}

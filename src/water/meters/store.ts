@@ -1,0 +1,277 @@
+import { decimal, whole } from '../../api/answers';
+import type { Subscriber, ZoneOfSubscribers } from '../../api/water';
+import { dateText, getDate, getTime } from '../../core/dates';
+import { store } from '../../core/deviceStore';
+import { anywhere } from '../../core/search';
+import type { Statements } from '../../platform/database';
+import type { Bound } from '../../platform/engine';
+
+/** What became of a reading at the back end. */
+export const Sync = { WAITS: 0, REFUSED: -1, SAVED: 1, EXISTS: 2, ZERO: 3 } as const;
+
+export interface ZoneRow {
+  id: number;
+  zone_id: number;
+  name: string;
+  /** Readings that are still to be sent. */
+  waiting: number;
+}
+
+export interface CustomerRow {
+  id: number;
+  meter_number: string | null;
+  name: string | null;
+  identification: string | null;
+  address: string | null;
+  last_measurement_date: string | null;
+  /** Cubic metres. */
+  last_mether_cubic: number | null;
+  nise: string | null;
+}
+
+export interface ReadingRow {
+  id: number;
+  zone_id: number;
+  zone_name: string;
+  customer_id: number;
+  customer_name: string | null;
+  customer_identification: string | null;
+  customer_address: string | null;
+  last_measurement_date: string | null;
+  last_mether_cubic: number | null;
+  nise: string | null;
+  meter_number: string;
+  measure: number;
+  date: string;
+  observation: string | null;
+  is_sync: number;
+}
+
+const ID = 'id INTEGER PRIMARY KEY AUTOINCREMENT NOT NULL';
+
+const TABLES = {
+  zone: `${ID}, zone_id INTEGER NULL, name VARCHAR(100) NULL`,
+  customer: `${ID}, meter_number VARCHAR(45) NULL, name VARCHAR(100) NULL, identification VARCHAR(45) NULL,
+    address VARCHAR(500) NULL, last_measurement_date VARCHAR(45) NULL, last_mether_cubic DECIMAL(18,8) NULL,
+    nise VARCHAR(45) NULL, zone_id INTEGER NULL`,
+  register_measurement: `${ID}, zone_id INTEGER NULL, customer_id INTEGER NULL, meter_number VARCHAR(45) NULL,
+    measure DECIMAL(18,8) NULL, date VARCHAR(45) NULL, observation VARCHAR(500) NULL, is_sync INTEGER DEFAULT 0,
+    FOREIGN KEY (customer_id) REFERENCES customer (id)`,
+  /** Every value that went out without a clear answer: the back end may hold any of them. */
+  measurement_sent: `zone_id INTEGER, meter_number VARCHAR(45), measure DECIMAL(18,8),
+    PRIMARY KEY (zone_id, meter_number, measure)`,
+};
+
+const INDEXES = {
+  customer_meter: 'customer (zone_id, meter_number)',
+  customer_name: 'customer (zone_id, name)',
+  register_measurement_meter: 'register_measurement (zone_id, meter_number)',
+  register_measurement_customer: 'register_measurement (customer_id)',
+};
+
+/** All that a new start of the readings begins afresh. */
+export const METER_TABLES: ReadonlySet<string> = new Set(Object.keys(TABLES));
+
+export async function createTable(to: Statements = store): Promise<void> {
+  for (const [name, columns] of Object.entries(TABLES)) await to.run(`CREATE TABLE IF NOT EXISTS ${name} (${columns})`);
+  for (const [name, columns] of Object.entries(INDEXES))
+    await to.run(`CREATE INDEX IF NOT EXISTS ${name} ON ${columns}`);
+}
+
+/**
+ * Houses are read once a month. A reading older than this belongs to an earlier round: a new one doesn't take its
+ * place, and the house is to be read again.
+ */
+const ROUND = 15 * 24 * 60 * 60 * 1000;
+const roundStart = (): string => dateText(new Date(Date.now() - ROUND));
+
+export const getZoneRows = (): Promise<ZoneRow[]> =>
+  store.all(
+    `SELECT id, zone_id, name,
+       (SELECT count(*) FROM register_measurement r WHERE r.zone_id = z.zone_id AND r.is_sync <= 0) AS waiting
+     FROM zone z ORDER BY id`,
+  );
+
+export const PAGE = 50;
+
+const CUSTOMER = 'id, meter_number, name, identification, address, last_measurement_date, last_mether_cubic, nise';
+
+/** Those who have not been read yet. */
+export function getPendingRows(zone_id: number, search: string, page: number): Promise<CustomerRow[]> {
+  const pattern = search.trim() && anywhere(search);
+  return store.all(
+    `SELECT ${CUSTOMER} FROM customer c
+     WHERE zone_id = ? ${pattern && 'AND (name GLOB ? OR identification GLOB ? OR meter_number GLOB ?)'}
+       AND NOT EXISTS (SELECT 1 FROM register_measurement r WHERE r.customer_id = c.id AND r.date >= ?)
+     ORDER BY name, id LIMIT ${PAGE} OFFSET ?`,
+    [zone_id, ...(pattern ? [pattern, pattern, pattern] : []), roundStart(), PAGE * page],
+  );
+}
+
+/** The newest first. */
+export const getReadingRows = (zone_id: number): Promise<ReadingRow[]> =>
+  store.all(
+    `SELECT r.id, z.zone_id, z.name AS zone_name, c.id AS customer_id, c.name AS customer_name,
+       c.identification AS customer_identification, c.address AS customer_address, c.last_measurement_date,
+       c.last_mether_cubic, c.nise, r.meter_number, r.measure, r.date, r.observation, r.is_sync
+     FROM register_measurement r JOIN customer c ON c.id = r.customer_id JOIN zone z ON z.zone_id = r.zone_id
+     WHERE r.zone_id = ? ORDER BY r.id DESC`,
+    [zone_id],
+  );
+
+export const findCustomer = (zone_id: number, meter_number: string): Promise<CustomerRow | undefined> =>
+  store.first(`SELECT ${CUSTOMER} FROM customer WHERE zone_id = ? AND meter_number = ? ORDER BY id`, [
+    zone_id,
+    meter_number,
+  ]);
+
+/** This month's reading of a meter. */
+export const validateMeasure = (
+  zone_id: number,
+  meter_number: string,
+): Promise<{ id: number; is_sync: number } | undefined> =>
+  store.first(
+    `SELECT id, is_sync FROM register_measurement WHERE zone_id = ? AND meter_number = ? AND date >= ? ORDER BY id DESC`,
+    [zone_id, meter_number, roundStart()],
+  );
+
+export const insertMeasure = (zone_id: number, customer: CustomerRow, measure: number, observation: string) =>
+  store.run(
+    `INSERT INTO register_measurement (zone_id, customer_id, meter_number, measure, date, observation)
+     VALUES (?, ?, ?, ?, ?, ?)`,
+    [zone_id, customer.id, customer.meter_number, measure, `${getDate()} ${getTime()}`, observation],
+  );
+
+/** What was corrected is to be sent, whatever was answered before. */
+export const updateMeasure = (id: number, measure: number, observation: string) =>
+  store.run('UPDATE register_measurement SET measure = ?, observation = ?, is_sync = 0 WHERE id = ?', [
+    measure,
+    observation,
+    id,
+  ]);
+
+export const deleteMeasureData = (id: number) => store.run('DELETE FROM register_measurement WHERE id = ?', [id]);
+
+/** Before a reading goes out: its answer may never arrive. */
+export const noteSending = ({ zone_id, meter_number, measure }: ReadingRow) =>
+  store.run('INSERT OR IGNORE INTO measurement_sent (zone_id, meter_number, measure) VALUES (?, ?, ?)', [
+    zone_id,
+    meter_number,
+    measure,
+  ]);
+
+/**
+ * Writes down what the back end has answered, and tells it. There may be a reading already because an earlier value of
+ * this one has arrived unheard: then the corrected one has not been saved.
+ */
+export const updateSync = ({ id, zone_id, meter_number, measure }: ReadingRow, answered: number): Promise<number> =>
+  store.transaction(async (to) => {
+    const meter = [zone_id, meter_number];
+    const other = await to.first(
+      'SELECT 1 FROM measurement_sent WHERE zone_id = ? AND meter_number = ? AND measure <> ?',
+      [...meter, measure],
+    );
+    const is_sync = answered === Sync.EXISTS && other ? Sync.REFUSED : answered;
+    if (is_sync === Sync.SAVED || is_sync === Sync.EXISTS) {
+      await to.run('DELETE FROM measurement_sent WHERE zone_id = ? AND meter_number = ?', meter);
+    } else if (answered !== Sync.EXISTS) {
+      await to.run('DELETE FROM measurement_sent WHERE zone_id = ? AND meter_number = ? AND measure = ?', [
+        ...meter,
+        measure,
+      ]);
+    }
+    await to.run('UPDATE register_measurement SET is_sync = ? WHERE id = ? AND measure = ?', [is_sync, id, measure]);
+    return is_sync;
+  });
+
+const text = (value: unknown): Bound => (value === null || value === undefined ? null : String(value));
+
+/** Many rows travel as one text: a statement for each takes many times as long. */
+async function insertAll(to: Statements, table: string, columns: string[], rows: Bound[][]): Promise<void> {
+  const cells = columns.map((_column, position) => `json_extract(value, '$[${position}]')`);
+  await to.run(`INSERT INTO ${table} (${columns.join(', ')}) SELECT ${cells.join(', ')} FROM json_each(?)`, [
+    JSON.stringify(rows),
+  ]);
+}
+
+const COLUMNS = [...CUSTOMER.split(', ').slice(1), 'zone_id'];
+
+function cellsOf(subscriber: Subscriber, zone_id: number): Bound[] {
+  const { meter_number, name, identification, address, created_at, mether_cubic_actuality, nise } = subscriber;
+  const last = decimal(mether_cubic_actuality);
+  return [
+    ...[meter_number, name, identification, address, created_at].map(text),
+    Number.isFinite(last) ? last : null,
+    text(nise),
+    zone_id,
+  ];
+}
+
+const sameMeter = (one: string, other: string) =>
+  `${one}.zone_id = ${other}.zone_id AND ${one}.meter_number = ${other}.meter_number`;
+
+/** Ties the readings that the back end doesn't have to the new subscribers, and drops the others. */
+async function followReadings(to: Statements): Promise<void> {
+  // Their answer may have been lost: what the back end shows as the last reading has arrived.
+  await to.run(
+    `UPDATE register_measurement AS r SET is_sync = ${Sync.SAVED} WHERE EXISTS (
+       SELECT 1 FROM measurement_sent s JOIN customer c ON ${sameMeter('c', 's')} AND c.last_mether_cubic = s.measure
+       WHERE ${sameMeter('s', 'r')} AND s.measure = r.measure
+     )`,
+  );
+  await to.run(
+    `DELETE FROM measurement_sent AS s WHERE EXISTS (
+       SELECT 1 FROM register_measurement r WHERE ${sameMeter('r', 's')} AND r.is_sync = ${Sync.SAVED}
+     )`,
+  );
+  await to.run(`DELETE FROM register_measurement WHERE is_sync IN (${Sync.SAVED}, ${Sync.EXISTS})`);
+
+  // Somebody else may have downloaded other zones, or a meter may be gone: its reading must stay in sight.
+  await to.run(
+    `INSERT INTO zone (zone_id, name)
+     SELECT DISTINCT r.zone_id, o.name FROM register_measurement r LEFT JOIN old_zone o ON o.zone_id = r.zone_id
+     WHERE NOT EXISTS (SELECT 1 FROM zone z WHERE z.zone_id = r.zone_id)`,
+  );
+  const [meter, ...rest] = COLUMNS.slice(0, -1);
+  await to.run(
+    `INSERT INTO customer (${COLUMNS.join(', ')})
+     SELECT DISTINCT r.${meter}, ${rest.map((column) => `o.${column}`).join(', ')}, r.zone_id
+     FROM register_measurement r LEFT JOIN old_customer o ON o.id = r.customer_id
+     WHERE NOT EXISTS (SELECT 1 FROM customer c WHERE ${sameMeter('c', 'r')})`,
+  );
+  await to.run(
+    `UPDATE register_measurement AS r SET customer_id = (
+       SELECT c.id FROM customer c WHERE ${sameMeter('c', 'r')} ORDER BY c.id LIMIT 1
+     )`,
+  );
+}
+
+const PORTION = 1000;
+
+/**
+ * Puts the zones and subscribers of a download in the place of the former ones: all of it or nothing. Readings that the
+ * back end doesn't have stay, with their subscriber and zone, even where those belong to somebody else by now.
+ */
+export const replaceSubscribers = (zones: readonly ZoneOfSubscribers[], tell: (share: number) => void) =>
+  store.transaction(async (to) => {
+    await to.run('CREATE TEMP TABLE old_zone AS SELECT * FROM zone');
+    await to.run(
+      'CREATE TEMP TABLE old_customer AS SELECT * FROM customer WHERE id IN (SELECT customer_id FROM register_measurement)',
+    );
+    for (const table of ['zone', 'customer']) await to.run(`DROP TABLE ${table}`);
+    await createTable(to);
+
+    await insertAll(
+      to,
+      'zone',
+      ['zone_id', 'name'],
+      zones.map(({ id, name }) => [whole(id), text(name)]),
+    );
+    const rows = zones.flatMap(({ id, clients }) => (clients ?? []).map((one) => cellsOf(one, whole(id))));
+    for (let from = 0; from < rows.length; from += PORTION) {
+      await insertAll(to, 'customer', COLUMNS, rows.slice(from, from + PORTION));
+      tell(Math.min(1, (from + PORTION) / rows.length));
+    }
+    await followReadings(to);
+    for (const table of ['old_customer', 'old_zone']) await to.run(`DROP TABLE ${table}`);
+  });

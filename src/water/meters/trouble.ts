@@ -1,0 +1,15 @@
+import { offerNewStore } from '../../core/deviceStore';
+import { reportFailure } from '../../core/failure';
+import { isBroken, isFull, isInUse } from '../../platform/database';
+import { toast } from '../../platform/dialogs';
+import { METER_TABLES } from './store';
+
+/** Tells why the device could not keep or show something. True when it has begun anew and another try may do. */
+export async function tellStoreTrouble(error: unknown): Promise<boolean> {
+  if (isBroken(error)) return offerNewStore(METER_TABLES);
+  if (isInUse(error)) {
+    toast.danger('¡Las lecturas ya están abiertas en otra ventana!', 'Ciérrela e intente nuevamente');
+  } else if (isFull(error)) toast.danger('¡No hay espacio en el dispositivo!', 'Libere espacio y continúe');
+  else reportFailure(error);
+  return false;
+}
