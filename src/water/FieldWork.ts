@@ -16,6 +16,8 @@ export class FieldWork {
   /** Empty until they are known; the first one stands for all. */
   zones: Choice[] = [];
   zone_index = 0;
+  /** The first lists have come. */
+  known = false;
   failure: FailureReport[] = [];
   service_disconection: ConnectionOrder[] = [];
   service_reconection: ConnectionOrder[] = [];
@@ -87,6 +89,7 @@ export class FieldWork {
     if (own !== this.asked || !wanted()) return;
     const services = asRecord<Partial<PendingServices>>(answer);
     runInAction(() => {
+      this.known = true;
       this.failure = services.failure ?? this.failure;
       this.service_disconection = services.service_disconection ?? this.service_disconection;
       this.service_reconection = services.service_reconection ?? this.service_reconection;

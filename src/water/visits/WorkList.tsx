@@ -3,11 +3,13 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { toast } from '../../platform/dialogs';
+import { network } from '../../platform/network';
 import { Button } from '../../ui/Button';
 import { CheckBox } from '../../ui/CheckBox';
 import { EmptyState } from '../../ui/EmptyState';
 import { Icon, type IconName } from '../../ui/Icon';
 import { ListRow } from '../../ui/ListRow';
+import { LoadingSpinner } from '../../ui/LoadingSpinner';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
@@ -41,7 +43,7 @@ export const WorkList = observer(function WorkList<Item extends Work>(props: Pro
   return (
     <View style={styles.screen}>
       <View style={[styles.strip, wide && styles.wide]}>
-        <View style={wide && CommonStyles.fill}>
+        <View style={wide && styles.zone}>
           <ZonePicker
             zones={work.zones}
             index={work.zone_index}
@@ -49,7 +51,7 @@ export const WorkList = observer(function WorkList<Item extends Work>(props: Pro
             onNone={() => toast.warning('¡No hay zonas que mostrar!')}
           />
         </View>
-        {children && <View style={wide && CommonStyles.fill}>{children}</View>}
+        {children && <View style={wide && styles.segments}>{children}</View>}
         <View style={styles.check}>
           <CheckBox dark label="Mostrar finalizadas" checked={show_ended} onPress={() => setShowEnded(!show_ended)} />
         </View>
@@ -61,7 +63,7 @@ export const WorkList = observer(function WorkList<Item extends Work>(props: Pro
         data={rows}
         keyExtractor={({ id }) => String(id)}
         contentContainerStyle={[styles.rows, { paddingBottom: 12 + bottom }]}
-        ListEmptyComponent={items.length === 0 ? <EmptyState icon={icon} text={empty} /> : null}
+        ListEmptyComponent={items.length === 0 ? <Nothing known={work.known} icon={icon} text={empty} /> : null}
         renderItem={({ item }) => (
           <View style={wide && styles.half}>
             <WorkRow kind={kind} item={item} onPress={() => onPress(item)} />
@@ -71,6 +73,12 @@ export const WorkList = observer(function WorkList<Item extends Work>(props: Pro
     </View>
   );
 }) as <Item extends Work>(props: Props<Item>) => ReactNode;
+
+/** Before the first answer nobody can say that there is nothing to do. */
+const Nothing = observer(function Nothing({ known, ...empty }: { known: boolean; icon: IconName; text: string }) {
+  if (known) return <EmptyState {...empty} />;
+  return network.online ? <LoadingSpinner /> : <EmptyState icon="wifi-off" text="Sin conexión a internet" />;
+});
 
 const GROUNDS: Record<string, string> = { Trabajando: Palette.alert_warning, Finalizado: Palette.alert_success };
 
@@ -114,6 +122,8 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: 'white' },
   strip: { paddingHorizontal: 12, paddingTop: 10, paddingBottom: 2, backgroundColor: Palette.footer },
   wide: { flexDirection: 'row', gap: 16 },
+  zone: { flex: 2 },
+  segments: { flex: 3 },
   check: { height: 48, justifyContent: 'center' },
   rows: { flexGrow: 1 },
   half: { width: '50%' },
