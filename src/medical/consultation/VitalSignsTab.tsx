@@ -40,7 +40,7 @@ export const VitalSignsTab = observer(function VitalSignsTab({ signs, gender }: 
       <Section title="Antecendentes Gineco-Obstretricios">
         <View style={[CommonStyles.columns, styles.inner]}>
           {DATES.map(({ field, label }) => (
-            <View key={field} style={CommonStyles.column}>
+            <View key={field} style={styles.date}>
               <Labelled label={label}>
                 <View style={[fieldStyles.box, male && styles.closed]}>
                   <Icon name="calendar-heart" size={22} color={Ink.faint} />
@@ -146,6 +146,8 @@ const Figure = observer(function Figure({ vital, sign, label, style, ...focus }:
 });
 
 const styles = StyleSheet.create({
+  // Never three side by side.
+  date: { flexGrow: 1, flexBasis: '40%', minWidth: 240 },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
