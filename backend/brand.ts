@@ -10,7 +10,7 @@ type Stored = Brand & { company_id: number };
 const shops = new WeakMap<Shop, Stored[]>();
 
 /** The brands of all companies; each begins with the same ones. */
-function brandsOf(shop: Shop): Stored[] {
+export function brandsOf(shop: Shop): Stored[] {
   const known = shops.get(shop);
   if (known) return known;
   const row = (name: string) => ({ id: shop.nextId(), name });

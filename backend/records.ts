@@ -2,6 +2,7 @@ import type { CabysEntry } from '../src/api/cabys';
 import type { CashRegisterStatus } from '../src/api/cash';
 import type { Combo } from '../src/api/combo';
 import type { Client } from '../src/api/customer';
+import type { DeviceRepairItem } from '../src/api/deviceRepair';
 import type { ConsultationRecord, Patient } from '../src/api/medical';
 import type {
   Category,
@@ -134,6 +135,7 @@ export interface Shop {
   sales: Sale[];
   appointments: Appointment[];
   garage: Garage;
+  repairs: DeviceRepair[];
   water: Waterworks;
   /** Where this back end is reached: pictures of the workshop come with their full address. */
   address: string;
@@ -197,6 +199,25 @@ interface Waterworks {
   reconnections: StoredOrderOfService[];
   /** What was told of the work when it ended. */
   done: { id: number; observation: string; images: { image: string }[] }[];
+}
+
+/** A device that was handed over to be repaired. */
+export interface DeviceRepair {
+  id: number;
+  company_id: number;
+  title: string;
+  client_id: number;
+  responsable_id: number;
+  device_brand_id: number | null;
+  device_model_id: number | null;
+  serial_number: string;
+  observation: string;
+  products: DeviceRepairItem[];
+  /** File names. */
+  photos: string[];
+  /** 1: it waits at the register, until it is billed. */
+  is_done: number;
+  customer_sign: string;
 }
 
 /** A mechanic on a job. */

@@ -9,6 +9,7 @@ import { collection } from './collection';
 import { companies } from './companies';
 import { currencies } from './currencies';
 import { customer } from './customer';
+import { deviceRepair } from './deviceRepair';
 import { ebilling } from './ebilling';
 import { home } from './home';
 import { modifier } from './modifier';
@@ -54,6 +55,7 @@ const domains: Routes[] = [
   table,
   order,
   workOrder,
+  deviceRepair,
   appointments,
   consultations,
   workshopOrders,

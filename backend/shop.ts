@@ -5,6 +5,7 @@ import { addCatalogue, addCombos, cabysCatalogue } from './seeds/catalogue';
 import { addGarage } from './seeds/garage';
 import { companiesOf, customersOf, usersOf } from './seeds/people';
 import { addRegister } from './seeds/registers';
+import { addRepairs } from './seeds/repairs';
 import { addCounter, CURRENCIES, settingOf } from './seeds/settings';
 import { addWater } from './seeds/water';
 import { emptyGarage } from './workshop/garage';
@@ -47,6 +48,7 @@ export function createShop(
     sales: [],
     appointments: [],
     garage: emptyGarage(),
+    repairs: [],
     water: { zones: [], subscribers: [], readings: [], failures: [], disconnections: [], reconnections: [], done: [] },
     address: '',
     pictures: new Map(),
@@ -66,6 +68,7 @@ export function createShop(
     addWaiting(shop, id);
     if (edition !== 7) addAppointments(shop, id, id === 1 ? appointments : undefined);
     if (edition === 1 || edition === 16) addGarage(shop, id);
+    if (edition === 5) addRepairs(shop, id);
   }
   if (edition === 12) addWater(shop, subscribers);
   return shop;

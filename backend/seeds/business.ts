@@ -180,7 +180,7 @@ const WAITING: Record<number, Partial<Record<DocumentKind, number>>> = {
   0: { orders: 4, proforms: 3 },
   1: { proforms: 2 },
   3: { proforms: 2 },
-  5: { device_repair_orders: 4, orders: 1, proforms: 2 },
+  5: { orders: 1, proforms: 2 },
   7: { tables: 9, take_away: 4, proforms: 2 },
   10: { orders: 5, proforms: 4 },
   11: { proforms: 5 },
@@ -193,7 +193,6 @@ const VEHICLES = [
   { brand: 'Hyundai', model: 'Accent', style: 'Sedán', year: '2014', plaque: 'BGT-771', color: '#eceff1' },
   { brand: 'Suzuki', model: 'Jimny', style: 'Todoterreno', year: '2022', plaque: 'MLK-305', color: '#2e7d32' },
 ];
-const DEVICES = ['Celular no carga', 'Computadora se apaga sola', 'Consola sin imagen'];
 
 const inDollars = (product: Product): Product => {
   const price = (Number(product.price) * Number(CURRENCIES[1].exchange_rate)).toFixed(2);
@@ -224,7 +223,6 @@ export function addWaiting(shop: Shop, company_id: number): void {
       };
       if (kind === 'tables') document.table_id = tables[(position * 3) % tables.length].id;
       if (kind === 'repair_orders') document.about = VEHICLES[position % VEHICLES.length];
-      if (kind === 'device_repair_orders') document.about = { title: DEVICES[position % DEVICES.length] };
       shop.documents.push(document);
     }
   }

@@ -12,6 +12,7 @@ export const UploadPaths = {
   DEFAULT_PRODUCT: 'upload/default_image/shopping-bag.jpg',
   DEFAULT_CUSTOMER: 'upload/default_image/customer_gray.jpg',
   DEFAULT_USER: 'upload/default_image/user_gray.jpg',
+  DEVICE_REPAIR_URL: 'upload/device_repair/',
   FAILURE: 'upload/darav/failure/',
   KORVESSA_STYLE: 'upload/style/',
   KORVESSA_STRAIGHTENING_PAINTING: 'upload/straightening_painting/',

@@ -129,8 +129,8 @@ export const scenes: Record<SceneKey, Scene> = {
   carStyleMain: { title: 'Estilo del vehículo' },
   serviceItemCarWash: { title: 'Trabajos de lavacar' },
   carPartsCarwash: { title: 'Partes del vehículo' },
-  deviceOrders: { title: 'Ordenes de reparación' },
-  addDeviceOrder: { title: 'Orden de reparación' },
+  deviceOrders: { title: 'Ordenes de reparación', load: () => import('../devicerepair/DeviceOrdersScreen') },
+  addDeviceOrder: { title: 'Orden de reparación', load: () => import('../devicerepair/AddDeviceOrderScreen') },
 };
 
 const loaded = new Map<SceneKey, Screen>();

@@ -49,9 +49,14 @@ export class PhoneNotice {
     this.show_country_picker = false;
   }
 
-  /** False when a notice is wanted and there is no number for it. */
+  /** A notice is wanted, and there is no number for it. */
+  get lacksPhone(): boolean {
+    return this.send_whatsapp && !this.phone;
+  }
+
+  /** Tells when the number is missing. */
   passes(): boolean {
-    this.phone_error = this.send_whatsapp && !this.phone;
+    this.phone_error = this.lacksPhone;
     if (this.phone_error) {
       toast.warning('¡Advertencia!', 'Para enviar por whatsapp debe de escribir un número de teléfono');
     }

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Platform, Pressable, StyleSheet, Text, View } from 'react-native';
 import { COUNTRIES, type Country, flagOf } from '../core/countries';
 import type { PhoneNotice } from '../core/PhoneNotice';
 import { Field } from './Field';
@@ -35,7 +35,7 @@ export const PhoneNoticeField = observer(function PhoneNoticeField({ notice, edi
             onPress={notice.onPressFlag}
             style={({ pressed }) => [styles.country, pressed && CommonStyles.pressed]}
           >
-            <Text style={styles.flag}>{flagOf(country)}</Text>
+            <Text style={styles.flag}>{markOf(country)}</Text>
             <Text style={CommonStyles.text}>{country.phone_code}</Text>
             <Icon name="menu-down" size={20} color={Ink.faint} />
           </Pressable>
@@ -59,11 +59,14 @@ export const PhoneNoticeField = observer(function PhoneNoticeField({ notice, edi
   );
 });
 
+/** Computers have no letters for flags. */
+const markOf = (country: Country) => (Platform.OS === 'web' ? country.country_code.toUpperCase() : flagOf(country));
+
 const textOf = ({ name, phone_code }: Country) => `${name} ${phone_code}`;
 
 const renderCountry = (country: Country) => (
   <View style={[CommonStyles.row, CommonStyles.fill, styles.row]}>
-    <Text style={styles.flag}>{flagOf(country)}</Text>
+    <Text style={styles.flag}>{markOf(country)}</Text>
     <Text style={[CommonStyles.text, CommonStyles.fill]}>{country.name}</Text>
     <Text style={CommonStyles.text}>{country.phone_code}</Text>
   </View>
@@ -80,7 +83,7 @@ const styles = StyleSheet.create({
     borderRightWidth: 1,
     borderColor: Palette.divider,
   },
-  flag: { fontSize: 20 },
+  flag: Platform.OS === 'web' ? { minWidth: 26, fontSize: 16, fontWeight: 'bold', color: Ink.soft } : { fontSize: 20 },
   row: { gap: 12 },
   switch: { gap: 12, marginTop: -8, marginBottom: 8 },
 });

@@ -1,8 +1,7 @@
 import { isSet } from '../../api/answers';
 import { UploadPaths } from '../../api/paths';
 import type { ProductPhoto, ProductRow } from '../../api/product';
-import { pictureAddress } from '../../core/installation';
-import { quoted } from '../../core/Photo';
+import { newPhoto, storedPhoto } from '../../core/listedPhotos';
 import type { PickedPhoto } from '../../platform/photos';
 
 export const isMain = ({ is_active, main }: ProductPhoto): boolean => is_active === 1 && isSet(main);
@@ -10,27 +9,14 @@ export const isMain = ({ is_active, main }: ProductPhoto): boolean => is_active 
 export const storedPhotos = (photos: ProductRow['photos']): ProductPhoto[] =>
   (photos ?? []).map(({ name, main }, position) => ({
     id: position + 1,
-    image: { uri: pictureAddress(UploadPaths.PRODUCT_URL, name) },
-    name,
-    photo_url: '',
-    old_photo: name,
-    is_active: 1,
-    new: 0,
+    ...storedPhoto(UploadPaths.PRODUCT_URL, name),
     main,
   }));
 
 /** The first picture is the main one. */
 export const withPhoto = (photos: readonly ProductPhoto[], photo: PickedPhoto): ProductPhoto[] => [
   ...photos,
-  {
-    image: { uri: photo.uri },
-    name: '',
-    photo_url: quoted(photo),
-    old_photo: '',
-    is_active: 1,
-    new: 1,
-    main: photos.length === 0 ? 1 : 0,
-  },
+  { ...newPhoto(photo), main: photos.length === 0 ? 1 : 0 },
 ];
 
 export const withMain = (photos: readonly ProductPhoto[], position: number): ProductPhoto[] =>

@@ -1,0 +1,237 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { idle, lastToast, press, testBackend } from '../../backend/testing';
+import type { DeviceRepairOrder } from '../api/deviceRepair';
+import type { Product } from '../api/pos';
+import { dialogs } from '../platform/dialogs';
+import { DeviceOrder, TABS } from './DeviceOrder';
+import { DeviceOrders } from './DeviceOrders';
+
+const openAddress = vi.hoisted(() => vi.fn(async (_address: string) => true));
+vi.mock('../platform/links', () => ({ openAddress }));
+vi.mock('../platform/drawingPictures', () => ({ pictureOf: async () => 'iVBORsign' }));
+
+const bench = testBackend(5, { numbersAsTexts: true });
+const SAVE = 'deviceRepair/addDeviceRepairOrder';
+const sent = () =>
+  bench.requests.filter(({ path }) => path === SAVE).map(({ body }) => body as Record<string, unknown>);
+
+beforeEach(async () => {
+  openAddress.mockClear();
+  await bench.signIn('gerencia@tarvelo.cr');
+});
+
+async function edit(order: DeviceRepairOrder | null = null, from: 0 | 1 = 0): Promise<DeviceOrder> {
+  const editor = new DeviceOrder({ order, company_index: 0, from });
+  await editor.brands.start();
+  return editor;
+}
+
+async function listed(): Promise<DeviceRepairOrder[]> {
+  const { list } = new DeviceOrders();
+  await list.start();
+  return list.rows ?? [];
+}
+
+const product = (position = 0) => ({ ...bench.shop.products[position] }) as Product;
+
+async function fill(editor: DeviceOrder, serial_number = '356789'): Promise<void> {
+  editor.selectCustomer(bench.shop.customers[4]);
+  editor.form.set('serial_number', ` ${serial_number} `);
+  editor.selectBrand(1);
+  editor.selectModel(0);
+}
+
+function scribble({ signature }: DeviceOrder): void {
+  const canvas = { width: 300, height: 150 };
+  signature.begin({ x: 20, y: 20 }, canvas);
+  signature.extend({ x: 90, y: 60 }, canvas);
+  signature.end();
+}
+
+async function answerQuestion(label: string): Promise<string | undefined> {
+  await vi.waitFor(() => expect(dialogs.question).toBeDefined());
+  const { title } = dialogs.question ?? {};
+  press(label);
+  await idle();
+  return title;
+}
+
+it('takes a telephone in: one signed order with its items and photos, and a notice to its owner', async () => {
+  const before = bench.shop.repairs.length;
+  const editor = await edit();
+  await fill(editor);
+  editor.items.selectProduct(product());
+  editor.items.selectProduct(product());
+  editor.items.selectProduct(product(1));
+  editor.photos.put({ uri: 'file:a', base64: 'iVBORa' });
+  editor.photos.put({ uri: 'file:b', base64: 'iVBORb' });
+  editor.photos.activeImage(1);
+  await Promise.all([editor.addDeviceRepairOrder(), editor.addDeviceRepairOrder()]);
+  expect([editor.open, sent()]).toEqual(['sign', []]);
+  scribble(editor);
+  const saved = Promise.all([editor.sign(), editor.sign()]);
+  expect(await answerQuestion('Aceptar')).toBe('Orden guardada correctamente');
+  await saved;
+  expect(sent()).toHaveLength(1);
+  expect(Object.keys(sent()[0])).toEqual(
+    'id company_id title client_id device_brand_id device_model_id serial_number responsable_id observation services images is_done customer_sign'.split(
+      ' ',
+    ),
+  );
+  expect(sent()[0]).toMatchObject({
+    services: [{ quantity: 2 }, { quantity: 1 }],
+    images: [
+      { photo_url: '"iVBORa"', new: 1, is_active: 1 },
+      { photo_url: '"iVBORb"', new: 1, is_active: 0 },
+    ],
+    is_done: 0,
+    customer_sign: 'iVBORsign',
+  });
+  const { phone, text } = Object.fromEntries(new URL(openAddress.mock.calls[0][0]).searchParams);
+  expect(phone).toBe(`+506 ${bench.shop.customers[4].phone}`);
+  expect(text).toContain(`*Estimado/a ${bench.shop.customers[4].name}, ${bench.shop.companies[0].name}* le saluda`);
+  expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]);
+  expect(bench.shop.repairs.length).toBe(before + 1);
+  expect((await listed())[0]).toMatchObject({ serial_number: '356789', photos: [{}], is_done: '0' });
+});
+
+it('says what is missing, one after the other, and shows where', async () => {
+  const editor = await edit();
+  editor.selectTab(TABS.PHOTOS);
+  const refused = async () => {
+    await editor.addDeviceRepairOrder();
+    return [lastToast(), Object.keys(editor.form.marks)[0], editor.tab_index];
+  };
+  expect(await refused()).toEqual(['¡Advertencia! / Debe de seleccionar un cliente', 'customer', TABS.GENERAL]);
+  editor.selectCustomer({ ...bench.shop.customers[4], phone: null });
+  editor.form.values.notice.setSendWhatsapp(true);
+  expect((await refused()).slice(0, 2)).toEqual([
+    '¡Advertencia! / Para enviar por whatsapp debe de escribir un número de teléfono',
+    'notice',
+  ]);
+  editor.form.values.notice.setSendWhatsapp(false);
+  editor.form.set('serial_number', '  ');
+  expect((await refused()).slice(0, 2)).toEqual([
+    '¡Advertencia! / Debe de escribir el número de serie del dipositivo',
+    'serial_number',
+  ]);
+  expect(sent()).toEqual([]);
+});
+
+it('changes only what was changed', async () => {
+  const order = (await listed()).find(({ photos, device_model_id }) => photos?.length === 3 && device_model_id);
+  if (!order) throw new Error('no such order');
+  const stored = () => bench.shop.repairs.find(({ id }) => id === Number(order.id));
+  const before = structuredClone(stored());
+  const editor = await edit(order);
+  expect(editor.form.values.notice.send_whatsapp).toBe(true);
+  editor.form.values.notice.setSendWhatsapp(false);
+  editor.form.set('observation', 'Clave nueva: 1234');
+  editor.photos.activeImage(0);
+  void editor.addDeviceRepairOrder();
+  await answerQuestion('Aceptar');
+  const { products, ...after } = stored() ?? {};
+  expect(after).toEqual({
+    ...before,
+    products: undefined,
+    observation: 'Clave nueva: 1234',
+    photos: before?.photos.slice(1),
+  });
+  expect(products?.map(({ id, observation }) => [Number(id), observation])).toEqual(
+    before?.products.map(({ id, observation }) => [id, observation]),
+  );
+  expect(openAddress).not.toHaveBeenCalled();
+});
+
+it('finishes only when that was answered and stored', async () => {
+  const order = (await listed()).find(({ products }) => products?.length === 2 && Number(products[1].is_done) === 0);
+  if (!order) throw new Error('no such order');
+  const editor = await edit(order, 1);
+  expect([editor.tab_index, editor.form.values.notice.send_whatsapp]).toEqual([TABS.REPAIRS, false]);
+  for (const [position, item] of editor.items.products.entries()) {
+    if (Number(item.is_done) === 0) editor.items.checkItem(position);
+  }
+  void editor.addDeviceRepairOrder();
+  expect(await answerQuestion('Cancelar')).toBe('Todos los items están finalizados');
+  expect(sent()).toEqual([]);
+  bench.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
+  void editor.addDeviceRepairOrder();
+  await answerQuestion('Finalizar');
+  expect(lastToast()).toBe('¡Error de conexión! / Revisa tu conexión a internet');
+  editor.items.checkItem(0);
+  void editor.addDeviceRepairOrder();
+  await answerQuestion('Aceptar');
+  expect(sent().map(({ is_done }) => is_done)).toEqual([1, 0]);
+});
+
+it('never records a device twice, nor a picture, when the answer was lost', async () => {
+  const before = bench.shop.repairs.length;
+  const editor = await edit();
+  await fill(editor, 'PERDIDA');
+  editor.photos.put({ uri: 'file:a', base64: 'iVBORa' });
+  await editor.addDeviceRepairOrder();
+  scribble(editor);
+  bench.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
+  await editor.sign();
+  expect([editor.signature.drawn, editor.form.locked]).toEqual([true, false]);
+  editor.photos.put({ uri: 'file:b', base64: 'iVBORb' });
+  editor.form.set('title', 'No carga');
+  await editor.addDeviceRepairOrder();
+  void editor.sign();
+  await answerQuestion('Aceptar');
+  const [order] = await listed();
+  expect(bench.shop.repairs.length).toBe(before + 1);
+  expect(order).toMatchObject({ title: 'No carga', serial_number: 'PERDIDA' });
+  expect(sent()[1]).toMatchObject({ id: Number(order.id), images: [{ new: 0, photo_url: '' }, { new: 1 }] });
+});
+
+it.each([
+  ['empty', '¡Error al guardar la orden! / Intente nuevamente'],
+  ['html', '¡Ha sucedido un error inesperado! / Intente nuevamente'],
+] as const)('keeps all that was written after an answer that is %s', async (answer, told) => {
+  const editor = await edit();
+  await fill(editor);
+  await editor.addDeviceRepairOrder();
+  bench.trouble.push({ path: SAVE, answer, times: 1 });
+  await editor.sign();
+  expect([lastToast(), editor.form.values.serial_number, editor.open]).toEqual([told, ' 356789 ', null]);
+  expect(bench.moves).toEqual([]);
+});
+
+it('keeps make and model while their list can not be loaded, and forgets them with the company', async () => {
+  const order = (await listed()).find(({ device_model_id, is_done }) => device_model_id && Number(is_done) === 0);
+  if (!order) throw new Error('no such order');
+  bench.trouble.push({ path: 'brand/getBrands', answer: 'drop', times: 1 });
+  const editor = await edit(order);
+  expect(editor.brands.failed).toBe(true);
+  editor.form.values.notice.setSendWhatsapp(false);
+  bench.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
+  await editor.addDeviceRepairOrder();
+  expect(sent()[0]).toMatchObject({
+    device_brand_id: Number(order.device_brand_id),
+    device_model_id: Number(order.device_model_id),
+  });
+  editor.returned({ refresh_brand: 1 });
+  await idle();
+  expect([editor.brand_index, editor.model_index]).not.toContain(null);
+  await editor.selectCompany(1);
+  expect([editor.brand_index, editor.model_index, editor.items.products]).toEqual([null, null, []]);
+  expect(editor.brands.value?.length).toBeGreaterThan(0);
+});
+
+it('hands a finished order to the register once, and deletes what was asked for', async () => {
+  const orders = new DeviceOrders();
+  await orders.list.start();
+  const [first, second] = (orders.list.rows ?? []).filter(({ is_done }) => Number(is_done) === 0);
+  const waiting = () => bench.shop.documents.filter(({ id }) => id === Number(first.id)).length;
+  const finished = Promise.all([orders.finishOrder(first), orders.finishOrder(first)]);
+  await answerQuestion('Finalizar');
+  await answerQuestion('Finalizar');
+  await finished;
+  expect([waiting(), lastToast()]).toEqual([1, '¡Error al finalizar la orden! / Intente nuevamente']);
+  const deleted = orders.deleteOrder(second);
+  await answerQuestion('Eliminar');
+  await deleted;
+  expect(lastToast()).toBe('Orden eliminada correctamente');
+  expect(orders.list.rows?.some(({ id }) => id === second.id)).toBe(false);
+});
