@@ -68,7 +68,7 @@ export const ListScreen = observer(function ListScreen<Row, Filter>({
   useBackButton(back);
   return (
     <View style={[CommonStyles.screen, !cards && { backgroundColor: 'white' }]}>
-      <HeaderBar title={title} onBack={back}>
+      <HeaderBar title={title} onBack={back} twoLines>
         {actions}
         {onAdd && <HeaderButton label="Agregar" icon={addIcon} onPress={onAdd} />}
       </HeaderBar>

@@ -44,7 +44,7 @@ export const Tiles = ({ tiles }: { tiles: readonly Tile[] }) => (
   </View>
 );
 
-/** The first four, which every trade shows. */
+/** What every trade tells of the vehicle. */
 export const vehicleTiles = ({
   vehicle,
 }: RepairOrder): Record<'plate' | 'style' | 'brand' | 'model' | 'year', Tile> => ({

@@ -47,9 +47,15 @@ export class Summary {
   /** Loads what a scene above may have changed. */
   returned({ refresh, action }: SceneReturns['summary' | 'summaryCarwash']): void {
     if (refresh !== 1) return;
-    if (action === Is.ACTION_SERVICE_ITEM) void this.jobs.start();
-    if (action === Is.ACTION_SERVICE_ITEM || action === Is.ACTION_PRODUCT) void this.products.start();
-    if (action === Is.ACTION_PART_CAR) void this.parts.start();
+    if (action === Is.ACTION_SERVICE_ITEM) this.reload(this.jobs);
+    if (action === Is.ACTION_SERVICE_ITEM || action === Is.ACTION_PRODUCT) this.reload(this.products);
+    if (action === Is.ACTION_PART_CAR) this.reload(this.parts);
+  }
+
+  /** What was there before is no longer so: when nothing comes, the section says it. */
+  private reload(part: Load<unknown>): void {
+    part.value = null;
+    void part.start();
   }
 
   /** What is done; where observations have no place of their own they stand there too. */
