@@ -56,7 +56,7 @@ export function monthOf(text: string): string[][] {
 }
 
 /** Costa Rica is six hours behind UTC all year. */
-const COSTA_RICA_TIME = -6 * 60 * 60 * 1000;
+export const COSTA_RICA_TIME = -6 * 60 * 60 * 1000;
 
 /** Today where the company is, whatever zone the device is set to. */
 export const companyDate = ({ country_id }: { country_id: unknown }): string =>

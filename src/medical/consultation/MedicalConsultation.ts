@@ -4,7 +4,7 @@ import { type ConsultationRecord, getMedicalConsultation, saveMedicalConsultatio
 import type { Value } from '../../api/pos';
 import type { Choice } from '../../api/reference';
 import type { Company } from '../../api/session';
-import { getDate } from '../../core/dates';
+import { companyDate } from '../../core/calendar';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
 import { Photo } from '../../core/Photo';
@@ -70,7 +70,7 @@ export class MedicalConsultation {
     if (!record) return false;
     const answer = await this.form.save({
       title: 'Guardando consulta',
-      send: () => saveMedicalConsultation(record, getDate(), end_consult),
+      send: () => saveMedicalConsultation(record, companyDate(this.company), end_consult),
       saved: isSet,
       refused: () => toast.danger('¡Error al guardar la consulta!', 'Intente nuevamente'),
     });

@@ -1,26 +1,24 @@
+import { COSTA_RICA_TIME } from '../../core/calendar';
+
 const two = (value: number) => String(value).padStart(2, '0');
 
 /** How a picked day is stored. Noon is on the same day nearly everywhere, whoever reads it. */
 export const noonOf = (day: Date): string =>
   new Date(Date.UTC(day.getFullYear(), day.getMonth(), day.getDate(), 12)).toISOString();
 
-/** Costa Rica's clock stands six hours behind, all year. */
-const PRACTICE = 6 * 60 * 60 * 1000;
-
 /** A moment lies on the day that it was at the practice. Midnight sharp is how a day without a time is sent. */
 function dayText(text: string): string {
   const isMoment = /T\d.*Z$/.test(text) && !text.includes('T00:00:00');
   const time = isMoment ? Date.parse(text) : Number.NaN;
-  return Number.isNaN(time) ? text : new Date(time - PRACTICE).toISOString();
+  return Number.isNaN(time) ? text : new Date(time + COSTA_RICA_TIME).toISOString();
 }
 
 /** The day in a stored date, however it is written; null when there is none. */
 export function dayOf(stored: string | null): Date | null {
-  const text = dayText((stored ?? '').trim());
+  const text = dayText((stored ?? '').trim()).replace(/^(\d\d)[-/](\d\d)[-/](\d{4})/, '$3-$2-$1');
   const [, year, month, date] = /^(\d{4})-(\d\d)-(\d\d)/.exec(text)?.map(Number) ?? [];
-  const [, lastDate, lastMonth, lastYear] = /^(\d\d)[-/](\d\d)[-/](\d{4})/.exec(text)?.map(Number) ?? [];
-  const day = new Date(year ?? lastYear, (month ?? lastMonth) - 1, date ?? lastDate);
-  return day.getDate() === (date ?? lastDate) ? day : null;
+  const day = new Date(year, month - 1, date);
+  return day.getDate() === date ? day : null;
 }
 
 /** DD-MM-YYYY; a text that is no date as it stands. */
