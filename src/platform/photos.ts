@@ -9,6 +9,10 @@ export interface PickedPhoto {
 /** Neither side of a picture is longer. */
 const LONGEST = 500;
 
+/** Fetches the code for it, so that a browser without a connection has it too. */
+export const preloadPhotos = (): void =>
+  void Promise.all([import('expo-image-picker'), import('expo-image-manipulator')]).catch(() => undefined);
+
 /** A photo from the camera or the gallery, made small enough to be sent. Nothing when the person thought better of it. */
 export async function pickPhoto(): Promise<PickedPhoto | undefined> {
   const source = await choose('Seleccione una foto', '', [

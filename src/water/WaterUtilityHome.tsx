@@ -2,7 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { Company } from '../api/session';
+import { router } from '../core/router';
 import { network } from '../platform/network';
+import { preloadPhotos } from '../platform/photos';
 import { filled } from '../ui/contrast';
 import { headerColor, headerInk } from '../ui/HeaderBar';
 import { Icon, type IconName } from '../ui/Icon';
@@ -19,6 +21,11 @@ export default observer(function WaterUtilityHome({ company }: { company: Compan
   const [work] = useState(() => new FieldWork());
   const [index, select] = useState(0);
   useEffect(() => work.start(), [work]);
+  useEffect(() => {
+    // Where the work is there may be no signal.
+    router.preload('failure', 'disconnection', 'reconnection');
+    preloadPhotos();
+  }, []);
   useEffect(() => work.setCompany(company.id), [work, company.id]);
   return (
     <View style={CommonStyles.fill}>
