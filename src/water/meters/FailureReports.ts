@@ -4,9 +4,9 @@ import { addFailure, getServices, type PendingServices } from '../../api/water';
 import { getDate, getTime } from '../../core/dates';
 import { reportFailure } from '../../core/failure';
 import { quoted } from '../../core/Photo';
-import { currentUser } from '../../core/session';
 import { ask, toast, waiting } from '../../platform/dialogs';
 import { FieldReport } from '../FieldReport';
+import { keepReport, keptReports, reporter } from '../keptReports';
 import type { CustomerRow } from './store';
 
 /** The back end's number for a subscriber. */
@@ -14,17 +14,21 @@ const SUBSCRIBER = 3;
 
 /** A failure that somebody saw at a subscriber's. */
 class Draft {
-  readonly report = new FieldReport();
-  /** It was sent, and the back end may not have it. */
-  waits = false;
+  readonly user_id = reporter();
 
   constructor(
     readonly client: CustomerRow,
-    readonly user_id: number,
+    public report = new FieldReport(),
+    /** It was sent, and the back end may not have it. */
+    public waits = false,
   ) {
-    makeAutoObservable(this, { client: false, user_id: false, report: false });
+    makeAutoObservable(this, { client: false, user_id: false, report: observableRef });
+    keepReport('subscriber', keyOf(client), this, () => client);
   }
 }
+
+/** The rows of the device get other ids with every download, and not every subscriber has a number of his own. */
+const keyOf = ({ nise, meter_number }: CustomerRow): string => `${nise ?? ''} ${meter_number ?? ''}`;
 
 /** Failures reported on the way from meter to meter. Each belongs to its subscriber until the back end has it. */
 class FailureReports {
@@ -39,7 +43,7 @@ class FailureReports {
 
   /** Those of whoever is signed in that are to be sent again. */
   get unsent(): Draft[] {
-    return this.drafts.filter(({ waits, user_id }) => waits && user_id === personId());
+    return this.drafts.filter(({ waits, user_id }) => waits && user_id === reporter());
   }
 
   addFailureModal(client: CustomerRow): void {
@@ -47,8 +51,23 @@ class FailureReports {
       toast.warning('¡Advertencia!', '¡Debe de seleccionar un abonado!');
       return;
     }
-    const known = this.drafts.find((draft) => draft.client.nise === client.nise && draft.user_id === personId());
-    this.show(known ?? new Draft(client, personId()));
+    this.show(this.draftOf(client) ?? this.add(new Draft(client)));
+  }
+
+  private draftOf(client: CustomerRow): Draft | undefined {
+    return this.drafts.find((draft) => keyOf(draft.client) === keyOf(client) && draft.user_id === reporter());
+  }
+
+  private add(draft: Draft): Draft {
+    this.drafts = [...this.drafts, draft];
+    return draft;
+  }
+
+  /** Brings back what an earlier run of the app has left. */
+  async restore(): Promise<void> {
+    for (const { about, report, waits } of await keptReports<'subscriber', CustomerRow>('subscriber')) {
+      if (!this.draftOf(about)) this.add(new Draft(about, report, waits));
+    }
   }
 
   private show(draft: Draft): void {
@@ -70,6 +89,8 @@ class FailureReports {
 
   private forget(draft: Draft): void {
     this.drafts = this.drafts.filter((other) => other !== draft);
+    draft.report = new FieldReport();
+    draft.waits = false;
   }
 
   async addFailure(company_id: number): Promise<void> {
@@ -78,14 +99,13 @@ class FailureReports {
     this.failure_description_error = !draft.report.note.trim();
     if (this.failure_description_error) return;
     this.shown = undefined;
-    if (!this.drafts.includes(draft)) this.drafts = [...this.drafts, draft];
     if ((await this.send(draft, company_id)) === 'refused') this.show(draft);
   }
 
   /** One tap for all of them, once the signal is back. */
   async sendUnsent(company_id: number): Promise<void> {
     for (const draft of this.unsent) {
-      if ((await this.send(draft, company_id)) !== 'sent') return;
+      if ((await this.send(draft, company_id)) === 'failed') return;
     }
   }
 
@@ -109,8 +129,6 @@ class FailureReports {
   }
 }
 
-const personId = (): number => whole(currentUser()?.id);
-
 async function file({ client, report, waits, user_id }: Draft, company_id: number): Promise<boolean> {
   if (waits && (await hasArrived(client, report.note, company_id))) return true;
   const photos = report.photos.photos.map(quoted);
@@ -121,7 +139,9 @@ async function file({ client, report, waits, user_id }: Draft, company_id: numbe
 /** The answer to the last try may have been lost on its way. */
 async function hasArrived({ meter_number }: CustomerRow, note: string, company_id: number): Promise<boolean> {
   const services = asRecord<PendingServices>(await getServices(`${getDate()} ${getTime()}`, company_id, 0), 'failure');
-  return services.failure.some((one) => one.meter_number === meter_number && one.description === note);
+  return services.failure.some(
+    (one) => one.meter_number === meter_number && one.description === note && one.state_failure !== 'Finalizado',
+  );
 }
 
 export const failureReports = new FailureReports();

@@ -47,6 +47,8 @@ export const MeterReadingTab = observer(function MeterReadingTab({ company_id }:
   const [reading] = useState(() => new MeterReading());
   const { wide } = useShape();
   useEffect(() => reading.start(), [reading]);
+  // Without the device's store there is nothing to bring back.
+  useEffect(() => void failureReports.restore().catch(() => undefined), []);
   if (reading.loading || reading.failed) return <LoadingOrFailed failed={reading.failed} onRetry={reading.open} />;
   return (
     <View style={CommonStyles.fill}>

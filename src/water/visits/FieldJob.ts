@@ -46,6 +46,11 @@ export class FieldJob {
     return stateOf(this.work);
   }
 
+  /** What the report can't be sent without. */
+  get about(): { work: Work; company_id: number; date: string } {
+    return { work: this.work, company_id: this.company_id, date: this.date };
+  }
+
   get isMine(): boolean {
     return whole(this.work.responsable_id) === whole(currentUser()?.id);
   }
