@@ -64,6 +64,8 @@ const General = observer(function General({ booking }: Props) {
             onPress={() => setPicking('user')}
           />
         </Place>
+      </View>
+      <View style={[CommonStyles.columns, styles.body]}>
         <Place name="customer" half>
           <PickerButton
             label={Person()}

@@ -59,6 +59,8 @@ export class Booking {
   readonly notice = new PhoneNotice();
   private readonly id: number;
   private readonly record = new Attempt();
+  /** Whether to save is being asked: a second tap asks no more. */
+  private asking = false;
 
   constructor({ company_index, date, reservation }: SceneInputs['addReservation']) {
     this.id = whole(reservation?.id ?? 0);
@@ -67,9 +69,9 @@ export class Booking {
     }));
     // The agenda knows no phone for the notice: it is asked for again.
     this.notice.setCustomer(this.form.values.customer);
-    makeAutoObservable<this, 'id' | 'record'>(
+    makeAutoObservable<this, 'id' | 'record' | 'asking'>(
       this,
-      { form: false, notice: false, id: false, record: false },
+      { form: false, notice: false, id: false, record: false, asking: false },
       { autoBind: true },
     );
   }
@@ -152,19 +154,13 @@ export class Booking {
 
   async save(): Promise<void> {
     const { form } = this;
-    if (form.locked) return;
+    if (form.locked || this.asking) return;
     if (!form.passes()) {
       toast.warning('¡Advertencia!', `Debe de seleccionar un ${person()}`);
       return;
     }
     if (!this.notice.passes()) return;
-    const { start, end } = form.values;
-    const lasts = end > start;
-    if (
-      !lasts &&
-      !(await ask('¡No se ha cambiado la duración de la cita!', '¿Desea guardarlo de todos modos?', 'Guardar'))
-    )
-      return;
+    if (!(await this.mayLast())) return;
     const { body } = this;
     const saved = await form.save({
       title: 'Guardando cita',
@@ -182,6 +178,16 @@ export class Booking {
     sendReservationEmail(whole(saved)).catch(() => undefined);
     await this.notice.finish('Cita guardada correctamente', this.message);
     router.back({ refresh: 1 });
+  }
+
+  /** An end that is not after the start is mostly a forgotten one. */
+  private async mayLast(): Promise<boolean> {
+    const { start, end } = this.form.values;
+    if (end > start) return true;
+    this.asking = true;
+    const sure = await ask('¡No se ha cambiado la duración de la cita!', '¿Desea guardarlo de todos modos?', 'Guardar');
+    this.asking = false;
+    return sure;
   }
 
   private get body(): Body {

@@ -17,7 +17,9 @@ interface Props {
 
 /** An appointment of the agenda. It is as high as every other one, so that news of it move nothing. */
 export function ReservationCard({ reservation, agenda }: Props) {
-  const { wide } = useShape();
+  const { width, landscape } = useShape();
+  // Held sideways, the calendar stands beside the list.
+  const wide = width - (landscape ? 360 : 0) > 640;
   const title = reservation.title?.trim();
   const state = stateOf(reservation);
   const sign = SIGNS[state];
@@ -141,7 +143,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
     borderBottomColor: Palette.divider,
   },
-  body: { flex: 1, paddingLeft: 10, paddingVertical: 7, justifyContent: 'center' },
+  body: { flex: 1, paddingHorizontal: 10, paddingVertical: 7, justifyContent: 'center' },
   head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   title: { flexShrink: 1, fontSize: 16, fontWeight: 'bold', color: Palette.primary_text },
   untitled: { color: Ink.faint },

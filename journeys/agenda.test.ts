@@ -1,0 +1,60 @@
+import { expect } from 'vitest';
+import { companyDate, weekOf } from '../src/core/calendar';
+import { COSTA_RICA } from '../src/core/config';
+import { button, signIn } from './browser';
+import { journey } from './journey';
+
+journey(
+  'an appointment is booked while the patient is on the telephone, in ten taps',
+  async (page, { shop }) => {
+    const today = companyDate({ country_id: COSTA_RICA });
+    const patient = 'Gabriela Brenes Segura';
+    let taps = 0;
+    const tap = async (name: string) => {
+      taps += 1;
+      await button(page, name).click();
+    };
+    await signIn(page);
+    await button(page, 'Menu').click();
+    await button(page, 'Médico').click();
+    await button(page, 'Citas').click();
+    await page.getByText('Desde: ').first().waitFor();
+
+    await tap('Agregar');
+    await tap('Paciente');
+    await page.getByPlaceholder('Buscar...').fill('gabriela brenes');
+    await tap(patient);
+    await tap('Agregar');
+    await tap('Consulta general primera vez');
+    await tap('Fecha de inicio: hora');
+    await tap('10 AM');
+    await tap('Confirmar');
+    await tap('Guardar');
+    await tap('Aceptar');
+    expect(taps).toBe(10);
+    const saved = shop.appointments.at(-1);
+    expect(saved).toMatchObject({ start_date: `${today} 10:00:00`, end_date: `${today} 11:00:00` });
+    expect(shop.customers.find(({ id }) => id === saved?.client_id)?.name).toBe(patient);
+
+    // Somebody else books an earlier one: what a finger may be on its way to stays where it is.
+    const cards = page.getByText('Desde: ').filter({ visible: true });
+    const texts = async () => (await cards.allInnerTexts()).slice(0, 3);
+    await cards.first().waitFor();
+    const before = await texts();
+    if (saved) shop.appointments.push({ ...saved, id: shop.nextId(), start_date: `${today} 06:10:00` });
+    await button(page, 'Ver los cambios').waitFor();
+    expect(await texts()).toEqual(before);
+    await button(page, 'Ver los cambios').click();
+    await page.getByText('6:10 AM').waitFor();
+
+    // The chosen day is the one that is booked.
+    const other = weekOf(today).find((day) => day !== today) ?? today;
+    await page
+      .getByRole('button', { name: new RegExp(`^${Number(other.slice(8))} de `) })
+      .first()
+      .click();
+    await button(page, 'Agregar').click();
+    await page.getByText(other.split('-').reverse().join('-')).first().waitFor();
+  },
+  { edition: 3 },
+);
