@@ -16,9 +16,14 @@ export class CarParts implements Page {
   readonly parts = new Load(() => this.load());
   /** The switch for all parts; it begins switched off, whatever is marked. */
   all = false;
+  private selecting = false;
 
   constructor(private readonly order: RepairOrder) {
-    makeAutoObservable<this, 'order'>(this, { parts: false, order: false }, { autoBind: true });
+    makeAutoObservable<this, 'order' | 'selecting'>(
+      this,
+      { parts: false, order: false, selecting: false },
+      { autoBind: true },
+    );
   }
 
   /** The order's papers show the marked parts. */
@@ -46,6 +51,8 @@ export class CarParts implements Page {
 
   /** Puts all parts that are missing on the order as good ones, or takes all off. */
   async selectAll(on: boolean): Promise<void> {
+    if (this.selecting) return;
+    this.selecting = true;
     this.setAll(on);
     const left = [...(this.parts.value ?? [])].reverse();
     const lane = async () => {
@@ -57,6 +64,7 @@ export class CarParts implements Page {
       }
     };
     await waiting(on ? 'Guardando' : 'Eliminando', () => Promise.all(Array.from({ length: LANES }, lane)));
+    this.selecting = false;
   }
 
   private setAll(on: boolean): void {

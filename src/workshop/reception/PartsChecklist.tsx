@@ -3,6 +3,7 @@ import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { EmptyState } from '../../ui/EmptyState';
 import { AmountField } from '../../ui/Field';
 import { Icon } from '../../ui/Icon';
+import { KeyboardRoom } from '../../ui/KeyboardRoom';
 import { Loaded } from '../../ui/Loaded';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
@@ -21,22 +22,24 @@ function Parts({ page, parts }: { page: CarParts; parts: CarPart[] }) {
   const { wide } = useShape();
   const columns = wide ? 2 : 1;
   return (
-    <FlatList
-      {...searchedList}
-      key={columns}
-      numColumns={columns}
-      data={parts}
-      keyExtractor={({ part }) => String(part.id)}
-      initialNumToRender={16}
-      contentContainerStyle={styles.list}
-      ListHeaderComponent={<Head page={page} />}
-      ListEmptyComponent={<EmptyState icon="car-door" text="No hay partes registradas" />}
-      renderItem={({ item }) => (
-        <View style={{ width: `${100 / columns}%` }}>
-          <PartConditionCard part={item} />
-        </View>
-      )}
-    />
+    <KeyboardRoom style={CommonStyles.fill}>
+      <FlatList
+        {...searchedList}
+        key={columns}
+        numColumns={columns}
+        data={parts}
+        keyExtractor={({ part }) => String(part.id)}
+        initialNumToRender={16}
+        contentContainerStyle={styles.list}
+        ListHeaderComponent={<Head page={page} />}
+        ListEmptyComponent={<EmptyState icon="car-door" text="No hay partes registradas" />}
+        renderItem={({ item }) => (
+          <View style={{ width: `${100 / columns}%` }}>
+            <PartConditionCard part={item} />
+          </View>
+        )}
+      />
+    </KeyboardRoom>
   );
 }
 
@@ -128,12 +131,12 @@ const styles = StyleSheet.create({
   legend: { flexDirection: 'row', flexWrap: 'wrap', gap: 16, paddingVertical: 8 },
   word: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   disc: { width: 32, height: 32, borderRadius: 16, alignItems: 'center', justifyContent: 'center' },
-  // Always the same height: a card that grew with its mark would push the next one away from the finger.
-  card: { height: 104, margin: 6, paddingHorizontal: 12, paddingTop: 10, borderWidth: 1.5, borderColor: 'white' },
+  card: { margin: 6, paddingHorizontal: 12, paddingVertical: 10, gap: 6, borderWidth: 1.5, borderColor: 'white' },
   refused: { borderColor: Palette.danger },
-  title: { flexDirection: 'row', alignItems: 'center', gap: 8, height: 24, marginBottom: 6 },
+  title: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   refusal: { fontSize: 15, fontWeight: 'bold', color: Ink.stop },
-  marks: { flexDirection: 'row', gap: 8 },
+  // Always the same height: a card that grew with its mark would push the next one away from the finger.
+  marks: { flexDirection: 'row', gap: 8, height: 50 },
   mark: {
     width: 50,
     height: 50,

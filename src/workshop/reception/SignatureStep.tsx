@@ -15,7 +15,7 @@ export const SignatureStep = observer(function SignatureStep({
   order: RepairOrder;
   page: DrawnPicture;
 }) {
-  const { wide } = useShape();
+  const { wide, low } = useShape();
   const half = wide && CommonStyles.fill;
   return (
     <ScrollView contentContainerStyle={styles.page}>
@@ -27,7 +27,7 @@ export const SignatureStep = observer(function SignatureStep({
           <Text style={styles.notice}>{NOTICE}</Text>
         </View>
         <View style={half}>
-          <DrawingPad drawing={page.drawing} hint="Firme aquí" height={200} />
+          <DrawingPad drawing={page.drawing} hint="Firme aquí" height={low ? 150 : 200} />
         </View>
       </View>
       {!!client_signature_photo && (
