@@ -21,11 +21,13 @@ export const contact = (): Promise<boolean> => openAddress(`whatsapp://send?text
 
 export const openLink = (url: string): void => void openAddress(url);
 
+/** Some devices take a sign only as it is, where it belongs into such a link. */
+const encoded = (value: string, sign: string): string =>
+  encodeURIComponent(value).replace(encodeURIComponent(sign), sign);
+
 /** The telephone with a number in it. */
-export const call = (phone: string): Promise<boolean> => openAddress(`tel:${encodeURIComponent(phone)}`);
+export const call = (phone: string): Promise<boolean> => openAddress(`tel:${encoded(phone, '+')}`);
 
 /** The device's mail with a message begun. */
 export const writeEmail = (email: string, subject: string, body = subject): Promise<boolean> =>
-  openAddress(
-    `mailto:${encodeURIComponent(email)}?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`,
-  );
+  openAddress(`mailto:${encoded(email, '@')}?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`);

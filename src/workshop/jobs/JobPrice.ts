@@ -46,11 +46,15 @@ export class JobPrice {
     return figuresOf(this.pair.gross, this.quantity, this.job, isSet(this.order.client.is_exempt));
   }
 
+  isChosen({ id }: JobPriceOption): boolean {
+    return whole(id) === this.price_id;
+  }
+
   /** Chosen again, a price is taken back. */
-  choose({ id, price }: JobPriceOption): void {
-    const taken = this.price_id !== id;
-    this.price_id = taken ? id : NONE;
-    this.pair = PricePair.of(this.job, taken ? price : 0);
+  choose(option: JobPriceOption): void {
+    const taken = !this.isChosen(option);
+    this.price_id = taken ? whole(option.id) : NONE;
+    this.pair = PricePair.of(this.job, taken ? option.price : 0);
   }
 
   toggleOther(): void {

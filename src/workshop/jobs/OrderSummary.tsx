@@ -166,7 +166,7 @@ const Banner = observer(function Banner({ summary }: { summary: Summary }) {
       {waiting && <ActivityIndicator size="large" color={Palette.main} />}
       {!waiting && !banner && (
         <View style={!!client.id && styles.above}>
-          <Icon name={summary.trade.picture} size={170} color={Palette.divider} />
+          <Icon name={summary.trade.picture} size={140} color={Palette.divider} />
         </View>
       )}
       {!!banner && <Image source={{ uri: banner }} resizeMode="cover" style={StyleSheet.absoluteFill} aria-hidden />}

@@ -85,6 +85,10 @@ export class ProductLine {
     return isLineStored(this.line);
   }
 
+  get inCatalogue(): boolean {
+    return whole(this.line.id) > 0;
+  }
+
   get figures(): Figures {
     return figuresOf(this.pair.gross, this.quantity, this.taxed, isSet(this.order.client.is_exempt));
   }

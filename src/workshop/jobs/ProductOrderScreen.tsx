@@ -32,14 +32,14 @@ export default observer(function ProductOrderScreen({ order, product, service_it
       {!!line.photo_url_large && (
         <Image source={{ uri: line.photo_url_large }} resizeMode="contain" style={styles.picture} aria-hidden />
       )}
-      {line.id || stored ? (
+      {screen.inCatalogue || stored ? (
         <View style={styles.about}>
           <Text style={styles.name}>{line.name}</Text>
           {!!line.code && <Text style={CommonStyles.text}>Codigo: {line.code}</Text>}
-          {!!line.responsible_mechanic_id && (
+          {!!line.responsible_mechanic && (
             <Text style={CommonStyles.text}>Mecánico responsable: {line.responsible_mechanic}</Text>
           )}
-          {!!line.id && (
+          {screen.inCatalogue && (
             <Text style={CommonStyles.text}>
               Costo: {getQuantity(line.cost ?? 0)}
               {'   '}

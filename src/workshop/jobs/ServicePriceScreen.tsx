@@ -66,7 +66,7 @@ export default observer(function ServicePriceScreen({ service_item, order }: Sce
 const Option = observer(function Option({ option, price }: { option: JobPriceOption; price: JobPrice }) {
   const amount = currencyFormat(option.price);
   return (
-    <Row chosen={price.price_id === option.id} label={amount} onPress={() => price.choose(option)}>
+    <Row chosen={price.isChosen(option)} label={amount} onPress={() => price.choose(option)}>
       <Icon name="cash" color={Ink.soft} />
       <View style={CommonStyles.fill}>
         <Text style={CommonStyles.textBold}>{amount}</Text>

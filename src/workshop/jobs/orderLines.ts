@@ -26,14 +26,14 @@ export const isLineStored = ({ order_product_id }: Pick<Line, 'order_product_id'
 /** The line that a try without an answer may have made. */
 async function storedLine(order: RepairOrder, owner: ProductOwner, line: Line): Promise<number | undefined> {
   const { id, company_id, name, price, quantity } = line;
-  if (id) {
+  if (whole(id) > 0) {
     const answer = await getOrderSearchProducts(company_id, order.id, owner.id, 0, name);
     const found = asList<OrderProduct>(asRecord<Page<OrderProduct>>(answer).result).find((row) => row.id === id);
     return found?.order_product_id;
   }
   return asList<OrderProduct>(await getProductByOrder(order.id)).find(
     (row) =>
-      !row.id &&
+      !(whole(row.id) > 0) &&
       (row.description ?? row.name) === name &&
       decimal(row.price) === decimal(price) &&
       decimal(row.quantity) === decimal(quantity),
