@@ -39,7 +39,7 @@ const Card = ({ order, orders }: { order: DeviceRepairOrder; orders: DeviceOrder
         <Line label="Compañía" value={order.company_name} />
         <Line label="Cliente" value={order.customer_name} />
         <Line label="Responsale" value={order.responsable_name} />
-        <View style={CommonStyles.spread}>
+        <View style={[CommonStyles.spread, styles.foot]}>
           <Text style={CommonStyles.textBold}>
             Total: {order.company_currency} {currencyFormat(totalOf(order.products ?? []))}
           </Text>
@@ -88,7 +88,8 @@ const Line = ({ label, value }: { label: string; value: string | null }) => (
 
 const styles = StyleSheet.create({
   card: { flexGrow: 1, flexDirection: 'row', margin: 6, paddingLeft: 14 },
-  body: { paddingVertical: 12, gap: 4 },
+  body: { paddingVertical: 12, paddingRight: 10, gap: 4 },
+  foot: { flexWrap: 'wrap', columnGap: 12, rowGap: 4 },
   untitled: { color: Ink.faint },
   line: { fontSize: 15, color: Ink.faint },
   value: { color: Palette.primary_text },

@@ -233,5 +233,10 @@ it('hands a finished order to the register once, and deletes what was asked for'
   await answerQuestion('Eliminar');
   await deleted;
   expect(lastToast()).toBe('Orden eliminada correctamente');
-  expect(orders.list.rows?.some(({ id }) => id === second.id)).toBe(false);
+  const isListed = ({ id }: DeviceRepairOrder) => orders.list.rows?.some((row) => row.id === id);
+  expect([first, second].map(isListed)).toEqual([true, false]);
+  // Billed.
+  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== Number(first.id));
+  await orders.list.start();
+  expect(isListed(first)).toBe(false);
 });
