@@ -36,10 +36,8 @@ export class Agenda {
   rows: Row[] | null = null;
   /** Appointments came or went among the rows in sight, which stay where they are until somebody asks. */
   news = false;
-  /** Somebody waits for an answer. */
-  loading = false;
   failed = false;
-  /** Position of the last row in sight. */
+  /** Position of the last row that is mostly in sight. */
   private inSight = 0;
   /** Counts choices and changes: an answer from before the latest is out of date. */
   private version = 0;
@@ -52,7 +50,17 @@ export class Agenda {
     this.date = companyDate(this.company);
     makeAutoObservable<this, 'inSight' | 'version' | 'told' | 'stop'>(
       this,
-      { items: observableRef, rows: observableRef, inSight: false, version: false, told: false, stop: false },
+      {
+        items: observableRef,
+        rows: observableRef,
+        // An agenda stays open over midnight.
+        today: false,
+        lastDay: false,
+        inSight: false,
+        version: false,
+        told: false,
+        stop: false,
+      },
       { autoBind: true },
     );
   }
@@ -93,8 +101,14 @@ export class Agenda {
 
   selectCompany(index: number): void {
     this.company_index = index;
+    this.restart();
+  }
+
+  /** The list was pulled down, or shows something else now. */
+  restart(): void {
     this.items = null;
     this.rows = null;
+    this.news = false;
     void this.reload();
   }
 
@@ -105,12 +119,9 @@ export class Agenda {
   /** Asked for by somebody, who sees the list anew. */
   async reload(anew = true): Promise<void> {
     this.version += 1;
-    const own = this.version;
-    this.loading = true;
     this.failed = false;
     this.told = false;
-    await this.load(own, anew);
-    if (own === this.version) runInAction(() => (this.loading = false));
+    await this.load(this.version, anew);
   }
 
   /** Unasked, every few seconds. */
@@ -137,9 +148,9 @@ export class Agenda {
   private take(items: ReservationDays, anew = false): void {
     if (!anew && compareStructural(items, this.items)) return;
     const { rows, inSight } = this;
-    this.items = items;
     const next = this.rowsOf(items);
-    this.news = !anew && !!rows && rows.slice(0, inSight + 1).some((row, index) => !isSameRow(row, next?.[index]));
+    this.items = items;
+    this.news = !anew && !!rows && rows.slice(0, inSight + 2).some((row, index) => !isSameRow(row, next?.[index]));
     if (!this.news || !rows) {
       this.rows = next;
       return;

@@ -49,7 +49,9 @@ export function MomentField({ label, value, today, onDay, onTime }: Props) {
         <Box label={`${label}: hora`} icon="clock-outline" text={timeFormat(time)} onPress={() => choose('time')} />
       </View>
       <Prompt visible={open === 'day'} title={label} refuse={refuse} action={confirm(() => onDay(draft.day))}>
-        <MonthCalendar date={draft.day} today={today} onSelect={(next) => setDraft({ day: next, time })} />
+        <View style={styles.month}>
+          <MonthCalendar date={draft.day} today={today} onSelect={(next) => setDraft({ day: next, time })} />
+        </View>
       </Prompt>
       <Prompt visible={open === 'time'} title={label} refuse={refuse} action={confirm(() => onTime(draft.time))}>
         <Clock time={draft.time} onSelect={(next) => setDraft({ day, time: next })} />
@@ -140,6 +142,7 @@ const { surface, ink } = filled(Palette.main);
 
 const styles = StyleSheet.create({
   boxes: { flexDirection: 'row', gap: 10 },
+  month: { borderRadius: 10, overflow: 'hidden' },
   half: { flexDirection: 'row', alignItems: 'center', gap: 6, paddingVertical: 6 },
   name: { width: 32, fontSize: 14, fontWeight: 'bold', color: Ink.faint },
   grid: { flex: 1, flexDirection: 'row', flexWrap: 'wrap' },

@@ -64,8 +64,8 @@ const Rows = observer(function Rows({ agenda }: { agenda: Agenda }) {
       key={agenda.date}
       data={agenda.rows}
       keyExtractor={({ day, item }) => `${day} ${item?.id}`}
-      onRefresh={() => void agenda.reload()}
-      refreshing={agenda.loading}
+      onRefresh={agenda.restart}
+      refreshing={false}
       maintainVisibleContentPosition={{ disabled: true }}
       onViewableItemsChanged={({ viewableItems }) => agenda.see(viewableItems.at(-1)?.index ?? 0)}
       renderItem={({ item: { day, first, item } }) => (

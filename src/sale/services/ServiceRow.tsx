@@ -2,6 +2,7 @@ import { Text } from 'react-native';
 import type { ServiceLine } from '../../api/reservation';
 import type { Company } from '../../api/session';
 import { COSTA_RICA } from '../../core/config';
+import { textOf } from '../../core/shown';
 import { Picture } from '../../ui/Picture';
 import { Ink } from '../../ui/palette';
 import { ChosenRow } from '../../ui/Section';
@@ -27,7 +28,7 @@ export const ServiceRow = ({ line, company, onRemove, note }: Props) => (
       <>
         {Number(company.country_id) === COSTA_RICA && (
           <Text>
-            Cabys: {line.cabys_code?.trim() || <Text style={{ color: Ink.stop }}>No definido</Text>}
+            Cabys: {textOf(line.cabys_code).trim() || <Text style={{ color: Ink.stop }}>No definido</Text>}
             {'\n'}
           </Text>
         )}
