@@ -54,9 +54,10 @@ test('"Autorizar recepción" first stores the signature, also the stroke under t
   draw('Firma');
   const signed = starts('Firma');
   bench.requests.length = 0;
+  order.client.email = '';
   const done = reception.authorize();
-  await vi.waitFor(() => expect(dialogs.question ?? onFile()?.current_step === Is.STEP_AUTHORIZED).toBeTruthy());
-  if (dialogs.question) press('No enviar');
+  await vi.waitFor(() => expect(dialogs.question).toBeDefined());
+  press('No enviar');
   await done;
   expect(signed).toBe('');
   expect(pictureAt(onFile()?.client_signature_photo)).toBe(starts('Firma'));
