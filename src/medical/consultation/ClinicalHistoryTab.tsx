@@ -6,7 +6,7 @@ import type { HistoryItem, HistorySection } from '../../api/medical';
 import { Button } from '../../ui/Button';
 import { CheckBox } from '../../ui/CheckBox';
 import { Field } from '../../ui/Field';
-import { Palette } from '../../ui/palette';
+import { Ink, Palette } from '../../ui/palette';
 import { ChosenRow, Section } from '../../ui/Section';
 import { CommonStyles } from '../../ui/styles';
 import { Nothing } from '../Nothing';
@@ -31,7 +31,7 @@ const Written = observer(function Written({ section, position }: { section: Hist
           <Field
             placeholder={words.placeholder}
             value={typed}
-            error={error && words.missing}
+            error={error}
             onChangeText={list.type}
             onSubmitEditing={list.add}
             submitBehavior="submit"
@@ -39,6 +39,7 @@ const Written = observer(function Written({ section, position }: { section: Hist
         </View>
         <Button label="Agregar" icon="plus" onPress={list.add} />
       </View>
+      {error && <Text style={styles.missing}>{words.missing}</Text>}
       {texts.map((text, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a text may stand there twice, and a row keeps no state
         <ChosenRow key={index} name={text} onRemove={() => void list.remove(index)} />
@@ -83,6 +84,7 @@ const QuestionRow = observer(function QuestionRow({ item }: { item: HistoryItem 
 });
 
 const styles = StyleSheet.create({
+  missing: { fontSize: 14, color: Ink.stop, paddingHorizontal: 12, marginTop: -8 },
   add: { flexDirection: 'row', alignItems: 'flex-start', gap: 8, paddingHorizontal: 12, paddingTop: 12 },
   question: {
     paddingHorizontal: 12,

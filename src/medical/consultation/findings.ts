@@ -3,7 +3,8 @@ import type { IconName } from '../../ui/Icon';
 
 export type Finding = Diagnostic | Prescription;
 
-interface Kind {
+/** One of the lists that a doctor writes by hand. */
+export interface FindingKind {
   key: Exclude<keyof Diagnosis, 'procedures'>;
   /** Of the whole list. */
   title: string;
@@ -20,8 +21,7 @@ interface Kind {
   removal: string;
 }
 
-/** What a doctor writes down beside the procedures, in the order in which it is shown. */
-export const DIAGNOSTICS: Kind = {
+export const DIAGNOSTICS: FindingKind = {
   key: 'diagnostics',
   title: 'Diagnósticos',
   icon: 'notebook-heart-outline',
@@ -35,7 +35,7 @@ export const DIAGNOSTICS: Kind = {
   removal: '¿Esta seguro de borrar este diagnóstico?',
 };
 
-export const STUDIES: Kind = {
+export const STUDIES: FindingKind = {
   ...DIAGNOSTICS,
   key: 'studies',
   title: 'Estudios de laboratorios',
@@ -47,7 +47,7 @@ export const STUDIES: Kind = {
   removal: '¿Esta seguro de borrar este estudio de laboratorio?',
 };
 
-export const PRESCRIPTIONS: Kind = {
+export const PRESCRIPTIONS: FindingKind = {
   key: 'prescriptions',
   title: 'Receta de medicamentos',
   icon: 'pill',
@@ -60,8 +60,6 @@ export const PRESCRIPTIONS: Kind = {
   notePlaceholder: 'Indicaciones',
   removal: '¿Esta seguro de borrar esta receta médica?',
 };
-
-export type FindingKind = Kind;
 
 export const PROCEDURES = {
   title: 'Procedimientos médicos',
