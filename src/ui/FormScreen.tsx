@@ -44,6 +44,8 @@ interface ScreenProps {
   bar?: ReactNode;
   /** Stays in sight below the fields. */
   footer?: ReactNode;
+  /** The same above the keyboard, for what follows from the typing. */
+  sum?: ReactNode;
   /** Loaded when the screen opens: before it is there nothing can be filled or saved. */
   load?: Pick<Load<unknown>, 'value' | 'failed' | 'start'>;
   /** Shown in place of the fields until they can be filled. */
@@ -62,6 +64,7 @@ export const FormScreen = observer(function FormScreen({
   required = true,
   bar,
   footer,
+  sum,
   load,
   waiting,
   children,
@@ -82,7 +85,7 @@ export const FormScreen = observer(function FormScreen({
       {!ready && <LoadingOrFailed failed={load.failed} onRetry={() => void load.start()} />}
       {ready &&
         (waiting || (
-          <FormBody form={form} required={required}>
+          <FormBody form={form} required={required} sum={sum}>
             {children}
           </FormBody>
         ))}
@@ -94,11 +97,12 @@ export const FormScreen = observer(function FormScreen({
 interface BodyProps {
   form: AnyForm;
   required?: boolean;
+  sum?: ReactNode;
   children: ReactNode;
 }
 
 /** The scrolling part, also for a form inside a dialog that does not scroll by itself. */
-export const FormBody = observer(function FormBody({ form, required = false, children }: BodyProps) {
+export const FormBody = observer(function FormBody({ form, required = false, sum, children }: BodyProps) {
   const { bottom } = useSafeAreaInsets();
   const scroll = useRef<ScrollView>(null);
   const content = useRef<View>(null);
@@ -123,6 +127,7 @@ export const FormBody = observer(function FormBody({ form, required = false, chi
           <Places value={places}>{children}</Places>
         </View>
       </ScrollView>
+      {sum}
     </KeyboardRoom>
   );
 });

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { currencyFormat } from '../core/money';
 import { shown } from '../core/typed';
 import { inkOnWhite } from '../ui/contrast';
@@ -47,13 +48,16 @@ export const PriceFields = observer(function PriceFields({ pair, taxed = true }:
 });
 
 /** What it comes to, below the form. */
-export const FiguresFoot = ({ figures: { subtotal, tax, total } }: { figures: Figures }) => (
-  <View style={styles.foot}>
-    <Text style={[styles.part, { color: Ink.go }]}>Sub-total: {currencyFormat(subtotal)}</Text>
-    <Text style={[styles.part, { color: inkOnWhite(Palette.warning) }]}>Impuesto: {currencyFormat(tax)}</Text>
-    <Text style={styles.total}>Total: {currencyFormat(total)}</Text>
-  </View>
-);
+export function FiguresFoot({ figures: { subtotal, tax, total } }: { figures: Figures }) {
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <View style={[styles.foot, { paddingBottom: 10 + bottom }]}>
+      <Text style={[styles.part, { color: Ink.go }]}>Sub-total: {currencyFormat(subtotal)}</Text>
+      <Text style={[styles.part, { color: inkOnWhite(Palette.warning) }]}>Impuesto: {currencyFormat(tax)}</Text>
+      <Text style={styles.total}>Total: {currencyFormat(total)}</Text>
+    </View>
+  );
+}
 
 const styles = StyleSheet.create({
   foot: {
@@ -63,7 +67,7 @@ const styles = StyleSheet.create({
     justifyContent: 'flex-end',
     columnGap: 20,
     paddingHorizontal: 16,
-    paddingVertical: 10,
+    paddingTop: 10,
     borderTopWidth: 1,
     borderTopColor: Palette.divider,
     backgroundColor: 'white',

@@ -27,7 +27,7 @@ export default observer(function ProductOrderScreen({ order, product, service_it
       required={false}
       onBack={screen.back}
       onSave={() => void screen.save()}
-      footer={<FiguresFoot figures={screen.figures} />}
+      sum={<FiguresFoot figures={screen.figures} />}
     >
       {!!line.photo_url_large && (
         <Image source={{ uri: line.photo_url_large }} resizeMode="contain" style={styles.picture} aria-hidden />

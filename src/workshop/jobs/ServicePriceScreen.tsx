@@ -27,7 +27,7 @@ export default observer(function ServicePriceScreen({ service_item, order }: Sce
       required={false}
       onBack={price.back}
       onSave={() => void price.save()}
-      footer={<FiguresFoot figures={price.figures} />}
+      sum={<FiguresFoot figures={price.figures} />}
     >
       <Text style={styles.heading}>Lista de precios</Text>
       {options.value === null && !options.failed && (
