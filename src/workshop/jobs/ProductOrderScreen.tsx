@@ -79,7 +79,7 @@ export default observer(function ProductOrderScreen({ order, product, service_it
 });
 
 const styles = StyleSheet.create({
-  picture: { height: 220, marginBottom: 14, borderRadius: 10, backgroundColor: Palette.light },
+  picture: { height: 160, marginBottom: 14, borderRadius: 10, backgroundColor: Palette.light },
   about: { gap: 4, marginBottom: 16 },
   name: { fontSize: 19, fontWeight: 'bold', color: Palette.primary_text },
 });
