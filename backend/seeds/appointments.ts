@@ -57,7 +57,13 @@ export function addAppointments(shop: Shop, company_id: number, inWeek = 0): voi
       is_done: (past || (day === 0 && position === 0)) && !cancelled ? 1 : 0,
     };
     if (practice && appointment.is_started) {
-      appointment.consultation = recordOf(company_id, index, client, appointment.is_done ? booked : []);
+      appointment.consultation = recordOf(
+        company_id,
+        index,
+        client,
+        appointment.is_done ? booked : [],
+        at(day, 0).slice(0, 10),
+      );
     }
     shop.appointments.push(appointment);
     // What was done yesterday and today hasn't all been paid.

@@ -1,5 +1,7 @@
+import { whole } from '../../src/api/answers';
 import type { ConsultationRecord, HistoryItem } from '../../src/api/medical';
 import type { ServiceLine } from '../../src/api/reservation';
+import { addDays } from '../../src/core/calendar';
 import { dateText } from '../../src/core/dates';
 import { emptyHistory, noSigns, patientOf, patientsOf } from '../clinic/consultations';
 import type { Shop, StoredCustomer } from '../records';
@@ -40,7 +42,13 @@ function visitOf({ gender }: StoredCustomer, position: number): Visit {
 
 export const reasonOf = (client: StoredCustomer, position: number): string => visitOf(client, position)[0];
 
-export function recordOf(company_id: number, position: number, client: StoredCustomer, services: ServiceLine[]) {
+export function recordOf(
+  company_id: number,
+  position: number,
+  client: StoredCustomer,
+  services: ServiceLine[],
+  date: string,
+) {
   const [, title, study, medicine, indications] = visitOf(client, position);
   // People keep their height, and about their weight.
   const height = 152 + (client.id % 36);
@@ -60,7 +68,7 @@ export function recordOf(company_id: number, position: number, client: StoredCus
       heart_rate: '78',
       breathing_frequency: '16',
       first_mestruation: null,
-      last_mestruation: client.gender === 2 ? '2026-11-28' : null,
+      last_mestruation: client.gender === 2 && whole(client.birth_year) > 1975 ? addDays(date, -12) : null,
       last_papanicolau: null,
       last_mammography: null,
       symptom: position % 5 ? 'Molestias desde hace una semana, sin fiebre.' : '',
@@ -176,7 +184,7 @@ export function addCourses(shop: Shop, company_id: number): void {
     for (let visit = 1; visit <= 48 / months; visit++) {
       const day = new Date(now.getFullYear(), now.getMonth() - months * visit, 3 + position);
       const start = `${dateText(day)} ${String(8 + (position % 8)).padStart(2, '0')}`;
-      const record = recordOf(company_id, position, client, []);
+      const record = recordOf(company_id, position, client, [], dateText(day));
       const odd = visit === 2 ? ODD[position] : undefined;
       shop.appointments.push({
         id: shop.nextId(),

@@ -74,7 +74,8 @@ export class DoctorsFindings {
     if (!this.editing?.form.passes()) return;
     const { kind, position, finding } = this.editing;
     const list = this.listOf(kind);
-    this.setList(kind, position === null ? [...list, finding] : list.with(position, finding));
+    const corrected = list.map((known, index) => (index === position ? finding : known));
+    this.setList(kind, position === null ? [...list, finding] : corrected);
     this.editing = null;
   }
 

@@ -130,8 +130,9 @@ it('names the stored picture, however often another one is picked', async () => 
 
 it('adds, corrects and removes what the doctor found', async () => {
   const { record } = await open(today().id);
-  const findings = new DoctorsFindings({ ...record.diagnosis, diagnostics: [], studies: [], prescriptions: [] });
-  const { diagnosis } = findings;
+  const { diagnosis } = record;
+  Object.assign(diagnosis, { diagnostics: [], studies: [], prescriptions: [] });
+  const findings = new DoctorsFindings(diagnosis);
   findings.edit(DIAGNOSTICS);
   findings.editing?.form.set('name', '  ');
   findings.store();
