@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import { router } from '../../core/router';
 import type { SceneInputs } from '../../core/scenes';
@@ -10,6 +11,8 @@ const WORKSHOP: Trade = {
   summarize: (order) => router.open('summary', { order }),
 };
 
-const ReceptionScreen = (inputs: SceneInputs['reception']) => <OrderListScreen trade={WORKSHOP} {...inputs} />;
-
-export default ReceptionScreen;
+export default function ReceptionScreen(inputs: SceneInputs['reception']) {
+  // The yard may have no signal when the vehicle is there.
+  useEffect(() => router.preload('carReceptionMain', 'summary'), []);
+  return <OrderListScreen trade={WORKSHOP} {...inputs} />;
+}

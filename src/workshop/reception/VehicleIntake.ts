@@ -1,9 +1,11 @@
 import { makeAutoObservable, runInAction } from 'mobx';
-import { asRecord, UnexpectedAnswer, whole } from '../../api/answers';
+import { asList, asRecord, UnexpectedAnswer, whole } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
-import { addOrder, addTaskResult, addVehicle } from '../../api/workshop/orders';
-import type { RepairOrder } from '../../api/workshop/records';
+import { addOrder, addTaskResult, addVehicle, getRepairOrders } from '../../api/workshop/orders';
+import type { RepairOrder, RepairOrderListItem } from '../../api/workshop/records';
+import type { Page } from '../../api/workshop/request';
 import { reportFailure } from '../../core/failure';
+import { isSameText } from '../../core/text';
 
 /** An id that the back end gave: without one nothing may go on, or an order would belong to no vehicle. */
 function idIn(answer: unknown): number {
@@ -16,15 +18,21 @@ function idIn(answer: unknown): number {
 const orderIdIn = (answer: unknown): number =>
   idIn(typeof answer === 'object' ? asRecord<Pick<RepairOrder, 'id'>>(answer).id : answer);
 
-async function vehicleOf(plaque: string): Promise<number> {
+interface Found {
+  vehicle_id: number;
+  /** It has an open order, and gets one more. */
+  inside: boolean;
+}
+
+async function findVehicle(plaque: string): Promise<Found> {
+  if (!plaque) return { vehicle_id: 0, inside: false };
   const answer = asRecord<{ type: unknown; vehicle_id?: number }>(await addTaskResult(plaque));
   const type = whole(answer.type);
   if (type === Is.SEARCH_RESULT_NOT_FOUND) {
-    return idIn(asRecord<{ result: unknown }>(await addVehicle(plaque)).result);
+    return { vehicle_id: idIn(asRecord<{ result: unknown }>(await addVehicle(plaque)).result), inside: false };
   }
-  // A vehicle that has an open order gets one more.
-  if (type === Is.SEARCH_RESULT_EXISTING_ORDER || type === Is.SEARCH_RESULT_EXISTING_VEHICLE)
-    return idIn(answer.vehicle_id);
+  const inside = type === Is.SEARCH_RESULT_EXISTING_ORDER;
+  if (inside || type === Is.SEARCH_RESULT_EXISTING_VEHICLE) return { vehicle_id: idIn(answer.vehicle_id), inside };
   throw new UnexpectedAnswer('unknown result');
 }
 
@@ -36,6 +44,8 @@ export class VehicleIntake {
   selected = false;
   loading = false;
   private company_id = 0;
+  /** A plate without an open order, until one was asked for and no answer came. */
+  private doubt = '';
 
   constructor(
     private readonly is_carwash: number,
@@ -71,8 +81,11 @@ export class VehicleIntake {
     this.loading = true;
     const { company_id, plaque } = this;
     try {
-      const vehicle_id = plaque ? await vehicleOf(plaque) : 0;
-      const order_id = orderIdIn(await addOrder(company_id, vehicle_id, this.is_carwash));
+      const { vehicle_id, inside } = await findVehicle(plaque);
+      const made = inside && this.doubt === plaque ? await this.findOrder() : undefined;
+      if (!inside) this.doubt = plaque;
+      const order_id = made ?? orderIdIn(await addOrder(company_id, vehicle_id, this.is_carwash));
+      this.doubt = '';
       runInAction(() => (this.visible = false));
       this.onAdded(order_id);
     } catch (error) {
@@ -80,5 +93,13 @@ export class VehicleIntake {
     } finally {
       runInAction(() => (this.loading = false));
     }
+  }
+
+  /** The order that an earlier try has made after all. */
+  private async findOrder(): Promise<number | undefined> {
+    const { company_id, plaque, is_carwash } = this;
+    const answer = await getRepairOrders(plaque, company_id, 0, Is.ORDER_STATUS_PENDING, is_carwash);
+    const rows = asList<RepairOrderListItem>(asRecord<Page<RepairOrderListItem>>(answer).result);
+    return rows.find(({ vehicle }) => isSameText(vehicle?.plaque ?? '', plaque))?.id;
   }
 }

@@ -42,6 +42,24 @@ it.each([
   expect([orders.intake.visible, opened]).toEqual([false, [['reception', 11]]]);
 });
 
+it('adds no second order when the answer to the first one was lost', async () => {
+  const orders = await list();
+  const before = bench.shop.garage.orders.length;
+  orders.addVehicle();
+  orders.intake.setPlaque('NUE-003');
+  bench.trouble.push({ path: 'order/add', answer: 'lost', times: 1 });
+  await orders.intake.add();
+  expect(orders.intake.visible).toBe(true);
+  await orders.intake.add();
+  await idle();
+  expect([bench.shop.garage.orders.length, opened]).toEqual([before + 1, [['reception', 11]]]);
+  // Whoever brings it once more gets one more.
+  orders.addVehicle();
+  orders.intake.setPlaque('NUE-003');
+  await orders.intake.add();
+  expect(bench.shop.garage.orders.length).toBe(before + 2);
+});
+
 it.each([
   ['search/add_task_result', { type: 5, vehicle_id: 3 }],
   ['search/add_task_result', { type: 2, vehicle_id: 0 }],
