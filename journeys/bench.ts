@@ -1,5 +1,6 @@
 import { startBackend } from '../backend/server';
 import { benchDrawing } from './benchDrawing';
+import { benchMeters } from './benchMeters';
 import { benchOpening } from './benchOpening';
 import { benchStore } from './benchStore';
 import { benchTables } from './benchTables';
@@ -126,6 +127,7 @@ tell('tables_refresh_dropped_frames', restaurant.dropped, 'frames');
 tell('drawing_dropped_frames', await benchDrawing(browser), 'frames');
 
 await benchOpening(browser, tell);
+await benchMeters(browser, tell);
 await benchStore(browser, tell);
 
 await browser.close();

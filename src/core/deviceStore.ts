@@ -11,7 +11,7 @@ export const store = openDatabase(AppConfig.database_name);
 /** Rows that exist nowhere else until they are sent, by table. Not every device has each of them. */
 const UNSENT = [
   { table: 'sales', condition: 'is_active = 1 AND is_sync = 0', one: 'factura', many: 'facturas' },
-  { table: 'register_measurement', condition: 'is_sync <= 0', one: 'lectura', many: 'lecturas' },
+  { table: 'register_measurement', condition: 'is_sync NOT IN (1, 2)', one: 'lectura', many: 'lecturas' },
   { table: 'field_report', condition: 'waits = 1', one: 'trabajo', many: 'trabajos' },
 ];
 

@@ -1,5 +1,6 @@
+import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { type ReactElement, useEffect, useRef, useState } from 'react';
+import { memo, type ReactElement, useEffect, useRef, useState } from 'react';
 import { FlatList, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { toast } from '../../platform/dialogs';
 import { Avatar } from '../../ui/Avatar';
@@ -111,10 +112,15 @@ const UnsentFailures = observer(function UnsentFailures({ company_id }: { compan
 const Lists = observer(function Lists({ reading, header }: { reading: MeterReading; header?: ReactElement }) {
   const { tab_index, register_measurement, customers, form } = reading;
   const list = useRef<FlatList>(null);
-  const { id } = form.client;
-  useEffect(() => {
-    if (id && header) list.current?.scrollToOffset({ offset: 0, animated: false });
-  }, [id, header]);
+  // The form is at the top of it.
+  useEffect(
+    () =>
+      reaction(
+        () => form.client.id,
+        (id) => id && list.current?.scrollToOffset({ offset: 0, animated: false }),
+      ),
+    [form],
+  );
   const top = (
     <>
       {header}
@@ -139,6 +145,7 @@ const Lists = observer(function Lists({ reading, header }: { reading: MeterReadi
   ) : (
     <FlatList
       {...common}
+      testID="houses"
       data={customers.rows}
       keyExtractor={({ id }) => `customer ${id}`}
       renderItem={({ item }) => <Pending row={item} onPress={form.selectCustomer} />}
@@ -154,7 +161,7 @@ const Lists = observer(function Lists({ reading, header }: { reading: MeterReadi
   );
 });
 
-const Reading = ({ row, reading }: { row: ReadingRow; reading: MeterReading }) => {
+const Reading = memo(function Reading({ row, reading }: { row: ReadingRow; reading: MeterReading }) {
   const { icon, color, text } = STATES.find(({ is_sync }) => is_sync === row.is_sync) ?? STATES[0];
   return (
     <ListRow
@@ -177,7 +184,7 @@ const Reading = ({ row, reading }: { row: ReadingRow; reading: MeterReading }) =
       style={styles.white}
     />
   );
-};
+});
 
 const Pending = ({ row, onPress }: { row: CustomerRow; onPress: (row: CustomerRow) => void }) => (
   <ListRow

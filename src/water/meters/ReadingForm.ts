@@ -157,11 +157,9 @@ export class ReadingForm {
   /** True when the reading is stored. */
   private async addMeasure(zone_id: number, measure: number): Promise<boolean> {
     const { client, observation } = this;
+    if (await insertMeasure(zone_id, client, measure, observation)) return true;
     const known = await validateMeasure(zone_id, client.meter_number ?? '');
-    if (!known) {
-      await insertMeasure(zone_id, client, measure, observation);
-      return true;
-    }
+    if (!known) return false;
     if (known.is_sync === Sync.SAVED || known.is_sync === Sync.EXISTS) {
       warn('¡El registro ya fue sincronizado y no puede ser editado!');
       this.deleteCustomer();

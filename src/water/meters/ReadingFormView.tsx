@@ -12,93 +12,111 @@ import { CommonStyles } from '../../ui/styles';
 import { failureReports } from './FailureReports';
 import type { ReadingForm } from './ReadingForm';
 
+interface Props {
+  form: ReadingForm;
+}
+
 /** Meter, reading, save: all three in sight above the keyboard, and the cursor goes from one to the next by itself. */
-export const ReadingFormView = observer(function ReadingFormView({ form }: { form: ReadingForm }) {
-  const { client, chosen, saved } = form;
-  const meter = useRef<TextInput>(null);
-  const measure = useRef<TextInput>(null);
+export const ReadingFormView = ({ form }: Props) => (
+  <View>
+    <Meter form={form} />
+    <View testID="subscriber">
+      <House form={form} />
+    </View>
+    <Measure form={form} />
+    <Consumption form={form} />
+    <Observation form={form} />
+    <Button
+      label="Avería"
+      icon="pipe-leak"
+      kind="outline"
+      color={Palette.danger}
+      onPress={() => failureReports.addFailureModal(form.client)}
+    />
+  </View>
+);
+
+const Meter = observer(function Meter({ form }: Props) {
+  const { chosen, saved } = form;
+  const field = useRef<TextInput>(null);
   useEffect(() => {
-    if (client.id) measure.current?.focus();
-  }, [client.id]);
-  useEffect(() => {
-    if (saved) meter.current?.focus();
+    if (saved) field.current?.focus();
   }, [saved]);
   return (
-    <View>
-      <View style={styles.row}>
-        <View style={CommonStyles.fill}>
-          <Field
-            ref={meter}
-            large
-            icon="gauge"
-            placeholder="Número de medidor"
-            inputMode="numeric"
-            returnKeyType="search"
-            submitBehavior="submit"
-            editable={!chosen}
-            value={form.meter_number}
-            error={form.meter_error}
-            onChangeText={form.setMeter}
-            onSubmitEditing={form.searchCustomer}
-          />
-        </View>
-        {chosen ? (
-          <Button
-            label="Cancelar"
-            kind="outline"
-            color={Palette.danger}
-            onPress={form.deleteCustomer}
-            style={styles.side}
-          />
-        ) : (
-          <Button
-            label="Buscar"
-            kind="outline"
-            color={Palette.success}
-            onPress={form.searchCustomer}
-            style={styles.side}
-          />
-        )}
+    <View style={styles.row}>
+      <View style={CommonStyles.fill}>
+        <Field
+          ref={field}
+          large
+          icon="gauge"
+          placeholder="Número de medidor"
+          inputMode="numeric"
+          returnKeyType="search"
+          submitBehavior="submit"
+          editable={!chosen}
+          value={form.meter_number}
+          error={form.meter_error}
+          onChangeText={form.setMeter}
+          onSubmitEditing={form.searchCustomer}
+        />
       </View>
-      {chosen || !saved ? <Subscriber form={form} /> : <Saved {...saved} />}
-      <View style={styles.row}>
-        <View style={CommonStyles.fill}>
-          <AmountField
-            ref={measure}
-            large
-            placeholder="Lectura actual"
-            returnKeyType="done"
-            submitBehavior="submit"
-            editable={chosen}
-            value={form.measure}
-            error={form.measure_error}
-            onChangeText={form.setMeasure}
-            onSubmitEditing={form.addRegister}
-          />
-        </View>
-        <Button label="Guardar" color={Palette.success} onPress={form.addRegister} style={styles.side} />
-      </View>
-      <Consumption form={form} />
-      <Field
-        multiline
-        numberOfLines={5}
-        placeholder="Observación"
-        editable={chosen}
-        value={form.observation}
-        onChangeText={form.setObservation}
-      />
       <Button
-        label="Avería"
-        icon="pipe-leak"
+        label={chosen ? 'Cancelar' : 'Buscar'}
         kind="outline"
-        color={Palette.danger}
-        onPress={() => failureReports.addFailureModal(client)}
+        color={chosen ? Palette.danger : Palette.success}
+        onPress={chosen ? form.deleteCustomer : form.searchCustomer}
+        style={styles.side}
       />
     </View>
   );
 });
 
-const Subscriber = observer(function Subscriber({ form: { client } }: { form: ReadingForm }) {
+const House = observer(function House({ form }: Props) {
+  const { chosen, saved } = form;
+  return chosen || !saved ? <Subscriber form={form} /> : <Saved {...saved} />;
+});
+
+const Measure = observer(function Measure({ form }: Props) {
+  const { client, chosen } = form;
+  const field = useRef<TextInput>(null);
+  useEffect(() => {
+    if (client.id) field.current?.focus();
+  }, [client.id]);
+  return (
+    <View style={styles.row}>
+      <View style={CommonStyles.fill}>
+        <AmountField
+          ref={field}
+          large
+          placeholder="Lectura actual"
+          returnKeyType="done"
+          submitBehavior="submit"
+          editable={chosen}
+          value={form.measure}
+          error={form.measure_error}
+          onChangeText={form.setMeasure}
+          onSubmitEditing={form.addRegister}
+        />
+      </View>
+      <Button label="Guardar" color={Palette.success} onPress={form.addRegister} style={styles.side} />
+    </View>
+  );
+});
+
+const Observation = observer(function Observation({ form }: Props) {
+  return (
+    <Field
+      multiline
+      numberOfLines={5}
+      placeholder="Observación"
+      editable={form.chosen}
+      value={form.observation}
+      onChangeText={form.setObservation}
+    />
+  );
+});
+
+const Subscriber = observer(function Subscriber({ form: { client } }: Props) {
   const last = whole(client.last_mether_cubic) ? quantityText(client.last_mether_cubic) : '';
   return (
     <View style={styles.subscriber}>
@@ -129,7 +147,7 @@ const Saved = ({ meter_number, measure }: { meter_number: string; measure: numbe
   </View>
 );
 
-const Consumption = observer(function Consumption({ form: { consumption } }: { form: ReadingForm }) {
+const Consumption = observer(function Consumption({ form: { consumption } }: Props) {
   if (consumption === undefined) return null;
   const less = consumption < 0;
   return (

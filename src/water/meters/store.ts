@@ -57,9 +57,9 @@ const TABLES = {
   register_measurement: `${ID}, zone_id INTEGER NULL, customer_id INTEGER NULL, meter_number VARCHAR(45) NULL,
     measure DECIMAL(18,8) NULL, date VARCHAR(45) NULL, observation VARCHAR(500) NULL, is_sync INTEGER DEFAULT 0,
     FOREIGN KEY (customer_id) REFERENCES customer (id)`,
-  /** Every value that went out without a clear answer: the back end may hold any of them. */
-  measurement_sent: `zone_id INTEGER, meter_number VARCHAR(45), measure DECIMAL(18,8),
-    PRIMARY KEY (zone_id, meter_number, measure)`,
+  /** Every value of a month that went out without a clear answer: the back end may hold any of them. */
+  measurement_sent: `zone_id INTEGER, meter_number VARCHAR(45), month VARCHAR(7), measure DECIMAL(18,8),
+    PRIMARY KEY (zone_id, meter_number, month, measure)`,
 };
 
 const INDEXES = {
@@ -135,12 +135,21 @@ export const validateMeasure = (
     [zone_id, meter_number, roundStart()],
   );
 
-export const insertMeasure = (zone_id: number, customer: CustomerRow, measure: number, observation: string) =>
-  store.run(
+/** False when the meter has been read this month. One statement does both: the next house waits for it. */
+export async function insertMeasure(
+  zone_id: number,
+  { id, meter_number }: CustomerRow,
+  measure: number,
+  observation: string,
+): Promise<boolean> {
+  const { changes } = await store.run(
     `INSERT INTO register_measurement (zone_id, customer_id, meter_number, measure, date, observation)
-     VALUES (?, ?, ?, ?, ?, ?)`,
-    [zone_id, customer.id, customer.meter_number, measure, `${getDate()} ${getTime()}`, observation],
+     SELECT ?1, ?2, ?3, ?4, ?5, ?6
+     WHERE NOT EXISTS (SELECT 1 FROM register_measurement WHERE zone_id = ?1 AND meter_number = ?3 AND date >= ?7)`,
+    [zone_id, id, meter_number, measure, `${getDate()} ${getTime()}`, observation, roundStart()],
   );
+  return changes > 0;
+}
 
 /** What was corrected is to be sent, whatever was answered before. */
 export const updateMeasure = (id: number, measure: number, observation: string) =>
@@ -152,11 +161,14 @@ export const updateMeasure = (id: number, measure: number, observation: string) 
 
 export const deleteMeasureData = (id: number) => store.run('DELETE FROM register_measurement WHERE id = ?', [id]);
 
+const monthOf = (date: string): string => date.slice(0, 7);
+
 /** Before a reading goes out: its answer may never arrive. */
-export const noteSending = ({ zone_id, meter_number, measure }: ReadingRow) =>
-  store.run('INSERT OR IGNORE INTO measurement_sent (zone_id, meter_number, measure) VALUES (?, ?, ?)', [
+export const noteSending = ({ zone_id, meter_number, date, measure }: ReadingRow) =>
+  store.run('INSERT OR IGNORE INTO measurement_sent (zone_id, meter_number, month, measure) VALUES (?, ?, ?, ?)', [
     zone_id,
     meter_number,
+    monthOf(date),
     measure,
   ]);
 
@@ -164,22 +176,16 @@ export const noteSending = ({ zone_id, meter_number, measure }: ReadingRow) =>
  * Writes down what the back end has answered, and tells it. There may be a reading already because an earlier value of
  * this one has arrived unheard: then the corrected one has not been saved.
  */
-export const updateSync = ({ id, zone_id, meter_number, measure }: ReadingRow, answered: number): Promise<number> =>
+export const updateSync = (
+  { id, zone_id, meter_number, date, measure }: ReadingRow,
+  answered: number,
+): Promise<number> =>
   store.transaction(async (to) => {
-    const meter = [zone_id, meter_number];
-    const other = await to.first(
-      'SELECT 1 FROM measurement_sent WHERE zone_id = ? AND meter_number = ? AND measure <> ?',
-      [...meter, measure],
-    );
+    const sent = 'FROM measurement_sent WHERE zone_id = ? AND meter_number = ? AND month = ?';
+    const round = [zone_id, meter_number, monthOf(date)];
+    const other = await to.first(`SELECT 1 ${sent} AND measure <> ?`, [...round, measure]);
     const is_sync = answered === Sync.EXISTS && other ? Sync.REFUSED : answered;
-    if (is_sync === Sync.SAVED || is_sync === Sync.EXISTS) {
-      await to.run('DELETE FROM measurement_sent WHERE zone_id = ? AND meter_number = ?', meter);
-    } else if (answered !== Sync.EXISTS) {
-      await to.run('DELETE FROM measurement_sent WHERE zone_id = ? AND meter_number = ? AND measure = ?', [
-        ...meter,
-        measure,
-      ]);
-    }
+    if (is_sync === Sync.SAVED || is_sync === Sync.EXISTS) await to.run(`DELETE ${sent}`, round);
     await to.run('UPDATE register_measurement SET is_sync = ? WHERE id = ? AND measure = ?', [is_sync, id, measure]);
     return is_sync;
   });
@@ -212,16 +218,12 @@ const sameMeter = (one: string, other: string) =>
 
 /** Ties the readings that the back end doesn't have to the new subscribers, and drops the others. */
 async function followReadings(to: Statements): Promise<void> {
-  // Their answer may have been lost: what the back end shows as the last reading has arrived.
+  // Their answer may have been lost: what the back end shows as this month's reading has arrived.
   await to.run(
     `UPDATE register_measurement AS r SET is_sync = ${Sync.SAVED} WHERE EXISTS (
        SELECT 1 FROM measurement_sent s JOIN customer c ON ${sameMeter('c', 's')} AND c.last_mether_cubic = s.measure
        WHERE ${sameMeter('s', 'r')} AND s.measure = r.measure
-     )`,
-  );
-  await to.run(
-    `DELETE FROM measurement_sent AS s WHERE EXISTS (
-       SELECT 1 FROM register_measurement r WHERE ${sameMeter('r', 's')} AND r.is_sync = ${Sync.SAVED}
+         AND s.month = substr(r.date, 1, 7) AND s.month = substr(c.last_measurement_date, 1, 7)
      )`,
   );
   await to.run(`DELETE FROM register_measurement WHERE is_sync IN (${Sync.SAVED}, ${Sync.EXISTS})`);

@@ -1,0 +1,54 @@
+import type { Browser } from 'playwright-core';
+import { startBackend } from '../backend/server';
+import { button, openApp, signIn } from './browser';
+import { quantile, slowDown, stopwatch, sweepMemory } from './measure';
+
+const SUBSCRIBERS = 10_000;
+const HOUSES = 15;
+
+/** A large water utility on a cheap phone: finding a subscriber by number or name, and saving a reading. */
+export async function benchMeters(browser: Browser, tell: (name: string, value: number, unit: string) => void) {
+  const backend = await startBackend({ edition: 12, app: 'dist', subscribers: SUBSCRIBERS });
+  const page = await openApp(browser, backend.url);
+  await signIn(page);
+  await button(page, 'Sincronizar').click();
+  await button(page, 'Descargar abonados').click();
+  await button(page, 'Descargar').click();
+  await page.getByText('Descargado!').waitFor();
+  await page.getByText('Descargado!').waitFor({ state: 'detached' });
+
+  const time = await stopwatch(page);
+  await sweepMemory(page);
+  const fullSpeed = await slowDown(page, 6);
+  const enter = async () => (await time('[data-testid="subscriber"]', () => page.keyboard.press('Enter'))).painted;
+  const numbers: number[] = [];
+  const saves: number[] = [];
+  await page.getByPlaceholder('Número de medidor').click();
+  const houses = backend.shop.water.subscribers.filter((one) => one.mether_cubic_actuality).slice(0, HOUSES);
+  for (const { meter_number, mether_cubic_actuality } of houses) {
+    // Where the cursor is by itself.
+    await page.keyboard.type(meter_number ?? '');
+    await page.waitForTimeout(300);
+    numbers.push(await enter());
+    await page.keyboard.type(String(Number(mether_cubic_actuality) + 20));
+    await page.waitForTimeout(300);
+    saves.push(await enter());
+    await page.waitForTimeout(300);
+  }
+
+  await page.getByRole('tab', { name: 'REGISTROS PENDIENTES' }).click();
+  await page.getByPlaceholder('Buscar...').click();
+  const names: number[] = [];
+  // Each of them leaves other names than the one before.
+  for (const key of 'kzqvjdgm') {
+    names.push((await time('[data-testid="houses"]', () => page.keyboard.press(key))).painted);
+    await page.keyboard.press('Backspace');
+    await page.waitForTimeout(500);
+  }
+  await fullSpeed();
+  console.log(numbers.map(Math.round), names.map(Math.round), saves.map(Math.round));
+  tell('meter_find_slow', Math.max(quantile(numbers, 0.5), quantile(names, 0.5)), 'ms');
+  tell('meter_save_slow', quantile(saves, 0.5), 'ms');
+  await page.context().close();
+  await backend.close();
+}

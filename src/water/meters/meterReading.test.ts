@@ -1,0 +1,322 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { idle, lastToast, press, testBackend } from '../../../backend/testing';
+import { store } from '../../core/deviceStore';
+import { setEngine } from '../../platform/database';
+import { dialogs } from '../../platform/dialogs';
+import { network } from '../../platform/network';
+import { openTestEngine } from '../../platform/testEngine';
+import { MeterReading } from './MeterReading';
+import { type ReadingRow, Sync } from './store';
+import { upload } from './Upload';
+
+const bench = testBackend(12);
+setEngine(async () => openTestEngine());
+const SAVE = 'api/darav/save_measurement';
+
+let tab: MeterReading;
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+  await store.close();
+  await bench.signIn();
+  bench.shop.water.readings = [];
+  upload.state = 'idle';
+  tab = new MeterReading();
+  await tab.open();
+  await download();
+});
+
+async function download(): Promise<void> {
+  void tab.download.getClient();
+  press('Descargar');
+  await idle();
+  // Nobody waits for the green mark to go.
+  tab.download.open = false;
+  await settled();
+}
+
+/** Statements and requests have ended, and the lists show what they brought. */
+async function settled(): Promise<void> {
+  await idle();
+  await tab.showRegister();
+}
+
+const houses = () => bench.shop.water.subscribers.filter(({ zone_id }) => zone_id === tab.zone?.zone_id);
+const usual = () => houses().filter((one) => !one.is_removed && one.mether_cubic_actuality !== null);
+
+async function type(meter_number: string | null, measure: string, observation = ''): Promise<void> {
+  tab.form.setMeter(meter_number ?? '');
+  await tab.form.searchCustomer();
+  tab.form.setMeasure(measure);
+  tab.form.setObservation(observation);
+}
+
+/** Types a reading that is so much more than the last one, and saves it. */
+async function read({ meter_number, mether_cubic_actuality }: ReturnType<typeof usual>[0], more: number) {
+  const measure = Number(mether_cubic_actuality ?? 0) + more;
+  await type(meter_number, String(measure));
+  await tab.form.addRegister();
+  await settled();
+  return measure;
+}
+
+const states = () => Object.fromEntries(tab.register_measurement.map((row) => [row.meter_number, row.is_sync]));
+const stored = () =>
+  tab.register_measurement.map(({ measure, observation, is_sync }) => [measure, observation, is_sync]);
+const sent = () => bench.requests.filter(({ path }) => path === SAVE).map(({ body }) => body);
+
+const send = async () => {
+  await tab.upload(7);
+  await settled();
+};
+
+it('keeps what stands on the meter, is ready for the next house, and tells what the back end answered', async () => {
+  const [first, second] = usual();
+  const removed = houses().find(({ is_removed }) => is_removed);
+  const other = usual()[5];
+  if (!removed) throw new Error('no removed meter');
+  bench.shop.water.readings.push({
+    subscriber: bench.shop.water.subscribers.find(({ nise }) => nise === other.nise) ?? removed,
+    measure: 1,
+    date: new Date().toISOString(),
+    observation: '',
+  });
+  const pending = tab.customers.rows?.length;
+  const last = Number(first.mether_cubic_actuality);
+
+  await type(first.meter_number, `${last + 12},50`, 'Perro bravo');
+  expect(tab.form.consumption).toBe(12.5);
+  await Promise.all([tab.form.addRegister(), tab.form.addRegister()]);
+  expect([tab.form.client.id, tab.form.meter_number, tab.form.measure, tab.form.observation]).toEqual([0, '', '', '']);
+  expect(tab.form.saved).toEqual({ meter_number: first.meter_number, measure: last + 12.5 });
+  await settled();
+  expect(stored()).toEqual([[last + 12.5, 'Perro bravo', Sync.WAITS]]);
+  expect([pending, tab.customers.rows?.length, tab.zones[0].waiting]).toEqual([50, 50, 1]);
+  expect(tab.customers.rows?.some(({ meter_number }) => meter_number === first.meter_number)).toBe(false);
+
+  await read(second, 0);
+  await read(removed, 3);
+  await read(other, 3);
+  await send();
+  expect(states()).toEqual({
+    [String(first.meter_number)]: Sync.SAVED,
+    [String(second.meter_number)]: Sync.ZERO,
+    [String(removed.meter_number)]: Sync.REFUSED,
+    [String(other.meter_number)]: Sync.EXISTS,
+  });
+  expect(sent()[0]).toEqual({
+    zone_id: tab.zone?.zone_id,
+    meter_number: first.meter_number,
+    company_id: 7,
+    mether_cubic: last + 12.5,
+    date: expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/),
+    observation: 'Perro bravo',
+  });
+  expect([upload.state, lastToast()]).toEqual(['idle', '¡Error al guardar! / Una lectura no se ha guardado']);
+});
+
+describe('a slip is told before it is saved', () => {
+  it.each([
+    ['', '', undefined],
+    ['una', '', undefined],
+    ['1.000.5', '', undefined],
+    ['less', '¡Advertencia! / ¡La lectura alctual no puede ser menor a la lectura anterior!', undefined],
+    ['a digit too many', '', '¿Es correcta la lectura?'],
+  ])('%s', async (typed, told, asked) => {
+    const [{ meter_number, mether_cubic_actuality }] = usual();
+    const last = Number(mether_cubic_actuality);
+    const measures: Record<string, string> = {
+      less: String(last - 0.5),
+      'a digit too many': `${Math.round(last) + 5}0`,
+    };
+    await type(meter_number, measures[typed] ?? typed);
+    const saving = tab.form.addRegister();
+    await idle();
+    expect([lastToast(), dialogs.question?.title]).toEqual([told, asked]);
+    if (asked) press('Corregir');
+    await saving;
+    await settled();
+    expect([stored(), tab.form.client.meter_number]).toEqual([[], meter_number]);
+    expect(tab.form.measure_error).toBe(!asked);
+  });
+
+  it('unknown meters, and those of another zone or with another zero in front', async () => {
+    const old = houses().find(({ meter_number }) => meter_number?.startsWith('0'));
+    const far = bench.shop.water.subscribers.find(({ zone_id }) => zone_id !== tab.zone?.zone_id);
+    for (const meter of ['99', old?.meter_number?.slice(1), far?.meter_number]) {
+      await type(meter ?? '', '5');
+      expect([tab.form.meter_error, tab.form.chosen, lastToast()]).toEqual([
+        true,
+        false,
+        '¡Advertencia! / ¡No hay abonados con ese numero de medidor!',
+      ]);
+    }
+  });
+});
+
+it('saves nothing typed for one house on the meter of another', async () => {
+  const [first] = usual();
+  await type(first.meter_number, 'x', 'Fuga');
+  await tab.form.addRegister();
+  tab.form.selectCustomer((tab.customers.rows ?? []).filter((row) => row.id !== tab.form.client.id)[0]);
+  expect([tab.form.measure, tab.form.observation, tab.form.measure_error]).toEqual(['', '', false]);
+});
+
+it('corrects a reading until the back end has it, and sends a corrected one again', async () => {
+  const [first, second] = usual();
+  await read(first, 0);
+  await read(second, 5);
+  await send();
+  const [saved, zero] = tab.register_measurement as [ReadingRow, ReadingRow];
+  expect([saved.is_sync, zero.is_sync]).toEqual([Sync.SAVED, Sync.ZERO]);
+
+  tab.edit(saved);
+  expect([tab.form.chosen, lastToast()]).toEqual([false, '¡Advertencia! / ¡Lectura ya ha sido sincronizada!']);
+  await tab.deleteMeasure(saved);
+  expect(tab.register_measurement).toHaveLength(2);
+  await type(second.meter_number, String(saved.measure + 1));
+  await tab.form.addRegister();
+  expect([tab.form.chosen, lastToast()]).toEqual([
+    false,
+    '¡Advertencia! / ¡El registro ya fue sincronizado y no puede ser editado!',
+  ]);
+
+  tab.edit(zero);
+  expect(tab.form.measure).toBe(String(zero.measure));
+  tab.form.setMeasure(String(zero.measure + 4));
+  tab.form.setObservation('Leído de nuevo');
+  const saving = tab.form.addRegister();
+  await vi.waitFor(() => expect(dialogs.question?.title).toBe('¡Este medidor ya fue registrado!'));
+  press('Actualizar');
+  await saving;
+  await settled();
+  expect(stored()[1]).toEqual([zero.measure + 4, 'Leído de nuevo', Sync.WAITS]);
+  await send();
+  expect(states()).toEqual({ [String(first.meter_number)]: Sync.SAVED, [String(second.meter_number)]: Sync.SAVED });
+});
+
+it.each([
+  ['drop', 0, '¡Error de conexión! / Una lectura no se ha guardado'],
+  ['lost', 1, '¡Error de conexión! / Una lectura no se ha guardado'],
+  ['html', 0, '¡Ha sucedido un error inesperado! / Una lectura no se ha guardado'],
+  ['error', 0, '¡Ha sucedido un error inesperado! / Una lectura no se ha guardado'],
+  ['empty', 0, '¡Ha sucedido un error inesperado! / Una lectura no se ha guardado'],
+] as const)('keeps a reading whose answer was "%s"', async (answer, arrived, told) => {
+  const measure = await read(usual()[0], 7);
+  bench.trouble.push({ path: SAVE, answer, times: 1 });
+  await send();
+  expect([stored(), upload.state, lastToast()]).toEqual([[[measure, '', Sync.WAITS]], 'idle', told]);
+  expect(bench.shop.water.readings).toHaveLength(arrived);
+  await send();
+  expect(stored()).toEqual([[measure, '', arrived ? Sync.EXISTS : Sync.SAVED]]);
+  expect(bench.shop.water.readings.map((one) => one.measure)).toEqual([measure]);
+});
+
+it('never takes a corrected reading for saved when only its first value may have arrived', async () => {
+  const [house] = usual();
+  const measure = await read(house, 7);
+  bench.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
+  await send();
+  tab.edit(tab.register_measurement[0]);
+  tab.form.setMeasure(String(measure + 1));
+  const saving = tab.form.addRegister();
+  await vi.waitFor(() => expect(dialogs.question).toBeDefined());
+  press('Actualizar');
+  await saving;
+  await settled();
+  await send();
+  expect(stored()).toEqual([[measure + 1, '', Sync.REFUSED]]);
+});
+
+it('lets nothing be changed while readings are on their way', async () => {
+  await read(usual()[0], 7);
+  const [row] = tab.register_measurement;
+  bench.trouble.push({ path: SAVE, delay: 50 });
+  const sending = tab.upload(1);
+  await vi.waitFor(() => expect(sent()).toHaveLength(1));
+  tab.edit(row);
+  await tab.deleteMeasure(row);
+  await tab.download.getClient();
+  await tab.upload(1);
+  expect([tab.form.chosen, dialogs.question, lastToast()]).toEqual([
+    false,
+    undefined,
+    '¡Las lecturas se están actualizando! / Espere a que termine',
+  ]);
+  await sending;
+  await settled();
+  expect([sent().length, stored()[0][2]]).toEqual([1, Sync.SAVED]);
+});
+
+it('begins a new round with a download, and loses nothing that the back end does not have', async () => {
+  const [saved, waiting, gone] = usual();
+  await read(saved, 5);
+  await send();
+  await read(waiting, 6);
+  await read(gone, 7);
+  // Meanwhile somebody else got this reader's zone, and a meter was taken away.
+  const { water } = bench.shop;
+  const before = water.subscribers;
+  water.subscribers = before.filter((one) => one.nise !== gone.nise).reverse();
+  await download();
+  expect(states()).toEqual({ [String(waiting.meter_number)]: Sync.WAITS, [String(gone.meter_number)]: Sync.WAITS });
+  expect(tab.register_measurement.map((row) => row.customer_name)).toEqual([gone.name, waiting.name]);
+  water.subscribers = before;
+  const { zones } = water;
+  water.zones = zones.slice(1);
+  await download();
+  expect(tab.zones.map((zone) => [zone.id, zone.waiting]).at(-1)).toEqual([zones.length, 2]);
+  tab.onChangeZone(tab.zones.length - 1);
+  await settled();
+  expect(tab.register_measurement).toHaveLength(2);
+  water.zones = zones;
+});
+
+it.each([
+  ['drop', '¡Error de conexión! / Revisa tu conexión a internet'],
+  ['html', '¡Ha sucedido un error inesperado! / Intente nuevamente'],
+  ['error', '¡Ha sucedido un error inesperado! / Intente nuevamente'],
+] as const)('leaves all as it was when a download ends in "%s"', async (answer, told) => {
+  await read(usual()[0], 5);
+  const before = [tab.zones, tab.register_measurement, tab.customers.rows];
+  bench.trouble.push({ path: 'api/darav/clients_by_zone', answer, times: 1 });
+  await download();
+  expect([lastToast(), tab.download.open]).toEqual([told, false]);
+  expect([tab.zones, tab.register_measurement, tab.customers.rows]).toEqual(before);
+});
+
+it('tells a reader without zones or without a signal', async () => {
+  const { zones } = bench.shop.water;
+  bench.shop.water.zones = [];
+  await download();
+  expect(dialogs.question?.title).toBe('¡No tiene zonas asignadas!');
+  press('Aceptar');
+  bench.shop.water.zones = zones;
+  expect(tab.zones).toHaveLength(zones.length);
+  vi.spyOn(network, 'online', 'get').mockReturnValue(false);
+  void tab.upload(1);
+  expect(dialogs.question?.title).toBe('¡No tiene mediciones para actualizar!');
+  press('Aceptar');
+  await read(usual()[0], 5);
+  void tab.upload(1);
+  expect(dialogs.question?.title).toBe('¡No tiene conexión a internet!');
+});
+
+it('finds who is still to be read by any part of name or number, accents or not', async () => {
+  const search = async (text: string) => {
+    tab.customers.setSearch(text);
+    await vi.waitFor(() => expect([tab.customers.shown, tab.customers.loading]).toEqual([text, false]));
+    return tab.customers.rows?.map(({ name }) => name) ?? [];
+  };
+  const [{ name, meter_number }] = houses().filter((one) => one.name?.includes('Jiménez'));
+  expect(await search('jimenez')).toContain(name);
+  expect(await search(meter_number?.slice(1) ?? '')).toContain(name);
+  expect(await search("'; DROP TABLE customer; --")).toEqual([]);
+  await search('jimenez');
+  await tab.showRegister();
+  expect([tab.customers.search, tab.customers.rows?.every((row) => row.name?.includes('Jiménez'))]).toEqual([
+    'jimenez',
+    true,
+  ]);
+});
