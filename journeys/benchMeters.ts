@@ -46,7 +46,6 @@ export async function benchMeters(browser: Browser, tell: (name: string, value: 
     await page.waitForTimeout(500);
   }
   await fullSpeed();
-  console.log(numbers.map(Math.round), names.map(Math.round), saves.map(Math.round));
   tell('meter_find_slow', Math.max(quantile(numbers, 0.5), quantile(names, 0.5)), 'ms');
   tell('meter_save_slow', quantile(saves, 0.5), 'ms');
   await page.context().close();

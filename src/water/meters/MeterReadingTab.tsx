@@ -1,4 +1,4 @@
-import { reaction } from 'mobx';
+import { compareStructural, reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { memo, type ReactElement, useEffect, useRef, useState } from 'react';
 import { FlatList, ScrollView, StyleSheet, Text, View } from 'react-native';
@@ -133,7 +133,15 @@ const Lists = observer(function Lists({ reading, header }: { reading: MeterReadi
       {tab_index === 1 && <SearchField list={customers} />}
     </>
   );
-  const common = { ref: list, ...searchedList, ListHeaderComponent: top, contentContainerStyle: styles.rows };
+  const common = {
+    ref: list,
+    ...searchedList,
+    // Whatever is drawn out of sight is drawn again by each letter of a search.
+    initialNumToRender: 8,
+    windowSize: 3,
+    ListHeaderComponent: top,
+    contentContainerStyle: styles.rows,
+  };
   return tab_index === 0 ? (
     <FlatList
       {...common}
@@ -161,6 +169,9 @@ const Lists = observer(function Lists({ reading, header }: { reading: MeterReadi
   );
 });
 
+/** Every save reads the lists anew, and most of their rows are as they were. */
+const sameRow = (one: { row: object }, other: { row: object }) => compareStructural(one.row, other.row);
+
 const Reading = memo(function Reading({ row, reading }: { row: ReadingRow; reading: MeterReading }) {
   const { icon, color, text } = STATES.find(({ is_sync }) => is_sync === row.is_sync) ?? STATES[0];
   return (
@@ -184,26 +195,28 @@ const Reading = memo(function Reading({ row, reading }: { row: ReadingRow; readi
       style={styles.white}
     />
   );
-});
+}, sameRow);
 
-const Pending = ({ row, onPress }: { row: CustomerRow; onPress: (row: CustomerRow) => void }) => (
-  <ListRow
-    name={row.name ?? ''}
-    picture={<Avatar folder="" file={null} name={row.name ?? ''} size={48} round />}
-    notes={[
-      `Medidor: ${row.meter_number ?? ''}`,
-      row.last_measurement_date ? (
-        `Ultima medición: ${row.last_measurement_date}`
-      ) : (
-        <Text key="none">
-          Ultima medición: <Text style={{ color: Ink.stop }}>No posee fecha de medición</Text>
-        </Text>
-      ),
-    ]}
-    onPress={() => onPress(row)}
-    style={styles.white}
-  />
-);
+const Pending = memo(function Pending({ row, onPress }: { row: CustomerRow; onPress: (row: CustomerRow) => void }) {
+  return (
+    <ListRow
+      name={row.name ?? ''}
+      picture={<Avatar folder="" file={null} name={row.name ?? ''} size={48} round />}
+      notes={[
+        `Medidor: ${row.meter_number ?? ''}`,
+        row.last_measurement_date ? (
+          `Ultima medición: ${row.last_measurement_date}`
+        ) : (
+          <Text key="none">
+            Ultima medición: <Text style={{ color: Ink.stop }}>No posee fecha de medición</Text>
+          </Text>
+        ),
+      ]}
+      onPress={() => onPress(row)}
+      style={styles.white}
+    />
+  );
+}, sameRow);
 
 /** What needs a connection. */
 const Actions = observer(function Actions({ reading, company_id }: Props) {
