@@ -3,6 +3,7 @@ import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { whole } from '../../api/answers';
 import { getServices } from '../../api/water';
 import { store } from '../../core/deviceStore';
+import { router } from '../../core/router';
 import { currentUser } from '../../core/session';
 import { setEngine } from '../../platform/database';
 import { dialogs } from '../../platform/dialogs';
@@ -149,8 +150,7 @@ it('closes no other screen when somebody has left before the answer', async () =
   report(visit);
   bench.trouble.push({ path: 'api/darav/desconection_service', delay: 50, times: 1 });
   const sending = visit.finish();
-  const { leave } = await import('../../ui/leave');
-  leave();
+  router.back();
   // Opened again meanwhile, it is the same work and still on its way.
   const again = new FieldVisit('disconnection', visit.job.work, 1);
   await again.finish();
