@@ -69,11 +69,27 @@ const REPAIRS: Record<string, string> = {
   'Enderezado y pintura': 'Pintar puerta 95000, Enderezar guardabarros 70000, Pulido general 85000',
   'Aire acondicionado': 'Recarga de gas 35000, Cambio de compresor 210000',
 };
-const WASHES: Record<string, string> = {
-  'Lavado básico': 'Lavado exterior 4000, Aspirado 2000',
-  'Lavado completo': 'Lavado exterior 4000, Aspirado 2000, Encerado 6000, Lavado de motor 5000',
-  Detallado: 'Pulido 35000, Limpieza de tapicería 28000, Tratamiento de cuero 18000',
-};
+/** A larger body costs more. */
+const WASHES: [bodies: string, packages: Record<string, string>][] = [
+  [
+    'Sedán, Hatchback, Deportivo, Convertible',
+    {
+      'Lavado básico': 'Lavado exterior 3500, Aspirado 1500',
+      'Lavado completo': 'Lavado exterior 3500, Aspirado 1500, Encerado 5000, Lavado de motor 4250',
+      Detallado: 'Pulido 35000, Limpieza de tapicería 28000, Tratamiento de cuero 18000',
+    },
+  ],
+  [
+    'Todoterreno, SUV, Pick-up, Microbús, Camión',
+    {
+      'Lavado básico grande': 'Lavado exterior 4500, Aspirado 2250',
+      'Lavado completo grande': `Lavado exterior 4500, Aspirado 2250, Encerado 7500, Lavado de motor 5000,
+ Lavado de chasis 6000`,
+      'Detallado grande': 'Pulido 48000, Limpieza de tapicería 36000, Tratamiento de cuero 24000',
+    },
+  ],
+  ['Motocicleta, Cuadraciclo', { 'Lavado de moto': 'Lavado exterior 2500, Engrase de cadena 1750' }],
+];
 
 const MECHANICS = `Gerardo Ureña Mata, Warner Salas Picado, Deylin Campos Rojas, Yendry Monge Soto, Olman Zúñiga Vega,
  Steven Barrantes Mora, Ronald Espinoza Díaz`;
@@ -101,18 +117,22 @@ function itemOf(shop: Shop, service_id: number, service_type_id: number, text: s
 
 function addServices(shop: Shop, company_id: number): void {
   const type = isCarwash(shop) ? Is.SERVICE_TYPE_CARWASH : Is.SERVICE_TYPE_REPAIR;
-  for (const [name, items] of Object.entries(isCarwash(shop) ? WASHES : REPAIRS)) {
-    const id = shop.nextId();
-    shop.garage.services.push({
-      id,
-      name,
-      company_id,
-      service_type: type,
-      service_type_id: type,
-      photo_url: null,
-      styles: STYLES.map((style) => style.id),
-      items: list(items.replace(/\s+/g, ' ')).map((text) => itemOf(shop, id, type, text)),
-    });
+  const all = STYLES.map(({ name }) => name).join(',');
+  for (const [bodies, services] of isCarwash(shop) ? WASHES : ([[all, REPAIRS]] as typeof WASHES)) {
+    const styles = STYLES.filter(({ name }) => list(bodies).includes(name)).map((style) => style.id);
+    for (const [name, items] of Object.entries(services)) {
+      const id = shop.nextId();
+      shop.garage.services.push({
+        id,
+        name,
+        company_id,
+        service_type: type,
+        service_type_id: type,
+        photo_url: null,
+        styles,
+        items: list(items.replace(/\s+/g, ' ')).map((text) => itemOf(shop, id, type, text)),
+      });
+    }
   }
 }
 
@@ -223,12 +243,29 @@ const STEPS = [
   Is.STEP_DAMAGES,
 ];
 
-/** Work that has begun: two jobs, one of them looked after by somebody. */
-function jobsOf(shop: Shop, company_id: number, position: number): StoredJob[] {
-  const services = shop.garage.services.filter((service) => service.company_id === company_id);
+const WASH_STEPS = [
+  Is.STEP_CHOOSE_STYLE,
+  Is.STEP_AUTHORIZED,
+  Is.STEP_GENERATE_INVOICE,
+  Is.STEP_CLIENT_SIGNATURE,
+  Is.STEP_CHOOSE_SERVICES,
+  Is.STEP_FINALIZED,
+  Is.STEP_AUTHORIZED,
+  Is.STEP_FINALIZED,
+  Is.STEP_GENERATE_INVOICE,
+  Is.STEP_FINALIZED,
+];
+
+/** Work that has begun: a package for the vehicle's body, or two repairs; the first is looked after by somebody. */
+function jobsOf(shop: Shop, company_id: number, position: number, { style_id }: Vehicle): StoredJob[] {
+  const services = shop.garage.services.filter(
+    (service) => service.company_id === company_id && service.styles.includes(style_id ?? 0),
+  );
   const mechanics = shop.garage.mechanics.filter((mechanic) => mechanic.company_id === company_id);
-  return [services[position % services.length], services[(position + 1) % services.length]].map(({ items }, job) =>
-    newJob(shop, items[position % items.length], {
+  const [one, other] = [services[position % services.length], services[(position + 1) % services.length]];
+  const work = isCarwash(shop) ? one.items : [one, other].map(({ items }) => items[position % items.length]);
+  return work.map((item, job) =>
+    newJob(shop, item, {
       mechanics: [
         {
           id: shop.nextId(),
@@ -257,7 +294,8 @@ export function addGarage(shop: Shop, company_id: number): void {
   garage.vehicles.push(...vehicles);
   for (let position = 0; position < amount; position++) {
     const order = newOrder(shop, company_id, vehicles[position % vehicles.length], 1 + (position % 3));
-    const current_step = STEPS[position % STEPS.length];
+    const steps = isCarwash(shop) ? WASH_STEPS : STEPS;
+    const current_step = steps[position % steps.length];
     const received = [7, 8, 12, 13].includes(current_step);
     Object.assign(order, {
       current_step,
@@ -273,7 +311,7 @@ export function addGarage(shop: Shop, company_id: number): void {
       fuel: (position * 12.5) % 100,
       damages: received ? 'Golpe en el guardabarros derecho y rayón en la puerta del conductor.' : '',
     });
-    if (received) order.work.jobs = jobsOf(shop, company_id, position);
+    if (received) order.work.jobs = jobsOf(shop, company_id, position, order.vehicle);
     garage.orders.push(order);
     if (current_step === Is.STEP_GENERATE_INVOICE && order.status_id === Is.ORDER_STATUS_PENDING) keepBill(shop, order);
   }

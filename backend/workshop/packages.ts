@@ -117,7 +117,7 @@ export const workshopPackages: Routes = {
     },
 
     'service/get_order_services_by_style'({ company_id, order_id, service_type, style_id }, shop) {
-      const jobs = orderOf(shop, order_id)?.work.jobs ?? [];
+      const done = new Set(orderOf(shop, order_id)?.work.jobs.map(({ item }) => item));
       return shop.garage.services
         .filter((service) => service.company_id === whole(company_id) && service.service_type === whole(service_type))
         .filter(({ styles }) => styles.includes(whole(style_id)))
@@ -125,7 +125,7 @@ export const workshopPackages: Routes = {
           id,
           name,
           photo_url,
-          is_select: jobs.some(({ item }) => items.includes(item)) ? 1 : 0,
+          is_select: items.length > 0 && items.every((item) => done.has(item)) ? 1 : 0,
           service_item_list: items.map(({ name: item, prices }) => ({ name: item, price: prices[0]?.price ?? 0 })),
         }));
     },

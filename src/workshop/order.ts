@@ -1,17 +1,39 @@
 import { observable, runInAction } from 'mobx';
 import { asRecord, whole } from '../api/answers';
-import { getRepairOrderById, updatedOrderBasicData } from '../api/workshop/orders';
-import type { RepairOrder } from '../api/workshop/records';
+import { getRepairOrderById, updatedOrderBasicData, updatedVehicle } from '../api/workshop/orders';
+import type { RepairOrder, Vehicle } from '../api/workshop/records';
 import { queueOf } from '../core/Queue';
 import { isUpdateStep } from './prices';
+
+/** Records as the back end is known to have them. */
+const known = new WeakMap<object, string>();
+
+/** Client and vehicle have requests of their own. */
+const ownFields = ({ client: _client, vehicle: _vehicle, ...fields }: RepairOrder) => fields;
+
+/**
+ * Sends a record whole. True when the back end has it: 1, or 0 where there was nothing to change. Once an answer was
+ * lost nobody knows whether there is.
+ */
+async function store(record: object, fields: object, send: () => Promise<unknown>): Promise<boolean> {
+  const now = JSON.stringify(fields);
+  const before = known.get(record) ?? now;
+  known.delete(record);
+  const answer = whole(await send());
+  const stored = answer === 1 || (answer === 0 && before === now);
+  known.set(record, stored ? now : before);
+  return stored;
+}
 
 /**
  * An order as it is now. Every screen of the order gets this one object and changes it in place, so that each sees what
  * the others wrote, and each post carries all of it.
  */
 export async function openOrder(company_id: number, id: number): Promise<RepairOrder> {
-  const order = asRecord<RepairOrder>(await getRepairOrderById(company_id, id), 'id', 'client', 'vehicle');
-  return observable(order);
+  const order = observable(asRecord<RepairOrder>(await getRepairOrderById(company_id, id), 'id', 'client', 'vehicle'));
+  known.set(order, JSON.stringify(ownFields(order)));
+  known.set(order.vehicle, JSON.stringify(order.vehicle));
+  return order;
 }
 
 /** What is sent about an order goes one after the other. */
@@ -22,10 +44,21 @@ const saves = new WeakMap<RepairOrder, () => Promise<boolean>>();
 /** Posts the whole order as it is when its turn comes. True when the back end has it. */
 export function saveOrder(order: RepairOrder): Promise<boolean> {
   const save =
-    saves.get(order) ?? queueOfOrder(order).merged(async () => whole(await updatedOrderBasicData(order)) === 1);
+    saves.get(order) ??
+    queueOfOrder(order).merged(() => store(order, ownFields(order), () => updatedOrderBasicData(order)));
   saves.set(order, save);
   return save();
 }
+
+/** Posts the vehicle whole. A change that is given gets into the order only once the back end has it. */
+export const saveVehicle = (order: RepairOrder, change: Partial<Vehicle> = {}): Promise<boolean> =>
+  queueOfOrder(order).add(async () => {
+    const { vehicle } = order;
+    const sent = { ...vehicle, ...change };
+    if (!(await store(vehicle, sent, () => updatedVehicle(sent)))) return false;
+    runInAction(() => Object.assign(vehicle, change));
+    return true;
+  });
 
 /** A page of the reception notes that it was opened. Nobody waits for it: the next save brings it too. */
 export function noteStep(order: RepairOrder, step: number): void {

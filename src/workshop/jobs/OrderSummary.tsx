@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
-import { ActivityIndicator, Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Image, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { whole } from '../../api/answers';
 import { UploadPaths } from '../../api/paths';
@@ -10,14 +10,14 @@ import type { Load } from '../../core/Load';
 import { currencyFormat, getQuantity } from '../../core/money';
 import { useBackButton } from '../../platform/backButton';
 import { Avatar } from '../../ui/Avatar';
-import { inkOnWhite } from '../../ui/contrast';
 import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
-import { Icon, type IconName } from '../../ui/Icon';
+import { Icon } from '../../ui/Icon';
 import { Picture } from '../../ui/Picture';
-import { Ink, Palette } from '../../ui/palette';
+import { Palette } from '../../ui/palette';
 import { useReturned } from '../../ui/returned';
 import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
+import { ClientContact } from '../ClientContact';
 import { CONDITIONS } from '../conditions';
 import { orderTitle } from '../order';
 import { type Tile, Tiles } from './InfoTile';
@@ -166,7 +166,7 @@ const Banner = observer(function Banner({ summary }: { summary: Summary }) {
       {waiting && <ActivityIndicator size="large" color={Palette.main} />}
       {!waiting && !banner && (
         <View style={!!client.id && styles.above}>
-          <Icon name={summary.trade.picture} size={140} color={Palette.divider} />
+          <Icon name={summary.trade.picture} size={client.id ? 110 : 140} color={Palette.divider} />
         </View>
       )}
       {!!banner && <Image source={{ uri: banner }} resizeMode="cover" style={StyleSheet.absoluteFill} aria-hidden />}
@@ -190,31 +190,12 @@ const Banner = observer(function Banner({ summary }: { summary: Summary }) {
   );
 });
 
-const Contact = observer(function Contact({ summary }: { summary: Summary }) {
-  const { client } = summary.order;
+const Contact = observer(function Contact({ summary: { order } }: { summary: Summary }) {
   return (
     <Block title="Contacto">
-      {client.id ? (
+      {order.client.id ? (
         <View style={styles.contact}>
-          <View style={CommonStyles.fill}>
-            <Text style={CommonStyles.textBold} numberOfLines={1}>
-              {client.name}
-            </Text>
-            <Text style={CommonStyles.text}>{client.whatsapp_number}</Text>
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={`Correo ${client.email ?? ''}`}
-              onPress={summary.writeEmail}
-              style={({ pressed }) => [styles.email, pressed && CommonStyles.pressed]}
-            >
-              <Icon name="email-outline" size={22} color={Ink.soft} />
-              <Text style={[CommonStyles.text, CommonStyles.fill]} numberOfLines={1}>
-                {client.email}
-              </Text>
-            </Pressable>
-          </View>
-          <Round label="WhatsApp" icon="whatsapp" color={Palette.success} onPress={summary.writeWhatsapp} />
-          <Round label="Llamar" icon="phone" color={Palette.info} onPress={summary.call} />
+          <ClientContact order={order} />
         </View>
       ) : (
         <Text style={styles.nobody}>No hay cliente</Text>
@@ -222,24 +203,6 @@ const Contact = observer(function Contact({ summary }: { summary: Summary }) {
     </Block>
   );
 });
-
-interface RoundProps {
-  label: string;
-  icon: IconName;
-  color: string;
-  onPress: () => void;
-}
-
-const Round = ({ label, icon, color, onPress }: RoundProps) => (
-  <Pressable
-    accessibilityRole="button"
-    accessibilityLabel={label}
-    onPress={onPress}
-    style={({ pressed }) => [styles.round, { backgroundColor: inkOnWhite(color) }, pressed && CommonStyles.pressed]}
-  >
-    <Icon name={icon} size={28} color="white" />
-  </Pressable>
-);
 
 const ConditionLine = ({ part }: { part: OrderPart }) => {
   const status_id = whole(part.status_id);
@@ -277,8 +240,6 @@ const styles = StyleSheet.create({
   painting: { height: 200, marginHorizontal: 12 },
   half: { width: '50%' },
   product: { borderRadius: 6 },
-  contact: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 12 },
-  email: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 44 },
-  round: { width: 52, height: 52, borderRadius: 26, alignItems: 'center', justifyContent: 'center' },
+  contact: { paddingHorizontal: 12 },
   nobody: { marginHorizontal: 12, padding: 12, borderRadius: 8, fontSize: 16, backgroundColor: Palette.alert_warning },
 });

@@ -6,7 +6,6 @@ import type { OrderPart, OrderProduct, OrderServiceItem, RepairOrder } from '../
 import { getProductByOrder, getServiceItemsByServiceAndOrder } from '../../api/workshop/work';
 import { change } from '../../core/change';
 import { Load } from '../../core/Load';
-import { call, sendWhatsappMessage, writeEmail } from '../../core/links';
 import { router } from '../../core/router';
 import type { SceneReturns } from '../../core/scenes';
 import { ownJob, queueOfOrder } from '../order';
@@ -88,25 +87,6 @@ export class Summary {
   openProduct(line: OrderProduct): void {
     const product = { ...line, name: line.description ?? line.name };
     router.open('productOrder', { product, service_item: ownJob(this.order), order: this.order });
-  }
-
-  private get about(): string {
-    return `Order #${this.order.order_number}`;
-  }
-
-  writeWhatsapp(): void {
-    const phone = this.order.client.whatsapp_number?.trim();
-    if (phone) void sendWhatsappMessage(phone, this.about);
-  }
-
-  call(): void {
-    const phone = this.order.client.whatsapp_number?.trim();
-    if (phone) void call(phone);
-  }
-
-  writeEmail(): void {
-    const email = this.order.client.email?.trim();
-    if (email) void writeEmail(email, this.about);
   }
 
   /** From here on the register can bill the order, once the back end has it so. */

@@ -1,15 +1,11 @@
-import { makeAutoObservable, runInAction } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { asList, asRecord } from '../../api/answers';
-import { UploadPaths } from '../../api/paths';
-import { addCustomerOrder, getClients } from '../../api/workshop/orders';
+import { getClients } from '../../api/workshop/orders';
 import type { RepairOrder, WorkshopClient } from '../../api/workshop/records';
 import { ITEM_PER_PAGE, type Page } from '../../api/workshop/request';
-import { change } from '../../core/change';
-import { reportFailure } from '../../core/failure';
-import { pictureAddress } from '../../core/installation';
 import { PagedList } from '../../core/PagedList';
 import { toast } from '../../platform/dialogs';
-import { queueOfOrder } from '../order';
+import { attachClient } from '../client';
 
 /** Whose vehicle it is: one of the company's clients. */
 export class ClientChoice {
@@ -31,20 +27,7 @@ export class ClientChoice {
     if (!this.list.rows) void this.list.start();
   }
 
-  async attach(client: WorkshopClient): Promise<void> {
-    const { order } = this;
-    const attached = await change({
-      wait: 'Guardando Cliente',
-      send: () =>
-        queueOfOrder(order).add(async () => {
-          if ((await addCustomerOrder(order.id, order.vehicle.id, client.id as number)) !== 1) return false;
-          const { photo_url } = client;
-          runInAction(() => {
-            order.client = { ...client, photo_url: photo_url && pictureAddress(UploadPaths.CUSTOMER_URL, photo_url) };
-          });
-          return true;
-        }),
-    });
-    if (attached === false) reportFailure(undefined);
+  attach(client: WorkshopClient): Promise<void> {
+    return attachClient(this.order, client);
   }
 }

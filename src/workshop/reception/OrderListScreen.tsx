@@ -74,7 +74,7 @@ const Card = ({ order, orders }: { order: RepairOrderListItem; orders: OrderList
           </View>
         </View>
         <View style={CommonStyles.columns}>
-          <Line icon="car" label="Vehiculo" value={nameOf(order)} strong />
+          <Line icon="car" label="Vehiculo" plate={order.vehicle?.plaque} value={nameOf(order)} />
           <Line icon="account" label="Cliente" value={order.client_name} />
           <Line icon="wrench" label="Servicio" value={currencyFormat(order.total_repair_price ?? 0)} />
           <Line icon="package-variant" label="Producto" value={currencyFormat(order.total_product_price ?? 0)} />
@@ -97,14 +97,16 @@ interface LineProps {
   icon: IconName;
   label: string;
   value: string | null;
-  strong?: boolean;
+  /** What the value begins with: people look for a car by its plate. */
+  plate?: string | null;
 }
 
-const Line = ({ icon, label, value, strong }: LineProps) => (
-  <View style={styles.line}>
+const Line = ({ icon, label, value, plate }: LineProps) => (
+  <View style={[styles.line, plate !== undefined && styles.row]}>
     <Icon name={icon} size={18} color={Ink.faint} />
     <Text style={[CommonStyles.fill, styles.text]} numberOfLines={2}>
-      {label}: <Text style={[styles.value, strong && styles.strong]}>{value}</Text>
+      {label}: {!!plate && <Text style={styles.plate}>{plate}</Text>}
+      <Text style={styles.value}>{plate ? value?.slice(plate.length) : value}</Text>
     </Text>
   </View>
 );
@@ -135,5 +137,6 @@ const styles = StyleSheet.create({
   },
   text: { fontSize: 15, color: Ink.faint },
   value: { color: Palette.primary_text },
-  strong: { fontWeight: 'bold' },
+  row: { flexBasis: '100%' },
+  plate: { fontSize: 21, fontWeight: 'bold', color: Palette.primary_text },
 });

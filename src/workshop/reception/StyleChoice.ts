@@ -1,17 +1,22 @@
-import { makeAutoObservable, runInAction } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { asList, whole } from '../../api/answers';
 import { UploadPaths } from '../../api/paths';
-import { getStyleAll, updatedVehicle } from '../../api/workshop/orders';
+import { getStyleAll } from '../../api/workshop/orders';
 import type { RepairOrder, VehicleStyle } from '../../api/workshop/records';
 import { change } from '../../core/change';
 import { reportFailure } from '../../core/failure';
 import { pictureAddress } from '../../core/installation';
 import { Load } from '../../core/Load';
-import { queueOfOrder } from '../order';
+import { saveVehicle } from '../order';
 
 /** What body the vehicle has. */
 export class StyleChoice {
-  readonly styles = new Load(async () => asList<VehicleStyle>(await getStyleAll()));
+  readonly styles = new Load(async () => {
+    const { style_id } = this.order.vehicle;
+    const isOwn = ({ id }: VehicleStyle) => whole(id) === whole(style_id);
+    // A vehicle that was here before finds its own first.
+    return asList<VehicleStyle>(await getStyleAll()).sort((one, other) => Number(isOwn(other)) - Number(isOwn(one)));
+  });
 
   constructor(
     private readonly order: RepairOrder,
@@ -30,21 +35,12 @@ export class StyleChoice {
 
   /** The vehicle has the style only once the back end knows it. */
   async select({ id, name, photo_url }: VehicleStyle): Promise<void> {
-    const { order } = this;
     const style = {
       style_id: id,
       style_name: name,
       style_photo_url: photo_url ? pictureAddress(UploadPaths.KORVESSA_STYLE, photo_url) : '',
     };
-    const stored = await change({
-      wait: 'Guardando Estilo',
-      send: () =>
-        queueOfOrder(order).add(async () => {
-          if (whole(await updatedVehicle({ ...order.vehicle, ...style })) !== 1) return false;
-          runInAction(() => Object.assign(order.vehicle, style));
-          return true;
-        }),
-    });
+    const stored = await change({ wait: 'Guardando Estilo', send: () => saveVehicle(this.order, style) });
     if (stored) this.onStored();
     else if (stored === false) reportFailure(undefined);
   }

@@ -13,7 +13,18 @@ import { CommonStyles } from '../../ui/styles';
 import type { PageProps } from './ReceptionFrame';
 import type { StyleChoice } from './StyleChoice';
 
-export const StyleStep = (props: PageProps<StyleChoice>) => (
+type Props = PageProps<StyleChoice>;
+
+export const StyleStep = (props: Props) => <Styles {...props} />;
+
+/** The same in rows, as a car wash has it. */
+export const StyleRows = (props: Props) => <Styles {...props} rows />;
+
+interface Look {
+  rows?: boolean;
+}
+
+const Styles = (props: Props & Look) => (
   <Loaded of={props.page.styles}>
     {(styles) =>
       styles.length ? <Grid {...props} styles={styles} /> : <EmptyState icon="car" text="No hay estilos registrados" />
@@ -21,12 +32,13 @@ export const StyleStep = (props: PageProps<StyleChoice>) => (
   </Loaded>
 );
 
-function Grid({ styles: all, ...props }: PageProps<StyleChoice> & { styles: VehicleStyle[] }) {
+function Grid({ styles: all, ...props }: Props & Look & { styles: VehicleStyle[] }) {
   const { wide } = useShape();
+  const columns = (wide ? 2 : 1) * (props.rows ? 1 : 2);
   return (
     <ScrollView contentContainerStyle={styles.grid}>
       {all.map((style) => (
-        <View key={style.id} style={{ width: wide ? '25%' : '50%' }}>
+        <View key={style.id} style={{ width: `${100 / columns}%` }}>
           <Card style={style} {...props} />
         </View>
       ))}
@@ -34,7 +46,7 @@ function Grid({ styles: all, ...props }: PageProps<StyleChoice> & { styles: Vehi
   );
 }
 
-const Card = observer(function Card({ style, order, page }: PageProps<StyleChoice> & { style: VehicleStyle }) {
+const Card = observer(function Card({ style, order, page, rows }: Props & Look & { style: VehicleStyle }) {
   const selected = whole(order.vehicle.style_id) === whole(style.id);
   return (
     <Pressable
@@ -45,11 +57,12 @@ const Card = observer(function Card({ style, order, page }: PageProps<StyleChoic
       style={({ pressed }) => [
         CommonStyles.card,
         styles.card,
+        rows && styles.row,
         selected && styles.selected,
         pressed && CommonStyles.pressed,
       ]}
     >
-      <Picture folder={UploadPaths.KORVESSA_STYLE} file={style.photo_url} fallback="car-side" size={110} />
+      <Picture folder={UploadPaths.KORVESSA_STYLE} file={style.photo_url} fallback="car-side" size={rows ? 72 : 110} />
       <Text style={CommonStyles.textBold} numberOfLines={1}>
         {style.name}
       </Text>
@@ -66,5 +79,6 @@ const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', padding: 6 },
   card: { alignItems: 'center', gap: 8, margin: 6, padding: 10, borderWidth: 2, borderColor: 'white' },
   selected: { backgroundColor: Palette.alert_success, borderColor: Ink.go },
+  row: { flexDirection: 'row', gap: 16, paddingVertical: 4 },
   check: { position: 'absolute', top: 6, right: 6 },
 });

@@ -8,14 +8,13 @@ import {
   getInsurancePolicy,
   getModelByBrand,
   getTransmission,
-  updatedVehicle,
 } from '../../api/workshop/orders';
 import type { RepairOrder, Vehicle } from '../../api/workshop/records';
 import { ITEM_PER_PAGE } from '../../api/workshop/request';
 import { Load } from '../../core/Load';
 import { PagedList } from '../../core/PagedList';
 import { toast } from '../../platform/dialogs';
-import { queueOfOrder } from '../order';
+import { saveVehicle } from '../order';
 import type { Page } from './Reception';
 
 const OLDEST = 1962;
@@ -157,6 +156,6 @@ export class VehicleDetails implements Page {
   }
 
   save(): Promise<boolean> {
-    return queueOfOrder(this.order).add(async () => whole(await updatedVehicle(this.order.vehicle)) === 1);
+    return saveVehicle(this.order);
   }
 }

@@ -12,6 +12,14 @@ import { VehicleDetails } from './VehicleDetails';
 
 const at = <Own extends Page>(step: number, page: Own) => ({ step, page });
 
+export const signatureOf = (order: RepairOrder) =>
+  new DrawnPicture(order, {
+    drawing: new Drawing({ eraser: 10 }),
+    field: 'client_signature_photo',
+    upload: updateOrderClientSignature,
+    startsAnew: true,
+  });
+
 /**
  * The pages of a vehicle's reception, in their order. What a page must do is told at `Page`; its component, named in
  * `CarReceptionMainScreen`, gets `{ order, page }` and draws them. A page that only changes fields of the order needs no
@@ -33,15 +41,7 @@ export const receptionPages = (order: RepairOrder) =>
       }),
     ),
     Reparar: at(Is.STEP_DAMAGES, {}),
-    Firma: at(
-      Is.STEP_CLIENT_SIGNATURE,
-      new DrawnPicture(order, {
-        drawing: new Drawing({ eraser: 10 }),
-        field: 'client_signature_photo',
-        upload: updateOrderClientSignature,
-        startsAnew: true,
-      }),
-    ),
+    Firma: at(Is.STEP_CLIENT_SIGNATURE, signatureOf(order)),
   }) satisfies Record<string, Place>;
 
 export type ReceptionPages = ReturnType<typeof receptionPages>;

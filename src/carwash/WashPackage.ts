@@ -1,0 +1,55 @@
+import { asList, decimal, isSet, whole } from '../api/answers';
+import { WorkshopConstants as Is } from '../api/workshop/constants';
+import { addOrderService, deleteOrderService, getOrderServicesBySyle } from '../api/workshop/packages';
+import type { OrderPackage, RepairOrder } from '../api/workshop/records';
+import { cents } from '../core/money';
+import { Optimistic } from '../core/Optimistic';
+import { queueOfOrder } from '../workshop/order';
+
+/** The packages for a body, with those marked that are on the order. */
+export const packagesFor = async ({ company_id, id }: RepairOrder, style_id: number) =>
+  asList<OrderPackage>(await getOrderServicesBySyle(company_id, id, Is.SERVICE_TYPE_CARWASH, style_id));
+
+/** A package that is offered for a car, and whether it is on the order. */
+export class WashPackage {
+  readonly chosen: Optimistic<boolean>;
+  readonly price: number;
+  /** The last request has no good answer, and may have been done all the same. */
+  private doubt = false;
+
+  constructor(
+    private readonly order: RepairOrder,
+    private readonly style_id: number,
+    readonly offer: OrderPackage,
+  ) {
+    this.chosen = new Optimistic(isSet(offer.is_select), (wanted) => queueOfOrder(order).add(() => this.store(wanted)));
+    this.price = cents((offer.service_item_list ?? []).reduce((sum, { price }) => sum + (decimal(price) || 0), 0));
+  }
+
+  toggle(): void {
+    void this.chosen.set(!this.chosen.value);
+  }
+
+  /** The back end has what is shown, or is made to have it: nobody may pay for a package that seems to be off. */
+  async settled(): Promise<boolean> {
+    if (this.doubt && !this.chosen.busy) await this.look();
+    return this.chosen.set(this.chosen.value);
+  }
+
+  private async store(wanted: boolean): Promise<boolean> {
+    if (this.doubt && (await this.look()) === wanted) return true;
+    this.doubt = true;
+    const change = wanted ? addOrderService : deleteOrderService;
+    if (!(whole(await change(this.order.id, this.offer.id)) > 0)) return (await this.look()) === wanted;
+    this.doubt = false;
+    return true;
+  }
+
+  private async look(): Promise<boolean> {
+    const packages = await packagesFor(this.order, this.style_id);
+    const stored = packages.some(({ id, is_select }) => id === this.offer.id && isSet(is_select));
+    this.doubt = false;
+    this.chosen.learn(stored);
+    return stored;
+  }
+}

@@ -1,0 +1,60 @@
+import { observer } from 'mobx-react-lite';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import type { RepairOrder } from '../api/workshop/records';
+import { inkOnWhite } from '../ui/contrast';
+import { Icon, type IconName } from '../ui/Icon';
+import { Ink, Palette } from '../ui/palette';
+import { CommonStyles } from '../ui/styles';
+import { callClient, writeClientEmail, writeWhatsapp } from './client';
+
+/** Whose order it is, and the ways to reach him. */
+export const ClientContact = observer(function ClientContact({ order }: { order: RepairOrder }) {
+  const { name, whatsapp_number, email } = order.client;
+  return (
+    <View style={styles.contact}>
+      <View style={CommonStyles.fill}>
+        <Text style={CommonStyles.textBold} numberOfLines={2}>
+          {name}
+        </Text>
+        <Text style={CommonStyles.text}>{whatsapp_number}</Text>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={`Correo ${email ?? ''}`}
+          onPress={() => writeClientEmail(order)}
+          style={({ pressed }) => [styles.email, pressed && CommonStyles.pressed]}
+        >
+          <Icon name="email-outline" size={22} color={Ink.soft} />
+          <Text style={[CommonStyles.text, CommonStyles.fill]} numberOfLines={1}>
+            {email}
+          </Text>
+        </Pressable>
+      </View>
+      <Round label="WhatsApp" icon="whatsapp" color={Palette.success} onPress={() => writeWhatsapp(order)} />
+      <Round label="Llamar" icon="phone" color={Palette.info} onPress={() => callClient(order)} />
+    </View>
+  );
+});
+
+interface RoundProps {
+  label: string;
+  icon: IconName;
+  color: string;
+  onPress: () => void;
+}
+
+const Round = ({ label, icon, color, onPress }: RoundProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    onPress={onPress}
+    style={({ pressed }) => [styles.round, { backgroundColor: inkOnWhite(color) }, pressed && CommonStyles.pressed]}
+  >
+    <Icon name={icon} size={28} color="white" />
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  contact: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  email: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 44 },
+  round: { width: 52, height: 52, borderRadius: 26, alignItems: 'center', justifyContent: 'center' },
+});
