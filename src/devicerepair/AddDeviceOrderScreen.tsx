@@ -26,7 +26,8 @@ const tabs: Tab[] = [
 export default observer(function AddDeviceOrderScreen(inputs: SceneInputs['addDeviceOrder']) {
   const [order] = useState(() => new DeviceOrder(inputs));
   const { form, items, tab_index } = order;
-  useEffect(() => void order.brands.start(), [order]);
+  const { start } = order.device;
+  useEffect(start, [start]);
   useReturned<'addDeviceOrder'>(order.returned);
   return (
     <>

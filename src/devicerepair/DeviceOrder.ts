@@ -1,6 +1,5 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { asList, UnexpectedAnswer, verdict, whole } from '../api/answers';
-import { type Brand, type BrandModel, getBrands } from '../api/brand';
 import {
   addDeviceRepairOrder,
   type DeviceRepairOrder,
@@ -11,14 +10,14 @@ import type { Customer, Value } from '../api/pos';
 import type { Company } from '../api/session';
 import { Form } from '../core/Form';
 import { reportFailure } from '../core/failure';
-import { Load } from '../core/Load';
 import { PhoneNotice } from '../core/PhoneNotice';
 import { router } from '../core/router';
 import type { SceneInputs, SceneReturns } from '../core/scenes';
 import { currentUser, storedCompanies } from '../core/session';
 import { isSameText } from '../core/text';
-import { ask, toast, waiting } from '../platform/dialogs';
+import { ask, toast } from '../platform/dialogs';
 import { Drawing } from '../platform/drawing';
+import { BrandChoice } from './BrandChoice';
 import { RepairItems } from './RepairItems';
 import { RepairPhotos } from './RepairPhotos';
 
@@ -29,8 +28,6 @@ interface Values {
   title: string;
   customer: Customer | null;
   notice: PhoneNotice;
-  device_brand_id: Value | null;
-  device_model_id: Value | null;
   serial_number: string;
   /** Who is responsible for the repair. */
   user: { id: Value; name: string };
@@ -61,8 +58,6 @@ function valuesOf(order: DeviceRepairOrder | null, company_index: number): Value
     title: order?.title ?? '',
     customer: order && customerOf(order),
     notice: new PhoneNotice(),
-    device_brand_id: order?.device_brand_id ?? null,
-    device_model_id: order?.device_model_id ?? null,
     serial_number: order?.serial_number ?? '',
     user: order ? { id: order.responsable_id, name: order.responsable_name ?? '' } : { id, name },
     observation: order?.observation ?? '',
@@ -76,20 +71,12 @@ const isSame = (order: DeviceRepairOrder, sent: Body): boolean =>
   (['title', 'serial_number', 'observation'] as const).every((key) => isSameText(order[key] ?? '', sent[key])) &&
   (order.products ?? []).length === sent.services.length;
 
-const positionOf = (list: readonly BrandModel[], wanted: Value | null): number | null => {
-  const position = list.findIndex(({ id }) => whole(id) === whole(wanted));
-  return position < 0 ? null : position;
-};
-
-const brandsOf = ({ id }: Company) => new Load(async () => asList<Brand>(await getBrands(id, '')));
-
 /** Takes a device in, or changes what an order says of it: whose it is, what is done to it, and how it looked. */
 export class DeviceOrder {
   readonly form: Form<Values>;
   readonly items: RepairItems;
   readonly photos: RepairPhotos;
-  /** Of the company. */
-  brands: Load<Brand[]>;
+  readonly device: BrandChoice;
   /** Stays until the back end has it: a failed save doesn't ask the customer to sign again. */
   readonly signature = new Drawing({ eraser: 8 });
   tab_index: number;
@@ -110,14 +97,14 @@ export class DeviceOrder {
     this.form.values.notice.setCustomer(this.form.values.customer, from === 0);
     this.items = new RepairItems(order?.products);
     this.photos = new RepairPhotos(order?.photos);
-    this.brands = brandsOf(this.company);
+    this.device = new BrandChoice(this.company.id, order);
     makeAutoObservable<this, 'inputs' | 'id' | 'finishes' | 'checking' | 'unanswered'>(
       this,
       {
         form: false,
         items: false,
         photos: false,
-        brands: observableRef,
+        device: false,
         signature: false,
         inputs: false,
         id: false,
@@ -147,14 +134,10 @@ export class DeviceOrder {
 
   /** Items, makes and models are the company's own. */
   async selectCompany(company_index: number): Promise<void> {
-    const { form, items } = this;
-    if (company_index === form.values.company_index) return;
-    form.set('company_index', company_index);
-    items.clear();
-    this.brands = brandsOf(this.company);
-    form.set('device_brand_id', null);
-    form.set('device_model_id', null);
-    await this.reloadBrands();
+    if (company_index === this.form.values.company_index) return;
+    this.form.set('company_index', company_index);
+    this.items.clear();
+    await this.device.selectCompany(this.company.id);
   }
 
   selectCustomer(customer: Customer | null): void {
@@ -173,32 +156,7 @@ export class DeviceOrder {
   }
 
   returned(record: SceneReturns['addDeviceOrder']): void {
-    if (whole(record.refresh_brand) === 1) void this.reloadBrands();
-  }
-
-  private async reloadBrands(): Promise<void> {
-    await waiting('Obteniendo datos', this.brands.start);
-  }
-
-  get brand_index(): number | null {
-    return positionOf(this.brands.value ?? [], this.form.values.device_brand_id);
-  }
-
-  get models(): BrandModel[] {
-    return this.brand_index === null ? [] : (this.brands.value?.[this.brand_index].models ?? []);
-  }
-
-  get model_index(): number | null {
-    return positionOf(this.models, this.form.values.device_model_id);
-  }
-
-  selectBrand(position: number): void {
-    this.form.set('device_brand_id', this.brands.value?.[position].id ?? null);
-    this.form.set('device_model_id', null);
-  }
-
-  selectModel(position: number): void {
-    this.form.set('device_model_id', this.models[position].id);
+    if (whole(record.refresh_brand) === 1) void this.device.reload();
   }
 
   private passes(): boolean {
@@ -239,19 +197,14 @@ export class DeviceOrder {
   }
 
   private async body(): Promise<Body> {
-    const { form, items, photos, inputs } = this;
-    const { values } = form;
-    // Without the list nobody knows better than the order itself.
-    const known = this.brands.value === null;
-    const brand = known ? values.device_brand_id : this.brands.value?.[this.brand_index ?? -1]?.id;
-    const model = known ? values.device_model_id : this.models[this.model_index ?? -1]?.id;
+    const { items, photos, inputs } = this;
+    const { values } = this.form;
     return {
       id: this.id,
       company_id: whole(this.company.id),
       title: values.title.trim(),
       client_id: whole(values.customer?.id),
-      device_brand_id: whole(brand) || null,
-      device_model_id: whole(model) || null,
+      ...this.device.ids,
       serial_number: values.serial_number.trim(),
       responsable_id: whole(values.user.id),
       observation: values.observation.trim(),

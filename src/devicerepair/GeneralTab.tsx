@@ -66,8 +66,7 @@ export const GeneralTab = observer(function GeneralTab({ order }: Props) {
 });
 
 const Brands = observer(function Brands({ order }: Props) {
-  const { brands, brand_index, models, model_index } = order;
-  const list = brands.value ?? [];
+  const { brands, list, brand_index, models, model_index, selectBrand, selectModel } = order.device;
   return (
     <Section title="Marca" icon="cellphone" onAdd={order.openBrands}>
       <View style={[CommonStyles.columns, styles.inside]}>
@@ -86,7 +85,7 @@ const Brands = observer(function Brands({ order }: Props) {
               placeholder={brands.value ? 'Seleccione una marca' : 'Obteniendo datos'}
               items={list}
               index={brand_index}
-              onSelect={order.selectBrand}
+              onSelect={selectBrand}
               disabled={list.length === 0}
             />
           )}
@@ -98,7 +97,7 @@ const Brands = observer(function Brands({ order }: Props) {
             placeholder="Seleccione un modelo"
             items={models}
             index={model_index}
-            onSelect={order.selectModel}
+            onSelect={selectModel}
             disabled={models.length === 0}
           />
           {brand_index !== null && models.length === 0 && (

@@ -99,7 +99,7 @@ export const RepairsFooter = observer(function RepairsFooter({ order: { items, c
   return (
     <View style={styles.footer}>
       <Text style={[styles.total, CommonStyles.fill]}>
-        Total: {company.currency} {currencyFormat(items.total)}
+        {`Total: ${company.currency}\u00a0${currencyFormat(items.total)}`}
       </Text>
       <Button label="Agregar" icon="plus" onPress={() => items.showProducts(true)} />
     </View>

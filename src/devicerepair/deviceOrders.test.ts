@@ -22,7 +22,7 @@ beforeEach(async () => {
 
 async function edit(order: DeviceRepairOrder | null = null, from: 0 | 1 = 0): Promise<DeviceOrder> {
   const editor = new DeviceOrder({ order, company_index: 0, from });
-  await editor.brands.start();
+  await editor.device.brands.start();
   return editor;
 }
 
@@ -37,8 +37,8 @@ const product = (position = 0) => ({ ...bench.shop.products[position] }) as Prod
 async function fill(editor: DeviceOrder, serial_number = '356789'): Promise<void> {
   editor.selectCustomer(bench.shop.customers[4]);
   editor.form.set('serial_number', ` ${serial_number} `);
-  editor.selectBrand(1);
-  editor.selectModel(0);
+  editor.device.selectBrand(1);
+  editor.device.selectModel(0);
 }
 
 function scribble({ signature }: DeviceOrder): void {
@@ -203,7 +203,7 @@ it('keeps make and model while their list can not be loaded, and forgets them wi
   if (!order) throw new Error('no such order');
   bench.trouble.push({ path: 'brand/getBrands', answer: 'drop', times: 1 });
   const editor = await edit(order);
-  expect(editor.brands.failed).toBe(true);
+  expect(editor.device.brands.failed).toBe(true);
   editor.form.values.notice.setSendWhatsapp(false);
   bench.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
   await editor.addDeviceRepairOrder();
@@ -213,10 +213,10 @@ it('keeps make and model while their list can not be loaded, and forgets them wi
   });
   editor.returned({ refresh_brand: 1 });
   await idle();
-  expect([editor.brand_index, editor.model_index]).not.toContain(null);
+  expect([editor.device.brand_index, editor.device.model_index]).not.toContain(null);
   await editor.selectCompany(1);
-  expect([editor.brand_index, editor.model_index, editor.items.products]).toEqual([null, null, []]);
-  expect(editor.brands.value?.length).toBeGreaterThan(0);
+  expect([editor.device.brand_index, editor.device.model_index, editor.items.products]).toEqual([null, null, []]);
+  expect(editor.device.brands.value?.length).toBeGreaterThan(0);
 });
 
 it('hands a finished order to the register once, and deletes what was asked for', async () => {
