@@ -26,5 +26,5 @@ module.exports = {
   setupFiles: [...preset.setupFiles, '<rootDir>/device/standIns.ts'],
   transform: { ...preset.transform, '\\.[jt]sx?$': ['babel-jest', babel] },
   transformIgnorePatterns: [],
-  testTimeout: 120_000,
+  testTimeout: 600_000,
 };

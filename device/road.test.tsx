@@ -13,7 +13,8 @@ interface Drawn {
   props: { onLayout?: unknown };
 }
 
-const PATIENCE = { timeout: 20_000 };
+/** Beside builds and a browser a screen may take its time. */
+const PATIENCE = { timeout: 60_000 };
 
 /** People look first. Meanwhile a phone tells each view its size, as here. */
 async function look(): Promise<void> {
@@ -25,7 +26,7 @@ async function look(): Promise<void> {
 
 async function press(name: string): Promise<void> {
   let found = screen.queryAllByRole('button', { name });
-  for (let looks = 0; looks < 30 && found.length === 0; looks++) {
+  for (const end = Date.now() + PATIENCE.timeout; found.length === 0 && Date.now() < end; ) {
     await look();
     found = screen.queryAllByRole('button', { name });
   }

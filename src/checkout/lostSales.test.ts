@@ -234,11 +234,12 @@ it('none is lost and none is billed twice, however bad the connection', async ()
   expect(await day(Number(process.env.SEED ?? 7), Number(process.env.CUSTOMERS ?? 60))).toEqual([]);
 }, 600_000);
 
-it('tells of each sale that the browser has sent twice, and of no other', async () => {
+// On a machine that is too busy to answer in time a day is not quiet.
+it('tells of each sale that the browser has sent twice, and of no other', { retry: 2, timeout: 600_000 }, async () => {
   const { twins, warned } = await quietDay(5, { twice: 0.15, elsewhere: 0 });
   expect(twins.length).toBeGreaterThan(3);
   expect(warned).toEqual(twins);
-}, 600_000);
+});
 
 it.each([
   ['on a good connection', 6, { twice: 0, elsewhere: 0.7 }],

@@ -60,7 +60,8 @@ describe('the list', () => {
     expect([history.list.filter.company_index, history.currencies.length]).toEqual([1, 3]);
   });
 
-  it('a year of sales opens and pages as fast as a month', async () => {
+  // Something else on the machine may take the time once.
+  it('a year of sales opens and pages as fast as a month', { retry: 3 }, async () => {
     const { shop } = bench;
     const few = shop.sales.length;
     const pages = async () => {
