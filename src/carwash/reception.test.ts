@@ -1,0 +1,102 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { StoredOrder } from '../../backend/records';
+import { idle, lastToast, testBackend } from '../../backend/testing';
+import { storedCompanies } from '../core/session';
+import { openOrder } from '../workshop/order';
+import { carwashReception } from './carwashReception';
+
+const bench = testBackend(16);
+
+beforeEach(() => bench.signIn());
+
+const SEDAN = 1;
+const SUV = 4;
+
+/** The reception of a car that has no package yet, and what the back end has of its order. */
+async function open(current_step = 1, style_id = SEDAN) {
+  const stored = bench.shop.garage.orders.find(({ status_id }) => status_id === 1) as StoredOrder;
+  Object.assign(stored, { current_step });
+  Object.assign(stored.vehicle, { style_id });
+  stored.work.jobs = [];
+  const order = await openOrder(stored.company_id, stored.id);
+  const reception = carwashReception(order, storedCompanies()[0], () => undefined);
+  reception.show();
+  await idle();
+  return { order, stored, reception, ...reception.places };
+}
+
+/** The packages that the bill will have. */
+const billed = ({ work }: StoredOrder) =>
+  bench.shop.garage.services
+    .filter(({ items }) => work.jobs.some(({ item }) => items.includes(item)))
+    .map(({ name }) => name);
+
+it.each([
+  [11, 1],
+  [6, 1],
+  [12, 12],
+])('begins with the body at step %i, and leaves it at %i', async (step, after) => {
+  const { reception, stored, Estilo } = await open(step);
+  expect([reception.name, stored.current_step]).toEqual(['Estilo', after]);
+  // The one that the car has stands first, and goes on though there is nothing to change.
+  const [own] = Estilo.page.styles.value ?? [];
+  expect(own.id).toBe(SEDAN);
+  const ask = globalThis.fetch;
+  globalThis.fetch = (url, init) =>
+    /vehicle.update/.test(String(url)) ? Promise.resolve(new Response('0')) : ask(url, init);
+  await Estilo.page.select(own).finally(() => (globalThis.fetch = ask));
+  expect(reception.name).toBe('Paquetes');
+});
+
+it.each([
+  ['arrives', undefined, true],
+  ['is refused', 'error', false],
+  ['never arrives', 'drop', false],
+  ['arrives, and its answer is lost', 'lost', false],
+] as const)(
+  'a package that is chosen stands on the bill as it is shown, when the request %s',
+  async (_, answer, shown) => {
+    const { reception, stored, Paquetes } = await open();
+    reception.select(1);
+    await idle();
+    const [basic] = Paquetes.page.packages?.value ?? [];
+    bench.trouble.push({ path: 'service/add_order_service', answer, times: 1 });
+    basic.toggle();
+    await idle();
+    expect([basic.chosen.value, !!lastToast()]).toEqual([shown, !shown]);
+    expect(await Paquetes.page.save()).toBe(true);
+    expect(billed(stored)).toEqual(shown ? [basic.offer.name] : []);
+    if (!shown) basic.toggle();
+    await idle();
+    expect(billed(stored)).toEqual([basic.offer.name]);
+    expect(stored.work.jobs).toHaveLength(basic.offer.service_item_list?.length ?? 0);
+  },
+);
+
+it('keeps a package in sight that was chosen for another body', async () => {
+  const { reception, stored, Estilo, Paquetes } = await open();
+  const names = () => Paquetes.page.packages?.value?.map(({ offer, chosen }) => [offer.name, chosen.value]);
+  reception.select(1);
+  await idle();
+  Paquetes.page.packages?.value?.[0].toggle();
+  await idle();
+  reception.select(0);
+  const suv = Estilo.page.styles.value?.find(({ id }) => id === SUV);
+  if (!suv) throw new Error('no style');
+  await Estilo.page.select(suv);
+  await idle();
+  expect(names()?.slice(0, 2)).toEqual([
+    ['Lavado básico', true],
+    ['Lavado básico grande', false],
+  ]);
+  Paquetes.page.packages?.value?.[0].toggle();
+  await idle();
+  expect(billed(stored)).toEqual([]);
+});
+
+it('the client can be reached with the telephone that was typed for him', async () => {
+  const { order, stored, Paquetes } = await open();
+  const { id, name } = bench.shop.customers[4];
+  await Paquetes.page.selectCustomer({ id, name, phone: '8888 1234', email: '' } as never);
+  expect([order.client.whatsapp_number, stored.client.id]).toEqual(['8888 1234', id]);
+});
