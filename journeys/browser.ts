@@ -80,3 +80,12 @@ export async function openSale(page: Page): Promise<void> {
   await button(page, 'Facturar').click();
   await button(page, 'Con conexión').click();
 }
+
+/** A finger signs where it is asked to. */
+export async function signWithFinger(page: Page): Promise<void> {
+  const { x, y } = (await page.getByText('Firme aquí').boundingBox()) ?? { x: 0, y: 0 };
+  await page.mouse.move(x + 20, y + 60);
+  await page.mouse.down();
+  for (let way = 0; way < 12; way++) await page.mouse.move(x + 20 + way * 10, y + 60 + (way % 3) * 15);
+  await page.mouse.up();
+}

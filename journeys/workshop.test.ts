@@ -1,18 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { button, openSale, PHONE, signIn, TABLET } from './browser';
+import { button, openSale, PHONE, signIn, signWithFinger, TABLET } from './browser';
 import { journey } from './journey';
 
 const step = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
-
-/** A finger draws something in the middle of the page. */
-async function sign(page: Page): Promise<void> {
-  const { width, height } = page.viewportSize() ?? PHONE;
-  await page.mouse.move(width / 2 - 60, height / 2);
-  await page.mouse.down();
-  for (let way = 0; way < 12; way++) await page.mouse.move(width / 2 - 60 + way * 10, height / 2 + (way % 3) * 15);
-  await page.mouse.up();
-}
 
 for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET })) {
   journey(
@@ -35,7 +26,7 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
       await step(page, 'Reparar');
       await page.getByLabel('Daños a reparar').fill('Rechina al frenar');
       await step(page, 'Firma');
-      await sign(page);
+      await signWithFinger(page);
       await button(page, 'Autorizar recepción').click();
       await button(page, 'No enviar').click();
 
