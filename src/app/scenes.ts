@@ -128,7 +128,7 @@ export const scenes: Record<SceneKey, Scene> = {
   carDetailsMain: { title: 'Detalles del vehículo', load: () => import('../carwash/CarDetailsMainScreen') },
   carStyleMain: { title: 'Estilo del vehículo', load: () => import('../carwash/CarStyleMainScreen') },
   serviceItemCarWash: { title: 'Trabajos de lavacar', load: () => import('../carwash/ServiceItemCarWashScreen') },
-  carPartsCarwash: { title: 'Partes del vehículo', load: () => import('../carwash/CarPartsCarwashScreen') },
+  carPartsCarwash: { title: 'Partes del vehículo', load: () => import('../workshop/reception/CarPartsMainScreen') },
   deviceOrders: { title: 'Ordenes de reparación', load: () => import('../devicerepair/DeviceOrdersScreen') },
   addDeviceOrder: { title: 'Orden de reparación', load: () => import('../devicerepair/AddDeviceOrderScreen') },
 };

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { WorkshopConstants as Is } from '../api/workshop/constants';
 import { router } from '../core/router';
 import type { SceneInputs } from '../core/scenes';
@@ -11,5 +12,7 @@ const CAR_WASH: Trade = {
 };
 
 export default function CarwhasListScreen(inputs: SceneInputs['carwhasList']) {
+  // A car is taken in at the entrance, where there may be no signal.
+  useEffect(() => router.preload('carReceptionCarwash', 'summaryCarwash'), []);
   return <OrderListScreen trade={CAR_WASH} {...inputs} />;
 }

@@ -126,9 +126,7 @@ const PackageCard = observer(function PackageCard({ offered }: { offered: WashPa
           size={30}
           color={chosen.value ? Ink.go : Ink.faint}
         />
-        <Text style={[CommonStyles.textBold, CommonStyles.fill]} numberOfLines={2}>
-          {offer.name}
-        </Text>
+        <Text style={[CommonStyles.textBold, CommonStyles.fill]}>{offer.name}</Text>
         <Picture folder="" file={offer.photo_url} fallback="car-wash" size={48} style={styles.picture} />
       </View>
       <Text style={styles.caption}>Lista de servicios</Text>

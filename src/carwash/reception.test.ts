@@ -3,6 +3,8 @@ import type { StoredOrder } from '../../backend/records';
 import { idle, lastToast, testBackend } from '../../backend/testing';
 import { storedCompanies } from '../core/session';
 import { openOrder } from '../workshop/order';
+import { savePage } from '../workshop/reception/Reception';
+import { VehicleDetails } from '../workshop/reception/VehicleDetails';
 import { carwashReception } from './carwashReception';
 
 const bench = testBackend(16);
@@ -31,6 +33,14 @@ const billed = ({ work }: StoredOrder) =>
     .filter(({ items }) => work.jobs.some(({ item }) => items.includes(item)))
     .map(({ name }) => name);
 
+/** Lets the back end answer requests with a number, whatever they ask for. */
+async function answering(path: RegExp, answer: number, work: () => Promise<unknown>) {
+  const ask = globalThis.fetch;
+  globalThis.fetch = (url, init) =>
+    path.test(String(url)) ? Promise.resolve(new Response(String(answer))) : ask(url, init);
+  return work().finally(() => (globalThis.fetch = ask));
+}
+
 it.each([
   [11, 1],
   [6, 1],
@@ -41,10 +51,7 @@ it.each([
   // The one that the car has stands first, and goes on though there is nothing to change.
   const [own] = Estilo.page.styles.value ?? [];
   expect(own.id).toBe(SEDAN);
-  const ask = globalThis.fetch;
-  globalThis.fetch = (url, init) =>
-    /vehicle.update/.test(String(url)) ? Promise.resolve(new Response('0')) : ask(url, init);
-  await Estilo.page.select(own).finally(() => (globalThis.fetch = ask));
+  await answering(/vehicle.update/, 0, () => Estilo.page.select(own));
   expect(reception.name).toBe('Paquetes');
 });
 
@@ -99,4 +106,15 @@ it('the client can be reached with the telephone that was typed for him', async 
   const { id, name } = bench.shop.customers[4];
   await Paquetes.page.selectCustomer({ id, name, phone: '8888 1234', email: '' } as never);
   expect([order.client.whatsapp_number, stored.client.id]).toEqual(['8888 1234', id]);
+});
+
+it('a correction that changes nothing may be answered with 0; what is changed must be stored', async () => {
+  const { order, stored } = await open(12);
+  Object.assign(order, { fuel: '57.00' });
+  const page = new VehicleDetails(order, true);
+  const save = () => savePage(order, page);
+  await save();
+  expect([stored.fuel, await answering(/update/, 0, save), lastToast()]).toEqual(['57.00', true, '']);
+  page.set({ plaque: 'LVC-100' });
+  expect([await answering(/update/, 0, save), await save(), stored.vehicle.plaque]).toEqual([false, true, 'LVC-100']);
 });
