@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { routes } from '../../backend/routes';
 import { press, testBackend } from '../../backend/testing';
+import { AppConfig, Edition } from '../core/config';
 import { getDate } from '../core/dates';
 import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
@@ -120,6 +121,18 @@ it.each(['with', 'without'])('opens the menu that was asked for too early, %s a 
   expect(home.menu.visible).toBe(false);
   await opening;
   expect(home.menu.visible).toBe(true);
+});
+
+it.each(['drop', 'html'] as const)('lets readers of meters work when the check ends in "%s"', async (answer) => {
+  AppConfig.COMPANY_TYPE_ID = Edition.WATER_UTILITY;
+  preferences.set({ permission: [{ slug: 'seemeasure' }] });
+  bench.trouble.push({ path: VERSION, answer, times: 1 });
+  const home = new Home();
+  const opening = home.start();
+  expect(home.loading).toBe(false);
+  await opening;
+  expect([home.loading, home.trouble]).toEqual([false, undefined]);
+  AppConfig.COMPANY_TYPE_ID = Edition.SHOP;
 });
 
 it('gives a person without a company a way out', async () => {

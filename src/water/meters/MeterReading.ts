@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
+import { sleep } from '../../core/dates';
 import { PagedList } from '../../core/PagedList';
 import { tell, toast } from '../../platform/dialogs';
 import { network } from '../../platform/network';
@@ -19,6 +20,9 @@ import {
 import { tellStoreTrouble } from './trouble';
 import { upload, waits } from './Upload';
 
+/** Milliseconds that the lists wait after a save. */
+const REST = 150;
+
 /** From house to house: the zone, its form, who was read and who is still to be read. */
 export class MeterReading {
   loading = true;
@@ -36,7 +40,7 @@ export class MeterReading {
   });
   readonly form = new ReadingForm(
     () => this.zone,
-    () => this.startAnew(),
+    () => void this.followSave(),
   );
   readonly download = new Download(() => this.onChangeZone(0));
   private asked = 0;
@@ -111,6 +115,13 @@ export class MeterReading {
     this.form.deleteCustomer();
     this.zone_index = position;
     this.startAnew();
+  }
+
+  /** Whoever types the next house goes first. */
+  private async followSave(): Promise<void> {
+    this.customers.search = '';
+    await sleep(REST);
+    this.reload();
   }
 
   private startAnew(): void {

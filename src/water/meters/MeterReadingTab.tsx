@@ -121,25 +121,13 @@ const Lists = observer(function Lists({ reading, header }: { reading: MeterReadi
       ),
     [form],
   );
-  const top = (
-    <>
-      {header}
-      <View style={styles.tabs}>
-        <View style={CommonStyles.fill}>
-          <TabStrip index={tab_index} data={TABS} onSelect={reading.selectTab} />
-        </View>
-        <Legend label="Estados de las lecturas" icon="help-circle" color="white" entries={STATES} />
-      </View>
-      {tab_index === 1 && <SearchField list={customers} />}
-    </>
-  );
   const common = {
     ref: list,
     ...searchedList,
     // Whatever is drawn out of sight is drawn again by each letter of a search.
     initialNumToRender: 8,
     windowSize: 3,
-    ListHeaderComponent: top,
+    ListHeaderComponent: <Head reading={reading}>{header}</Head>,
     contentContainerStyle: styles.rows,
   };
   return tab_index === 0 ? (
@@ -158,14 +146,28 @@ const Lists = observer(function Lists({ reading, header }: { reading: MeterReadi
       keyExtractor={({ id }) => `customer ${id}`}
       renderItem={({ item }) => <Pending row={item} onPress={form.selectCustomer} />}
       ListEmptyComponent={<EmptyState icon="clipboard-text-outline" text="No hay registros pendientes" />}
-      ListFooterComponent={
-        <MoreButton
-          visible={customers.more}
-          loading={customers.loading && !customers.searching}
-          onPress={customers.next}
-        />
-      }
+      ListFooterComponent={<More list={customers} />}
     />
+  );
+});
+
+/** Apart from the rows: a search would draw all of them again when it begins and when it ends. */
+const More = observer(function More({ list }: { list: MeterReading['customers'] }) {
+  return <MoreButton visible={list.more} loading={list.loading && !list.searching} onPress={list.next} />;
+});
+
+const Head = observer(function Head({ reading, children }: { reading: MeterReading; children?: ReactElement }) {
+  return (
+    <>
+      {children}
+      <View style={styles.tabs}>
+        <View style={CommonStyles.fill}>
+          <TabStrip index={reading.tab_index} data={TABS} onSelect={reading.selectTab} />
+        </View>
+        <Legend label="Estados de las lecturas" icon="help-circle" color="white" entries={STATES} />
+      </View>
+      {reading.tab_index === 1 && <SearchField list={reading.customers} />}
+    </>
   );
 });
 

@@ -320,3 +320,18 @@ it('finds who is still to be read by any part of name or number, accents or not'
     true,
   ]);
 });
+
+it('tells that another window has the readings, and goes on when that is closed', async () => {
+  await store.close();
+  setEngine(async () => {
+    throw new Error('database in use by another window');
+  });
+  await tab.open();
+  expect([tab.failed, lastToast()]).toEqual([
+    true,
+    '¡Las lecturas ya están abiertas en otra ventana! / Ciérrela e intente nuevamente',
+  ]);
+  setEngine(async () => openTestEngine());
+  await tab.open();
+  expect([tab.failed, tab.loading]).toEqual([false, false]);
+});
