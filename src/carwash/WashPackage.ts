@@ -1,4 +1,4 @@
-import { asList, decimal, isSet, whole } from '../api/answers';
+import { asList, decimal, isSet, UnexpectedAnswer, whole } from '../api/answers';
 import { WorkshopConstants as Is } from '../api/workshop/constants';
 import { addOrderService, deleteOrderService, getOrderServicesBySyle } from '../api/workshop/packages';
 import type { OrderPackage, RepairOrder } from '../api/workshop/records';
@@ -46,8 +46,9 @@ export class WashPackage {
   }
 
   private async look(): Promise<boolean> {
-    const packages = await packagesFor(this.order, this.style_id);
-    const stored = packages.some(({ id, is_select }) => id === this.offer.id && isSet(is_select));
+    const found = (await packagesFor(this.order, this.style_id)).find(({ id }) => id === this.offer.id);
+    if (!found) throw new UnexpectedAnswer('package missing');
+    const stored = isSet(found.is_select);
     this.doubt = false;
     this.chosen.learn(stored);
     return stored;

@@ -6,6 +6,7 @@ import { openOrder } from '../workshop/order';
 import { savePage } from '../workshop/reception/Reception';
 import { VehicleDetails } from '../workshop/reception/VehicleDetails';
 import { carwashReception } from './carwashReception';
+import { WashPackage } from './WashPackage';
 
 const bench = testBackend(16);
 
@@ -99,6 +100,37 @@ it('keeps a package in sight that was chosen for another body', async () => {
   Paquetes.page.packages?.value?.[0].toggle();
   await idle();
   expect(billed(stored)).toEqual([]);
+});
+
+it('bills the packages that are shown as chosen, however quickly all changes and lines break', async () => {
+  let state = 16;
+  const roll = (sides: number) => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state % sides;
+  };
+  for (let round = 0; round < 30; round++) {
+    const { reception, stored, Estilo, Paquetes } = await open();
+    const { page } = Paquetes;
+    for (let move = 0; move < 12; move++) {
+      const answer = ([undefined, 'drop', 'lost', 'error'] as const)[roll(4)];
+      const path = ['service/get', 'service/add', 'service/delete', 'vehicle/'][roll(4)];
+      if (roll(2)) bench.trouble.push({ path, answer, delay: roll(8), times: 1 });
+      const value = { Estilo: Estilo.page.styles, Paquetes: page.packages, Firma: null }[reception.name]?.value;
+      const one = value?.[roll(value.length)];
+      if (!one || !roll(4)) reception.select(roll(3));
+      else if (one instanceof WashPackage) one.toggle();
+      else await Estilo.page.select(one);
+      if (roll(2)) await idle();
+    }
+    await idle();
+    bench.trouble.length = 0;
+    reception.select(1);
+    page.shown();
+    await idle();
+    await reception.back();
+    const chosen = page.packages?.value?.filter(({ chosen: { value } }) => value) ?? [];
+    expect(billed(stored).sort()).toEqual(chosen.map(({ offer }) => offer.name).sort());
+  }
 });
 
 it('the client can be reached with the telephone that was typed for him', async () => {
