@@ -253,7 +253,7 @@ const WASH_STEPS = [
   Is.STEP_AUTHORIZED,
   Is.STEP_FINALIZED,
   Is.STEP_GENERATE_INVOICE,
-  Is.STEP_FINALIZED,
+  Is.STEP_CLIENT_SIGNATURE,
 ];
 
 /** Work that has begun: a package for the vehicle's body, or two repairs; the first is looked after by somebody. */
