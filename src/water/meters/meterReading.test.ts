@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
+import { sleep } from '../../core/dates';
 import { store } from '../../core/deviceStore';
 import { setEngine } from '../../platform/database';
 import { dialogs } from '../../platform/dialogs';
@@ -16,6 +17,8 @@ const SAVE = 'api/darav/save_measurement';
 let tab: MeterReading;
 
 beforeEach(async () => {
+  // The lists of the test before follow its last save a moment later.
+  await sleep(160);
   vi.restoreAllMocks();
   vi.spyOn(console, 'warn').mockImplementation(() => undefined);
   await store.close();

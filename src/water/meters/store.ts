@@ -226,6 +226,11 @@ async function followReadings(to: Statements): Promise<void> {
          AND s.month = substr(r.date, 1, 7) AND s.month = substr(c.last_measurement_date, 1, 7)
      )`,
   );
+  // A subscriber who stays only because of an older reading has been read since.
+  await to.run(
+    `UPDATE old_customer SET last_measurement_date = r.date, last_mether_cubic = r.measure
+     FROM register_measurement r WHERE r.customer_id = old_customer.id AND r.is_sync = ${Sync.SAVED}`,
+  );
   await to.run(`DELETE FROM register_measurement WHERE is_sync IN (${Sync.SAVED}, ${Sync.EXISTS})`);
 
   // Somebody else may have downloaded other zones, or a meter may be gone: its reading must stay in sight.
