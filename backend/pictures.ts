@@ -1,3 +1,4 @@
+import { drawnPicture } from './drawnPicture';
 import type { Shop } from './records';
 import { stylePicture } from './stylePictures';
 
@@ -16,25 +17,31 @@ export function keepPicture(shop: Shop, kind: string, picture: unknown, old?: un
   return name;
 }
 
+interface PictureFile {
+  content: string | Buffer;
+  type: string;
+}
+
 /** An uploaded picture as it came; for any other name one is drawn. */
-export function pictureFile(shop: Shop, path: string): { content: string | Buffer; type: string } {
+export function pictureFile(shop: Shop, path: string): PictureFile {
   const uploaded = shop.pictures.get(decodeURIComponent(path.split('/').pop() ?? ''));
-  if (!uploaded) return { content: picture(path), type: 'image/svg+xml; charset=utf-8' };
+  if (!uploaded) return picture(path);
   const type = MIMES.find(([start]) => uploaded.startsWith(start))?.[1] ?? 'image/jpeg';
   return { content: Buffer.from(uploaded, 'base64'), type };
 }
 
 /** A drawn picture for any uploaded file: the same name always gives the same colour and letters. */
-function picture(path: string): string {
+function picture(path: string): PictureFile {
   const name = decodeURIComponent(path.split('/').pop() ?? '').replace(/\.\w+$/, '');
   const style = path.includes('/style/') && stylePicture(name);
-  if (style) return style;
+  if (style) return { content: style, type: 'image/svg+xml; charset=utf-8' };
   const letters = name
+    .normalize('NFD')
     .split(/[-_ ]/)
     .slice(0, 2)
     .map((word) => word.slice(0, 1).toUpperCase())
     .join('');
   let hue = 0;
   for (const letter of name) hue = (hue * 31 + letter.charCodeAt(0)) % 360;
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100"><rect width="100" height="100" fill="hsl(${hue} 45% 82%)"/><text x="50" y="52" font-family="sans-serif" font-size="42" font-weight="600" fill="hsl(${hue} 55% 32%)" text-anchor="middle" dominant-baseline="middle">${letters.replace(/[<&]/g, '')}</text></svg>`;
+  return { content: drawnPicture(letters, hue), type: 'image/png' };
 }
