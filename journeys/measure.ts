@@ -51,9 +51,8 @@ function watchPaint(selector: string): { painted: Promise<number> } {
       observer.disconnect();
       removeEventListener('input', look);
       requestAnimationFrame(() => {
-        const { port1, port2 } = new MessageChannel();
-        port1.onmessage = () => resolve(performance.now() - start);
-        port2.postMessage(0);
+        // Usual tasks wait until the browser has nothing to draw for a while, and would count what follows the picture.
+        void scheduler.postTask(() => resolve(performance.now() - start), { priority: 'user-blocking' });
       });
     };
     const observer = new MutationObserver(look);

@@ -1,6 +1,5 @@
 import { FlashList } from '@shopify/flash-list';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import { UploadPaths } from '../api/paths';
@@ -11,7 +10,7 @@ import { EmptyState } from '../ui/EmptyState';
 import { Icon } from '../ui/Icon';
 import { LoadingSpinner } from '../ui/LoadingSpinner';
 import { MoreButton } from '../ui/MoreButton';
-import { type Shape, useShape } from '../ui/shape';
+import { type Shape, useShape, useWidth } from '../ui/shape';
 import { CommonStyles, searchedList } from '../ui/styles';
 import type { Pos } from './Pos';
 
@@ -24,7 +23,7 @@ function columnsOf({ tablet, landscape }: Shape, withCategories: boolean): numbe
 export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: Pos }) {
   const { catalogue, sale } = pos;
   const shape = useShape();
-  const [width, setWidth] = useState(0);
+  const { width, view } = useWidth();
   const { rows, loading, next, restart } = catalogue.items;
   const columns = columnsOf(shape, isSet(sale.setting?.show_pos_category));
   const size = width / columns;
@@ -33,7 +32,7 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
   if (!rows) return <EmptyState icon="cloud-off-outline" text="No se pudieron cargar los ítems" onRetry={restart} />;
   const restaurant = AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT;
   return (
-    <View style={CommonStyles.fill} onLayout={({ nativeEvent }) => setWidth(Math.floor(nativeEvent.layout.width))}>
+    <View {...view} style={CommonStyles.fill}>
       <PriceListBand pos={pos} />
       {rows.length === 0 && (
         <EmptyState
@@ -89,7 +88,7 @@ const PriceListBand = observer(function PriceListBand({ pos }: { pos: Pos }) {
 
 /** The sub-categories of the chosen category; a tap shows what is in one. */
 export const SubCategoryGrid = observer(function SubCategoryGrid({ pos }: { pos: Pos }) {
-  const [width, setWidth] = useState(0);
+  const { width, view } = useWidth();
   const { category, openSubCategory } = pos.catalogue;
   const rows = category.sub_categories ?? [];
   // Three would break the words on an upright phone.
@@ -97,7 +96,7 @@ export const SubCategoryGrid = observer(function SubCategoryGrid({ pos }: { pos:
   const size = width / columns;
   if (rows.length === 0) return <EmptyState icon="shape-outline" text="No hay subcategorías para mostrar" />;
   return (
-    <View style={CommonStyles.fill} onLayout={({ nativeEvent }) => setWidth(Math.floor(nativeEvent.layout.width))}>
+    <View {...view} style={CommonStyles.fill}>
       {width > 0 && (
         <FlashList
           {...searchedList}

@@ -1,5 +1,5 @@
-import { useState } from 'react';
-import { Dimensions, type LayoutChangeEvent, Platform, useWindowDimensions } from 'react-native';
+import { useCallback, useState } from 'react';
+import { Dimensions, type LayoutChangeEvent, Platform, useWindowDimensions, type View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 /** A browser's window is its screen: people try the phone's size there by making it narrow. */
@@ -48,4 +48,18 @@ const CRAMPED = 260;
 export function useCramped(): [boolean, (event: LayoutChangeEvent) => void] {
   const [cramped, setCramped] = useState(false);
   return [cramped, ({ nativeEvent }) => setCramped(nativeEvent.layout.height < CRAMPED)];
+}
+
+/**
+ * The room that a view has got from side to side, and what the view needs to tell it. It is known before the first
+ * picture: what depends on it is painted at once, not one picture later.
+ */
+export function useWidth() {
+  const [width, setWidth] = useState(0);
+  // What tests draw on has no size.
+  const ref = useCallback((view: Partial<View> | null) => {
+    if (view?.getBoundingClientRect) setWidth(Math.floor(view.getBoundingClientRect().width));
+  }, []);
+  const onLayout = ({ nativeEvent }: LayoutChangeEvent) => setWidth(Math.floor(nativeEvent.layout.width));
+  return { width, view: { ref, onLayout } };
 }

@@ -1,6 +1,5 @@
 import { FlashList } from '@shopify/flash-list';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppConfig, Edition } from '../../core/config';
 import { getPermission } from '../../core/session';
@@ -13,7 +12,7 @@ import { LoadingOrFailed } from '../../ui/ListView';
 import { MoreButton } from '../../ui/MoreButton';
 import { Palette } from '../../ui/palette';
 import { useSearchedFromTop } from '../../ui/searchedFromTop';
-import { useShape } from '../../ui/shape';
+import { useShape, useWidth } from '../../ui/shape';
 import { CommonStyles, searchedList } from '../../ui/styles';
 import { BottomTabStrip, type Tab } from '../../ui/TabStrip';
 import { raiseShield } from '../../ui/TapShield';
@@ -91,13 +90,13 @@ const Search = observer(function Search({ offline }: Props) {
 
 const Grid = observer(function Grid({ offline }: Props) {
   const { tablet, landscape } = useShape();
-  const [width, setWidth] = useState(0);
+  const { width, view } = useWidth();
   const { goods, sale, pick, editProduct } = offline;
   const columns = tablet ? (landscape ? 4 : 5) : 3;
   const size = width / columns;
   const list = useSearchedFromTop(goods);
   return (
-    <View style={CommonStyles.fill} onLayout={({ nativeEvent }) => setWidth(Math.floor(nativeEvent.layout.width))}>
+    <View {...view} style={CommonStyles.fill}>
       {!goods.rows && <LoadingOrFailed failed={goods.failed} onRetry={() => void goods.start()} />}
       {goods.rows?.length === 0 && (
         <EmptyState
