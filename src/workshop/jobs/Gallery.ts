@@ -12,7 +12,7 @@ export class Gallery {
   viewed: number | null = null;
 
   constructor(order: RepairOrder) {
-    this.photos = new OrderPhotos(order, getOrderPhotos);
+    this.photos = new OrderPhotos(order, getOrderPhotos, false);
     makeAutoObservable<this, 'selected'>(this, { photos: false, selected: observableRef }, { autoBind: true });
   }
 

@@ -4,7 +4,7 @@ import type { OrderService, RepairOrder } from '../../api/workshop/records';
 import { getOrderServices } from '../../api/workshop/work';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
-import { compareString } from '../../core/text';
+import { compareString, strip } from '../../core/text';
 import type { Trade } from './trade';
 
 /** What can be done on an order's vehicle, by service. They come whole; a search looks through them here. */
@@ -18,7 +18,7 @@ export class OrderServices {
   ) {
     this.list = new PagedList({
       rest: 0,
-      load: async (search) => (await this.all()).filter(({ name }) => compareString(name, search)),
+      load: async (search) => (await this.all()).filter(({ name }) => compareString(name ?? '', strip(search))),
     });
     makeAutoObservable(this, { list: false, order: false, trade: false }, { autoBind: true });
   }

@@ -163,10 +163,13 @@ const Banner = observer(function Banner({ summary }: { summary: Summary }) {
   const waiting = stored.value === null && !stored.failed;
   return (
     <View style={[CommonStyles.card, styles.banner]}>
-      {waiting && <ActivityIndicator size="large" color={Palette.main} />}
-      {!waiting && !banner && (
+      {!banner && (
         <View style={!!client.id && styles.above}>
-          <Icon name={summary.trade.picture} size={client.id ? 110 : 140} color={Palette.divider} />
+          {waiting ? (
+            <ActivityIndicator size="large" color={Palette.main} />
+          ) : (
+            <Icon name={summary.trade.picture} size={client.id ? 110 : 140} color={Palette.divider} />
+          )}
         </View>
       )}
       {!!banner && <Image source={{ uri: banner }} resizeMode="cover" style={StyleSheet.absoluteFill} aria-hidden />}

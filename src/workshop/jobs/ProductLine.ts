@@ -1,6 +1,6 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { asList, decimal, isSet, whole } from '../../api/answers';
-import type { Value } from '../../api/pos';
+import type { Flag, Value } from '../../api/pos';
 import type { Choice } from '../../api/reference';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { OrderLineTax, OrderProduct, RepairOrder } from '../../api/workshop/records';
@@ -44,7 +44,8 @@ export class ProductLine {
   readonly owner: ProductOwner;
   name: string;
   quantity: Value;
-  readonly taxed: { apply_iva: 0 | 1; tax_list: OrderLineTax[] };
+  /** Whoever does not touch the switch leaves the flag as it came. */
+  readonly taxed: { apply_iva: Flag; tax_list: OrderLineTax[] };
   readonly pair: PricePair;
   private readonly attempt = new Attempt();
 
@@ -58,7 +59,7 @@ export class ProductLine {
     const { name, quantity, price, apply_iva, tax_list, company_id } = this.line;
     this.name = name;
     this.quantity = decimal(quantity) || 0;
-    this.taxed = observable({ apply_iva: apply_iva === 1 ? 1 : 0, tax_list: [...(tax_list ?? [])] });
+    this.taxed = observable({ apply_iva: apply_iva ?? 0, tax_list: [...(tax_list ?? [])] });
     this.pair = PricePair.of(this.taxed, price);
     this.form = new Form({}, () => ({ price: this.pair.wrong }));
     this.taxes = new Load(async () => asList(await getTax(company_id)));
@@ -108,7 +109,7 @@ export class ProductLine {
   }
 
   toggleTaxes(): void {
-    this.taxed.apply_iva = this.taxed.apply_iva ? 0 : 1;
+    this.taxed.apply_iva = this.taxed.apply_iva === 1 ? 0 : 1;
     this.pair.reckon();
   }
 

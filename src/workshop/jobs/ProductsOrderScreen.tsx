@@ -62,7 +62,7 @@ const Card = observer(function Card({ line, products }: { line: OrderProduct; pr
             {!!line.responsible_mechanic && <Text style={styles.note}>Mecánico: {line.responsible_mechanic}</Text>}
           </View>
         </Pressable>
-        {isLineStored(line) && (
+        {isLineStored(line) ? (
           <RowMenu
             title={line.name}
             disabled={products.busy.has(line)}
@@ -71,6 +71,8 @@ const Card = observer(function Card({ line, products }: { line: OrderProduct; pr
               { label: 'Eliminar', icon: 'delete', danger: true, onPress: () => void products.remove(line) },
             ]}
           />
+        ) : (
+          <View style={styles.noMenu} />
         )}
       </View>
       <View style={styles.foot}>
@@ -104,6 +106,8 @@ const styles = StyleSheet.create({
   card: { flex: 1, marginTop: 10, marginHorizontal: 8, borderWidth: 1.5, borderColor: 'white' },
   used: { borderColor: Palette.main },
   body: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, padding: 10 },
+  // The first "+" brings the menu: without its room the name would break anew, and push the next "+" away.
+  noMenu: { width: 48 },
   note: { fontSize: 15, color: Ink.faint },
   foot: { flexDirection: 'row', alignItems: 'center', paddingLeft: 12, paddingRight: 8, paddingBottom: 8 },
   steps: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', minWidth: 156, minHeight: 48 },

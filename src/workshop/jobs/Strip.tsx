@@ -45,9 +45,11 @@ export const StripCard = ({ name, lines = 2, onPress, top, notes = [] }: CardPro
     style={({ pressed }) => [styles.card, pressed && CommonStyles.pressed]}
   >
     {top}
-    <Text style={styles.name} numberOfLines={lines}>
-      {name}
-    </Text>
+    <View style={styles.room}>
+      <Text style={styles.name} numberOfLines={lines}>
+        {name}
+      </Text>
+    </View>
     {notes.map((note) => (
       <Text key={note} style={styles.note} numberOfLines={1} adjustsFontSizeToFit>
         {note}
@@ -100,6 +102,8 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: Palette.light,
   },
-  name: { flexGrow: 1, fontSize: 15, fontWeight: '600', color: Palette.primary_text },
+  // A text that grew itself would show the lines that are cut off.
+  room: { flexGrow: 1 },
+  name: { fontSize: 15, fontWeight: '600', color: Palette.primary_text },
   note: { fontSize: 14, color: Ink.soft },
 });

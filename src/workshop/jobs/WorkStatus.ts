@@ -27,7 +27,7 @@ export class WorkStatus {
   ) {
     this.mechanics = new Load(async () => {
       const rows = asList<ServiceItemMechanicStatus>(await getStatusByServiceItem(whole(job.order_item_id)));
-      return rows.map((row) => observable(row));
+      return rows.map((row) => observable({ ...row, array_status: row.array_status ?? [] }));
     });
     makeAutoObservable<this, 'order' | 'typed'>(
       this,

@@ -75,10 +75,10 @@ test('notes stay open, as typed, until the order has them', async () => {
   expect(stored?.work.jobs[0].notes).toBe('Revisar el otro lado');
 });
 
-test('services are searched without asking again', async () => {
+test.each(['electrico', 'Eléctrico'])('services are searched for "%s" without asking again', async (word) => {
   const { services } = await open();
   const asked = sent('get_order_services').length;
-  services.list.setSearch('electrico');
+  services.list.setSearch(word);
   await idle();
   expect(services.list.rows?.map(({ name }) => name)).toEqual(['Sistema eléctrico']);
   expect(sent('get_order_services')).toHaveLength(asked);

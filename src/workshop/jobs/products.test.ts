@@ -73,6 +73,15 @@ test('the form stays open with what was typed until it is stored; the list below
   expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1, action: Is.ACTION_PRODUCT }]]);
 });
 
+test('a flag that came as a text is not switched off by another quantity', async () => {
+  const { stored, order, products, line } = await open();
+  await products.step(line, 1);
+  const form = new ProductLine(order, { ...line, apply_iva: '1' }, products.owner);
+  form.setQuantity('3');
+  await form.save();
+  expect(stored?.work.products).toMatchObject([{ quantity: 3, apply_iva: 1 }]);
+});
+
 test('an amount that could be misread is not stored', async () => {
   const { stored, order } = await open();
   const form = new ProductLine(order, null, null);

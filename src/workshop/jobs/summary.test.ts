@@ -84,6 +84,7 @@ test('the gallery has the photos alone, the newest first, and one on its way can
   expect([gallery.photos.chosen, gallery.shown[0]]).toEqual([null, taken]);
   await sending;
   expect(taken.id).toBe(stored?.work.photos[1].id);
+  expect(bench.requests.at(-1)?.body).toEqual({ order_id: stored?.id, image_hash: 'aGF5', size: 200 });
   await gallery.select(taken);
   expect([gallery.viewed, gallery.banner]).toEqual([0, 'blob:1']);
 });

@@ -26,8 +26,10 @@ export class OrderPhotos implements Page {
   constructor(
     private readonly order: RepairOrder,
     private readonly request: (order_id: number) => Promise<OrderPhoto[]> = getPhotosByOrder,
+    /** A photo goes out with its place, and with whether the order's papers show it. */
+    private readonly placed = true,
   ) {
-    makeAutoObservable<this, 'order' | 'request' | 'picking' | 'sending' | 'doubt'>(
+    makeAutoObservable<this, 'order' | 'request' | 'placed' | 'picking' | 'sending' | 'doubt'>(
       this,
       {
         places: observableRef,
@@ -38,6 +40,7 @@ export class OrderPhotos implements Page {
         doubt: false,
         order: false,
         request: false,
+        placed: false,
       },
       { autoBind: true },
     );
@@ -136,7 +139,8 @@ export class OrderPhotos implements Page {
     if (!taken) return true;
     const is_enable = inReport.value ? 1 : 0;
     this.doubt = { taken, id_category, is_enable };
-    const answer = await addPhotosByOrder({ image_hash: taken.base64, id_category, is_enable }, this.order.id);
+    const about = this.placed ? { id_category, is_enable } : {};
+    const answer = await addPhotosByOrder({ image_hash: taken.base64, ...about }, this.order.id);
     const photo = asRecord<OrderPhoto>(answer, 'id');
     this.doubt = null;
     if (!(whole(photo.id) > 0)) return false;
