@@ -93,8 +93,8 @@ function Card({ service, services }: { service: OrderService; services: OrderSer
         </>
       )}
       {(state || total !== 0) && (
-        <View style={styles.line}>
-          <View style={CommonStyles.fill}>{state && <StateLine state={state} />}</View>
+        <View style={[styles.line, styles.foot]}>
+          <View style={styles.state}>{state && <StateLine state={state} />}</View>
           {total !== 0 && <Text style={CommonStyles.textBold}>Total: {currencyFormat(total)}</Text>}
         </View>
       )}
@@ -105,6 +105,9 @@ function Card({ service, services }: { service: OrderService; services: OrderSer
 const styles = StyleSheet.create({
   card: { flex: 1, minHeight: 64, marginTop: 10, marginHorizontal: 8, padding: 12, gap: 8, justifyContent: 'center' },
   line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  // A large total goes below the state.
+  foot: { flexWrap: 'wrap', rowGap: 4 },
+  state: { flexGrow: 1 },
   badge: {
     minWidth: 30,
     paddingHorizontal: 10,

@@ -1,4 +1,4 @@
-import { compareStructural, makeAutoObservable } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { asList, decimal, whole } from '../../api/answers';
 import type { Value } from '../../api/pos';
 import { addAsset, deleteAsset, getAssetsByOrder, updateAsset } from '../../api/workshop/orders';
@@ -14,6 +14,9 @@ interface Mark {
 }
 
 const NONE: Mark = { status_id: 0, quantity: 0 };
+
+const isSame = (one: Mark, other: Mark): boolean =>
+  one.status_id === other.status_id && (decimal(one.quantity) || 0) === (decimal(other.quantity) || 0);
 
 /** A part of the vehicle, and its mark on the order: that is stored by one request at a time. */
 export class CarPart {
@@ -78,12 +81,16 @@ export class CarPart {
       : NONE;
   }
 
+  private async ask(): Promise<Mark> {
+    const onOrder = asList<OrderPart>(await getAssetsByOrder(this.order_id));
+    return this.read(onOrder.find(({ id }) => whole(id) === whole(this.part.id)));
+  }
+
   private async store(wanted: Mark): Promise<boolean> {
     if (this.doubt) {
-      const onOrder = asList<OrderPart>(await getAssetsByOrder(this.order_id));
-      const stored = this.read(onOrder.find(({ id }) => whole(id) === whole(this.part.id)));
+      const stored = await this.ask();
       this.mark.learn(stored);
-      if (compareStructural(stored, wanted)) return true;
+      if (isSame(stored, wanted)) return true;
     }
     this.doubt = true;
     const done = await this.send(wanted);
@@ -105,6 +112,8 @@ export class CarPart {
       this.mark.learn({ ...wanted, quantity: 0 });
       if (!decimal(wanted.quantity)) return true;
     }
-    return whole(await updateAsset({ ...part, ...wanted, order_asset_id: this.order_asset_id, selected: true })) === 1;
+    const answer = await updateAsset({ ...part, ...wanted, order_asset_id: this.order_asset_id, selected: true });
+    // Not every back end says 1 when it is done.
+    return whole(answer) === 1 || isSame(await this.ask(), wanted);
   }
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { routes } from '../../../backend/routes';
 import { idle, lastToast, testBackend } from '../../../backend/testing';
 import type { OrderPart, RepairOrder } from '../../api/workshop/records';
 import { openOrder } from '../order';
@@ -71,6 +72,21 @@ test.each(['drop', 'lost', 'empty'] as const)(
     expect(onOrder()).toEqual([]);
   },
 );
+
+test('a change that is stored counts, whatever the back end says of it', async () => {
+  const [part] = parts;
+  part.tap(1);
+  await idle();
+  const update = routes.signedIn['order/update_asset'];
+  const answer = vi.spyOn(routes.signedIn, 'order/update_asset').mockImplementation((...asked) => {
+    update(...asked);
+    return { status: 'ok' };
+  });
+  part.tap(2);
+  await idle();
+  answer.mockRestore();
+  expect([part.refused, part.mark.value.status_id, stored()]).toEqual([false, 2, [[part.part.id, 2]]]);
+});
 
 test('all parts at once: what is marked keeps its condition, and a cut line can be tried again', async () => {
   parts[3].tap(3);
