@@ -111,7 +111,7 @@ function itemOf(shop: Shop, service_id: number, service_type_id: number, text: s
     apply_iva: 1,
     service_type_id,
     prices: service_type_id === Is.SERVICE_TYPE_CARWASH ? [price(net)] : [price(net), price(net * 1.25)],
-    tax_list: [VAT],
+    tax_list: [{ ...VAT, id: shop.nextId() }],
   };
 }
 

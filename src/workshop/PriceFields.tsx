@@ -14,31 +14,40 @@ interface Props {
   pair: PricePair;
   /** Where no taxes apply there is one price alone. */
   taxed?: boolean;
+  /** Of its place in the form, where there are several. */
+  name?: string;
+  /** What the price with taxes is called. */
+  gross?: string;
 }
 
 /** A price, without its taxes and with them: whichever is typed, the other follows. */
-export const PriceFields = observer(function PriceFields({ pair, taxed = true }: Props) {
-  const { net, gross } = pair.marks;
+export const PriceFields = observer(function PriceFields({
+  pair,
+  taxed = true,
+  name = 'price',
+  gross = 'Precio con impuesto',
+}: Props) {
+  const { marks } = pair;
   return (
     <View style={CommonStyles.columns}>
-      <Place name="price" half>
+      <Place name={name} half>
         <AmountField
           label="Precio"
           icon="cash-multiple"
           placeholder="Precio"
           value={shown(pair.net)}
-          error={net}
+          error={marks.net}
           onChangeText={pair.typeNet}
         />
       </Place>
       {taxed && (
         <View style={CommonStyles.column}>
           <AmountField
-            label="Precio con impuesto"
+            label={gross}
             icon="cash-multiple"
             placeholder="Precio"
             value={shown(pair.gross)}
-            error={gross}
+            error={marks.gross}
             onChangeText={pair.typeGross}
           />
         </View>

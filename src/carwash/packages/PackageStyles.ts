@@ -1,0 +1,58 @@
+import { makeAutoObservable } from 'mobx';
+import { isSet, refuseReport } from '../../api/answers';
+import { addServiceStyle } from '../../api/workshop/packages';
+import type { PackageStyle, ServicePackage } from '../../api/workshop/records';
+import { ITEM_PER_PAGE } from '../../api/workshop/request';
+import { Form } from '../../core/Form';
+import { PagedList } from '../../core/PagedList';
+import { router } from '../../core/router';
+import { compareString, strip } from '../../core/text';
+import { noMore, stylesOf } from './menu';
+
+/** The vehicles that a package is for. */
+export class PackageStyles {
+  readonly form = new Form({});
+  readonly list: PagedList<PackageStyle>;
+  /** What was typed to find one among those loaded. */
+  search = '';
+  /** By id, those whose mark was changed. */
+  private readonly marks = new Map<number, boolean>();
+
+  constructor(service: ServicePackage, company_id: number) {
+    const pages = stylesOf(company_id, service.id);
+    this.list = new PagedList({ items: ITEM_PER_PAGE, load: (_search, page) => pages(page), onLastPage: noMore });
+    makeAutoObservable(this, { form: false, list: false }, { autoBind: true });
+  }
+
+  get shown(): PackageStyle[] {
+    return (this.list.rows ?? []).filter(({ name }) => compareString(name, strip(this.search)));
+  }
+
+  setSearch(text: string): void {
+    this.search = text;
+  }
+
+  isChosen({ id, is_select }: PackageStyle): boolean {
+    return this.marks.get(id) ?? isSet(is_select);
+  }
+
+  toggle(style: PackageStyle): void {
+    const chosen = !this.isChosen(style);
+    if (chosen === isSet(style.is_select)) this.marks.delete(style.id);
+    else this.marks.set(style.id, chosen);
+  }
+
+  /** Every style loaded goes out, chosen or not. */
+  async save(): Promise<void> {
+    const { rows } = this.list;
+    if (!rows) return;
+    const items = rows.map((row) => (this.marks.has(row.id) ? { ...row, is_select: this.isChosen(row) ? 1 : 0 } : row));
+    const send = async () => refuseReport(await addServiceStyle(items as PackageStyle[]));
+    if (await this.form.save({ title: 'Guardando estilos', send })) router.back({ refresh: 1 });
+  }
+
+  async back(): Promise<void> {
+    if (this.marks.size) return this.form.leave({ refresh: 1 });
+    if (!this.form.locked) router.back({ refresh: 1 });
+  }
+}

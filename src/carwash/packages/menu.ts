@@ -1,0 +1,43 @@
+import { asList, asRecord } from '../../api/answers';
+import type { Choice } from '../../api/reference';
+import { getService, getServiceItem, getServiceStyle } from '../../api/workshop/packages';
+import type { PackageStyle, ServicePackage, SubService } from '../../api/workshop/records';
+import { ITEM_PER_PAGE, type Page } from '../../api/workshop/request';
+import { compareString, strip } from '../../core/text';
+import { toast } from '../../platform/dialogs';
+
+type Pages<Row> = (page: number) => Promise<Row[]>;
+
+const rowsOf = <Row>(answer: unknown): Row[] => asList<Row>(asRecord<Page<Row>>(answer, 'result').result);
+
+export const packagesOf =
+  (company_id: number, service_type: number): Pages<ServicePackage> =>
+  async (page) =>
+    rowsOf(await getService(company_id, service_type, page));
+
+export const subServicesOf =
+  (company_id: number, service_id: number): Pages<SubService> =>
+  async (page) =>
+    rowsOf(await getServiceItem(company_id, service_id, page));
+
+export const stylesOf =
+  (company_id: number, service_id: number): Pages<PackageStyle> =>
+  async (page) =>
+    asList(await getServiceStyle(service_id, company_id, page));
+
+export async function everyPage<Row>(pages: Pages<Row>): Promise<Row[]> {
+  const all: Row[] = [];
+  for (let page = 0; ; page++) {
+    const rows = await pages(page);
+    all.push(...rows);
+    if (rows.length < ITEM_PER_PAGE) return all;
+  }
+}
+
+/** The back end can't search these lists: one that is searched is fetched whole, and its names are compared here. */
+export async function searchedPage<Row extends Choice>(pages: Pages<Row>, search: string, page: number) {
+  if (!search) return pages(page);
+  return page ? [] : (await everyPage(pages)).filter(({ name }) => compareString(name ?? '', strip(search)));
+}
+
+export const noMore = (): void => toast.note('¡No hay mas servicios que mostrar!');
