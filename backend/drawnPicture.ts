@@ -1,4 +1,4 @@
-import { encode } from 'upng-js';
+import UPNG from 'upng-js';
 
 const SIZE = 128;
 const PEN = 5;
@@ -93,7 +93,7 @@ export function drawnPicture(letters: string, hue: number): Buffer {
     const share = Math.min(1, Math.max(0, PEN + 0.5 - far));
     pixels.set([...ground.map((from, part) => from + (ink[part] - from) * share), 255], place * 4);
   }
-  const picture = Buffer.from(encode([pixels.buffer], SIZE, SIZE, 0));
+  const picture = Buffer.from(UPNG.encode([pixels.buffer], SIZE, SIZE, 0));
   drawn.set(key, picture);
   return picture;
 }
