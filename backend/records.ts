@@ -3,6 +3,7 @@ import type { CashRegisterStatus } from '../src/api/cash';
 import type { Combo } from '../src/api/combo';
 import type { Client } from '../src/api/customer';
 import type { DeviceRepairItem } from '../src/api/deviceRepair';
+import type { InstallationOrder } from '../src/api/installation';
 import type { ConsultationRecord, Patient } from '../src/api/medical';
 import type {
   Category,
@@ -137,6 +138,8 @@ export interface Shop {
   garage: Garage;
   repairs: DeviceRepair[];
   water: Waterworks;
+  /** The latest first. */
+  installations: StoredInstallationOrder[];
   /** Where this back end is reached: pictures of the workshop come with their full address. */
   address: string;
   /** Uploaded ones by file name, as base64. */
@@ -188,6 +191,11 @@ export interface StoredSubscriber extends Subscriber {
 type OfZone<Work> = Omit<Work, 'zone'> & { company_id: number; zone_id: number };
 export type StoredFailure = OfZone<FailureReport> & { responsable_id: number };
 export type StoredOrderOfService = OfZone<ConnectionOrder> & { responsable_id: number };
+
+export interface StoredInstallationOrder extends Omit<InstallationOrder, 'date'> {
+  /** YYYY-MM-DD HH:MM:SS */
+  created: string;
+}
 
 interface Waterworks {
   zones: { id: number; name: string }[];

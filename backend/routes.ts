@@ -12,6 +12,7 @@ import { customer } from './customer';
 import { deviceRepair } from './deviceRepair';
 import { ebilling } from './ebilling';
 import { home } from './home';
+import { installation } from './installation';
 import { modifier } from './modifier';
 import { offline } from './offline';
 import { order } from './order';
@@ -71,6 +72,7 @@ const domains: Routes[] = [
   ebilling,
   reception,
   water,
+  installation,
 ];
 
 const joined = (part: keyof Routes): Record<string, Route> =>

@@ -143,9 +143,11 @@ function run(shop: Shop, path: string, body: Body, token: string | null): unknow
   return signedIn ? signedIn(body, shop, user) : { error: 'not_found' };
 }
 
-/** The version service, the push registration and the taxpayer lookup answer on this host too. */
+/** The version service, the push registration, the taxpayer lookup and the installation orders answer on this host too. */
 function outsideService({ pathname }: URL): string | undefined {
-  return /^\/(Nubrilo_app\/public\/api\/v2\/version\/|api\/|fe\/ae)/.test(pathname) ? pathname.slice(1) : undefined;
+  return /^\/(Nubrilo_app\/public\/api\/v2\/version\/|pos_apiMerontel\/public\/api\/|api\/|fe\/ae)/.test(pathname)
+    ? pathname.slice(1)
+    : undefined;
 }
 
 async function read(request: IncomingMessage): Promise<Buffer> {

@@ -3,6 +3,7 @@ import { addAppointments } from './seeds/appointments';
 import { addHistory, addRooms, addWaiting } from './seeds/business';
 import { addCatalogue, addCombos, cabysCatalogue } from './seeds/catalogue';
 import { addGarage } from './seeds/garage';
+import { addInstallations } from './seeds/installations';
 import { companiesOf, customersOf, usersOf } from './seeds/people';
 import { addRegister } from './seeds/registers';
 import { addRepairs } from './seeds/repairs';
@@ -50,6 +51,7 @@ export function createShop(
     garage: emptyGarage(),
     repairs: [],
     water: { zones: [], subscribers: [], readings: [], failures: [], disconnections: [], reconnections: [], done: [] },
+    installations: [],
     address: '',
     pictures: new Map(),
     nextId: () => ++last,
@@ -71,5 +73,6 @@ export function createShop(
     if (edition === 5) addRepairs(shop, id);
   }
   if (edition === 12) addWater(shop, subscribers);
+  if (edition === 0) addInstallations(shop);
   return shop;
 }

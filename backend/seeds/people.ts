@@ -102,13 +102,17 @@ const person = (
   ...more,
 });
 
+const TECHNICIAN = 'createinstalationorder seecustomer seeproduct';
+
 export function usersOf(edition: number): User[] {
   const all = edition === 12 ? `${ALL} seemeasure` : ALL;
+  const technician = person(5, 'Esteban Núñez Araya', 'instalaciones', '5555', TECHNICIAN, { gender: 'M' });
   return [
     person(1, 'Ana Mora Jiménez', 'admin', '1234', all, { photo_url: 'ana-mora.png' }),
     person(2, 'Luis Vargas Solís', 'caja', '2222', CASHIER, { type_id: 'cajero', gender: 'M' }),
     person(3, 'Karla Rojas Chaves', 'ventas', '3333', SELLER, { type_id: 'vendedor', photo_url: 'karla-rojas.png' }),
     person(4, 'Marcela Quesada Brenes', 'gerencia', '4444', all, { companies: [1, 2] }),
+    ...(edition === 0 ? [technician] : []),
   ];
 }
 

@@ -62,8 +62,8 @@ async function textOf(response: Response, arriving: (bytes: number) => void): Pr
 export async function send<Answer>(path: string, body?: object | string, options: Options = {}): Promise<Answer> {
   const sender = currentPerson();
   const answer = await deliver<Answer>(path, body, options);
-  // Whoever renews the token tells of it himself.
-  if (path === 'refreshToken' || !refusesToken(answer)) return answer;
+  // Whoever renews the token tells of it himself, and other services know of none.
+  if (path === 'refreshToken' || options.address !== undefined || !refusesToken(answer)) return answer;
   // Nothing was done with a token that was replaced while the request was on its way.
   if (await hasOtherToken(sender)) return send(path, body, options);
   noteRefusal(sender.token ?? '');
@@ -91,6 +91,8 @@ async function deliver<Answer>(path: string, body: object | string | undefined, 
   try {
     const response = await fetch(url, {
       method,
+      // Cookies are for the back end alone.
+      ...(options.address !== undefined && { credentials: 'omit' }),
       signal: end.signal,
       headers: { Accept: 'application/json', ...(content.type && { 'Content-Type': content.type }) },
       body: content.body,

@@ -100,8 +100,8 @@ export const scenes: Record<SceneKey, Scene> = {
   failure: { title: 'Avería', load: () => import('../water/visits/FailureScreen') },
   disconnection: { title: 'Desconexión', load: () => import('../water/visits/DisconnectionScreen') },
   reconnection: { title: 'Reconexión', load: () => import('../water/visits/ReconnectionScreen') },
-  addOrder: { title: 'Agregar orden' },
-  orderDetail: { title: 'Detalle de la orden' },
+  addOrder: { title: 'Agregar orden', load: () => import('../installation/AddOrderScreen') },
+  orderDetail: { title: 'Detalle de la orden', load: () => import('../installation/OrderDetailScreen') },
   reception: { title: 'Recepción de Vehículo', load: () => import('../workshop/reception/ReceptionScreen') },
   carReceptionMain: {
     title: 'Recepción de Vehículo',

@@ -34,6 +34,8 @@ export const AppConfig = {
   GET_UPDATE: process.env.EXPO_PUBLIC_VERSION_SERVICE ?? '',
   /** The tax authority's public taxpayer service. */
   TAXPAYER_SERVICE: process.env.EXPO_PUBLIC_TAXPAYER_SERVICE ?? '',
+  /** The service that keeps the installation orders of one client firm. */
+  INSTALLATION_SERVICE: process.env.EXPO_PUBLIC_INSTALLATION_SERVICE ?? '',
   QX_WHATSAPP: process.env.EXPO_PUBLIC_SUPPORT_WHATSAPP ?? '+50640001234',
   /** The video that explains CABYS codes. */
   CABYS_VIDEO: process.env.EXPO_PUBLIC_CABYS_VIDEO ?? 'https://www.youtube.com/results?search_query=c%C3%B3digo+cabys',

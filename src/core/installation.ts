@@ -32,7 +32,7 @@ async function fetchTenant(): Promise<void> {
 }
 
 /** The host of an outside service; a build without one of its own asks the back end's host. */
-export const serviceAddress = (service: 'GET_UPDATE' | 'TAXPAYER_SERVICE'): string =>
+export const serviceAddress = (service: 'GET_UPDATE' | 'TAXPAYER_SERVICE' | 'INSTALLATION_SERVICE'): string =>
   AppConfig[service] || (preferences.get<string>('api_image') ?? '');
 
 /** Where an uploaded picture lies; `folder` is one of the upload folders. Some records hold the whole address. */

@@ -2,17 +2,21 @@ import { lazy, Suspense } from 'react';
 import type { Company } from '../api/session';
 import { AppConfig, Edition } from '../core/config';
 import { getPermission } from '../core/session';
-import { EmptyState } from '../ui/EmptyState';
 import { LoadingSpinner } from '../ui/LoadingSpinner';
 import { Dashboard } from './dashboard/Dashboard';
 import { readsMeters } from './Home';
 
+const InstallationOrdersHome = lazy(() => import('../installation/InstallationOrdersHome'));
 const WaterUtilityHome = lazy(() => import('../water/WaterUtilityHome'));
 
 /** What home shows: the figures of the company, or the work of those who go out with the app. */
 export function EditionPanel({ company }: { company: Company }) {
   if (AppConfig.COMPANY_TYPE_ID === Edition.SHOP && getPermission('createinstalationorder')) {
-    return <EmptyState icon="satellite-uplink" text={`Ordenes de instalación\n${PENDING}`} />;
+    return (
+      <Suspense fallback={<LoadingSpinner />}>
+        <InstallationOrdersHome />
+      </Suspense>
+    );
   }
   if (readsMeters()) {
     return (
@@ -23,5 +27,3 @@ export function EditionPanel({ company }: { company: Company }) {
   }
   return <Dashboard company={company} />;
 }
-
-const PENDING = 'Esta pantalla aún no está disponible';

@@ -1,0 +1,276 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { type Backend, startBackend } from '../../backend/server';
+import { idle, press, testBackend } from '../../backend/testing';
+import type { SentInstallation } from '../api/installation';
+import { AppConfig } from '../core/config';
+import { dialogs } from '../platform/dialogs';
+import { InstallationOrders } from './InstallationOrders';
+import { CATEGORIES } from './record';
+import { WorkOrder } from './WorkOrder';
+
+const bench = testBackend();
+const FOLDER = 'pos_apiMerontel/public/api/';
+const SAVE = `${FOLDER}addOrder`;
+
+/** The orders are kept on a host of their own. */
+let service: Backend;
+beforeAll(async () => {
+  service = await startBackend({ numbersAsTexts: true, products: 1, priceListEntries: 1 });
+  AppConfig.INSTALLATION_SERVICE = `${service.url}/`;
+});
+afterAll(() => service.close());
+
+beforeEach(async () => {
+  service.trouble.length = 0;
+  service.requests.length = 0;
+  await bench.signIn('instalaciones@tarvelo.cr');
+  bench.requests.length = 0;
+});
+afterEach(() => void vi.useRealTimers());
+
+const sent = () => service.requests.filter(({ path }) => path === SAVE).map(({ body }) => body as SentInstallation);
+const inventoryOf = (body: SentInstallation) => JSON.parse(body.tecnico_inventario);
+const consumablesOf = (body: SentInstallation) => JSON.parse(body.tecnico_consumibles);
+const withNumber = (number: string) => service.shop.installations.filter(({ order_number }) => order_number === number);
+
+async function open(id: number): Promise<WorkOrder> {
+  const order = new WorkOrder(id);
+  await order.loading.start();
+  return order;
+}
+
+const photo = (name: string) => ({ uri: `file:${name}`, base64: `iVBOR${name}` });
+
+function fill(order_number: string): WorkOrder {
+  const order = new WorkOrder(0);
+  const { form } = order;
+  form.set('order_number', order_number);
+  form.set('customer_identification', '104560789');
+  form.set('order_type_index', 0);
+  order.selectQuantity(1);
+  order.selectPlan({ nombre: 'TV Básico', is_internet: '0', is_lfi: '0' });
+  order.setSerial('stb', 0, 'STB1');
+  order.setSerial('smartcard', 0, 'SC1');
+  for (const { key } of CATEGORIES) order.putPhoto(key, 0, photo(key));
+  return order;
+}
+
+/** Saves, answers what is told of it, and gives its two lines. */
+async function save(order: WorkOrder): Promise<string> {
+  const work = order.addOrder();
+  await vi.waitFor(() => expect(dialogs.question).toBeDefined(), 4000);
+  const { title, message } = dialogs.question ?? {};
+  press('Aceptar');
+  await work;
+  return [title, message].filter(Boolean).join(' / ');
+}
+
+const SAVED = '¡Orden guardada con éxito!';
+const NO_LINE = '¡Error de conexión! / Revisa tu conexión a internet';
+
+it('records a new order once, whole and in the order of the service', async () => {
+  const order = fill('OT-1');
+  order.form.set('cable', '25m');
+  order.form.set('grapas', 'muchas');
+  const twice = Promise.all([order.addOrder(), order.addOrder()]);
+  await vi.waitFor(() => expect(dialogs.question).toBeDefined());
+  press('Aceptar');
+  await twice;
+  expect(sent()).toHaveLength(1);
+  const [body] = sent();
+  expect(Object.keys(body).join(' ')).toBe(
+    'id created_by order_number identification_client type_order quantity package_name tecnico_inventario tecnico_consumibles imagenes',
+  );
+  expect(body).toMatchObject({ id: 0, created_by: 'Esteban Núñez Araya', type_order: 'Instalación', quantity: 1 });
+  const none = { serial: '', old_serial: '' };
+  expect(inventoryOf(body)).toEqual({
+    stb: [{ serial: 'STB1', old_serial: '' }, none, none, none],
+    smartcard: [{ serial: 'SC1', old_serial: '' }, none, none, none],
+    imei_internet: none,
+    sim_imei_internet: none,
+    lfi_internet: none,
+    sim_lfi_internet: none,
+  });
+  expect(consumablesOf(body)).toMatchObject({
+    cable: { new: 25, old: 0 },
+    grapas: { new: 0 },
+    eltel: { new: 0, old: 0 },
+  });
+  expect(
+    Object.entries(body.imagenes)
+      .map(([key, slots]) => `${key} ${slots.length}`)
+      .join(),
+  ).toBe('antena 4,fachada 4,order 1,lnb 1,wires 4,quality 1,location 1,inventory 12');
+  expect(body.imagenes.antena.slice(0, 2)).toEqual([
+    { id: 1, image: { uri: 'file:antena' }, name: '', photo_url: 'iVBORantena' },
+    { id: 1, image: '', name: '', photo_url: '' },
+  ]);
+  expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]);
+});
+
+it('tells the order service nothing of the account, and the back end nothing of the orders', async () => {
+  const ask = vi.spyOn(globalThis, 'fetch');
+  await new InstallationOrders().list.start();
+  const order = fill('OT-2');
+  await order.plans.start();
+  await save(order);
+  expect(bench.requests).toEqual([]);
+  expect(ask.mock.calls).toHaveLength(3);
+  for (const [address, options] of ask.mock.calls) {
+    expect(String(address)).toMatch(new RegExp(`^${service.url}/${FOLDER}\\w+$`));
+    expect(options).toMatchObject({ credentials: 'omit' });
+    expect(options?.headers).toEqual({ Accept: 'application/json', 'Content-Type': 'application/json' });
+    expect(String(options?.body)).not.toMatch(/token|tarvelo\.cr/);
+  }
+  ask.mockRestore();
+});
+
+it('gives an untouched order back as it came, with what the form does not show', async () => {
+  for (const stored of service.shop.installations.slice(0, 12)) {
+    // Left over from when there were more boxes, and written by hand.
+    stored.stb[3] = ' STB 9 ';
+    const before = structuredClone(stored);
+    const order = await open(stored.id);
+    expect(await save(order)).toContain(SAVED);
+    expect(stored).toEqual({ ...before, created_by: 'Esteban Núñez Araya' });
+    const body = sent().at(-1) as SentInstallation;
+    for (const { serial, old_serial } of Object.values(inventoryOf(body)).flat() as Record<string, string>[]) {
+      expect(serial).toBe(old_serial);
+    }
+    for (const { new: now, old } of Object.values(consumablesOf(body)) as Record<string, number>[]) {
+      expect(now).toBe(old);
+    }
+  }
+});
+
+it('keeps the old serials when boxes go, and replaces only the photo that was taken again', async () => {
+  const [stored] = service.shop.installations.filter(({ quantity }) => quantity === 4);
+  const [first, second] = [...stored.stb];
+  const order = await open(stored.id);
+  order.selectQuantity(4);
+  expect(order.form.values.stb[1]).toBe(second);
+  order.selectQuantity(1);
+  order.putPhoto('antena', 1, photo('nueva'));
+  await save(order);
+  const [body] = sent();
+  expect(inventoryOf(body).stb.slice(0, 2)).toEqual([
+    { serial: first, old_serial: first },
+    { serial: '', old_serial: second },
+  ]);
+  expect(body.imagenes.antena.map(({ name, photo_url }) => [!!name, photo_url])).toEqual([
+    [true, ''],
+    [false, 'iVBORnueva'],
+    [false, ''],
+    [false, ''],
+  ]);
+});
+
+it('marks every field that is missing, and photos only after them', async () => {
+  const order = new WorkOrder(0);
+  const { form } = order;
+  expect(await save(order)).toBe('¡Error al guardar la orden! / Debe de llenar todos los campos establecidos');
+  expect(Object.keys(form.marks).join()).toBe(
+    'order_number,customer_identification,order_type_index,quantity_index,plan',
+  );
+  form.load({ ...fill('OT-3').form.values, antena: form.values.antena, inventory: form.values.inventory });
+  order.selectQuantity(2);
+  order.selectPlan({ nombre: 'Combo', is_internet: 1, is_lfi: '1' });
+  await save(order);
+  expect(Object.keys(form.marks).join()).toBe(
+    'stb,smartcard,imei_internet,sim_imei_internet,lfi_internet,sim_lfi_internet',
+  );
+  order.selectQuantity(1);
+  order.selectPlan({ nombre: 'Solo TV', is_internet: 0, is_lfi: 0 });
+  const lack = '¡Error al subir imágenes! / Debe de seleccionar al menos una imagen en cada categoría';
+  expect(await save(order)).toBe(lack);
+  expect(Object.keys(form.marks).join()).toBe('antena,inventory');
+  order.selectQuantity(0);
+  await save(order);
+  expect(Object.keys(form.marks).join()).toBe('antena');
+  expect(sent()).toEqual([]);
+});
+
+it('finds an order whose answer was lost, and does not send it again', async () => {
+  const order = fill('OT-4');
+  service.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
+  expect(await save(order)).toBe(NO_LINE);
+  expect(order.form.values.antena[0].photo_url).toBe('iVBORantena');
+  expect(bench.moves).toEqual([]);
+  expect(await save(order)).toBe(SAVED);
+  expect([sent().length, withNumber('OT-4').length]).toEqual([1, 1]);
+});
+
+it('corrects the order that a lost answer left behind, without sending its photos twice', async () => {
+  const order = fill('OT-5');
+  service.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
+  await save(order);
+  order.form.set('cable', '30');
+  order.putPhoto('antena', 1, photo('otra'));
+  expect(await save(order)).toContain(SAVED);
+  const [stored, ...twins] = withNumber('OT-5');
+  expect(twins).toEqual([]);
+  expect(stored).toMatchObject({ cable: 30 });
+  expect(stored.photos).toHaveLength(CATEGORIES.length + 1);
+  expect(consumablesOf(sent()[1]).cable).toEqual({ new: 30, old: 0 });
+  expect(sent()[1].imagenes.fachada[0].photo_url).toBe('');
+});
+
+it.each(['drop', 'html', 'empty'] as const)('sends again what never arrived: %s', async (answer) => {
+  const order = fill(`OT-${answer}`);
+  service.trouble.push({ path: SAVE, answer, times: 1 });
+  expect(await save(order)).toContain('Revisa tu conexión a internet');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 6000 });
+  expect(await save(order)).toContain(SAVED);
+  expect([sent().length, withNumber(`OT-${answer}`).length]).toEqual([2, 1]);
+});
+
+it('waits for an order that the service was still writing down when the line broke', async () => {
+  const order = fill('OT-6');
+  service.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
+  await save(order);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 4000 });
+  const retry = save(order);
+  await vi.waitFor(() => expect(service.requests.filter(({ path }) => path.endsWith('getOrders'))).toHaveLength(1));
+  await idle();
+  const late = await fetch(`${service.url}/${SAVE}`, { method: 'POST', body: JSON.stringify(sent()[0]) });
+  expect(late.ok).toBe(true);
+  expect(await retry).toBe(SAVED);
+  expect(withNumber('OT-6')).toHaveLength(1);
+});
+
+it('tells why the service refused an order, and keeps it', async () => {
+  const order = fill('OT-7');
+  const [stored] = service.shop.installations.splice(0, 1);
+  const gone = await open(service.shop.installations[0].id);
+  const [lost] = service.shop.installations.splice(0, 1);
+  expect(await save(gone)).toBe('¡Error al guardada la orden! / La orden ya no existe');
+  expect(bench.moves).toEqual([]);
+  service.shop.installations.unshift(stored, lost);
+  expect(await save(gone)).toContain(SAVED);
+  expect(await save(order)).toContain(SAVED);
+});
+
+it('does not open an order whose serials it could not give back', async () => {
+  const [stored] = service.shop.installations;
+  stored.stb.push('STB5');
+  const order = await open(stored.id);
+  stored.stb.pop();
+  expect([order.loading.failed, order.form.values.order_number]).toEqual([true, '']);
+});
+
+it("lists the technician's own orders by days, page by page; with the right those of all", async () => {
+  const { list, setStartDate } = new InstallationOrders();
+  await list.start();
+  expect(new Set(list.rows?.map(({ created_by }) => created_by))).toEqual(new Set(['Esteban Núñez Araya']));
+  expect(list.more).toBe(false);
+  setStartDate('2000-01-01');
+  await idle();
+  expect([list.rows?.length, list.more]).toEqual([50, true]);
+  await list.next();
+  expect(list.rows?.length).toBeGreaterThan(60);
+
+  await bench.signIn('admin@tarvelo.cr');
+  const all = new InstallationOrders();
+  await all.list.start();
+  expect(new Set(all.list.rows?.map(({ created_by }) => created_by)).size).toBeGreaterThan(1);
+});
