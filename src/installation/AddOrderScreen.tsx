@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import type { DeviceKey } from '../api/installation';
@@ -35,21 +35,24 @@ export default observer(function AddOrderScreen({ id }: SceneInputs['addOrder'])
         <General order={order} />
         <Inventory order={order} />
         <Section title="Consumibles" icon="screw-flat-top">
-          <View style={[CommonStyles.columns, styles.body]}>
-            {CONSUMABLES.map(({ key, label, placeholder }) => (
-              <FormField
-                key={key}
-                form={order.form}
-                name={key}
-                label={label}
-                placeholder={placeholder}
-                inputMode="numeric"
-                selectTextOnFocus
-                half
-              />
-            ))}
+          <View style={styles.body}>
+            <Pairs>
+              {CONSUMABLES.map(({ key, label, placeholder }) => (
+                <FormField
+                  key={key}
+                  form={order.form}
+                  name={key}
+                  label={label}
+                  placeholder={placeholder}
+                  inputMode="numeric"
+                  selectTextOnFocus
+                  half
+                />
+              ))}
+            </Pairs>
           </View>
         </Section>
+        <Text style={[CommonStyles.textBold, styles.heading]}>Fotografías</Text>
         <Photos order={order} />
       </FormScreen>
       <SearchPicker
@@ -66,6 +69,19 @@ export default observer(function AddOrderScreen({ id }: SceneInputs['addOrder'])
     </>
   );
 });
+
+/** Two side by side where they fit, never three. */
+const Pairs = ({ children }: { children: ReactNode[] }) =>
+  children.map(
+    (field, place) =>
+      place % 2 === 0 && (
+        // biome-ignore lint/suspicious/noArrayIndexKey: fields keep their places
+        <View key={place} style={CommonStyles.columns}>
+          {field}
+          {children[place + 1]}
+        </View>
+      ),
+  );
 
 const typed = { autoCapitalize: 'words', autoCorrect: false, required: true } as const;
 
@@ -149,7 +165,7 @@ const Serials = observer(function Serials({ order, name, label }: SerialsProps) 
   return (
     <Place name={name}>
       <Text style={styles.label}>{label}</Text>
-      <View style={CommonStyles.columns}>
+      <Pairs>
         {values[name].map((serial, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the place is what a slot is known by
           <View key={place} style={CommonStyles.column}>
@@ -166,7 +182,7 @@ const Serials = observer(function Serials({ order, name, label }: SerialsProps) 
             />
           </View>
         ))}
-      </View>
+      </Pairs>
     </Place>
   );
 });
@@ -231,6 +247,7 @@ const Photos = observer(function Photos({ order }: Props) {
 
 const styles = StyleSheet.create({
   body: { padding: 12, paddingBottom: 0 },
+  heading: { fontSize: 20, marginBottom: 12 },
   photos: { padding: 12 },
   label: { ...CommonStyles.textBold, marginBottom: 6 },
 });
