@@ -56,7 +56,7 @@ attachStack({
   replace: (scene, params) => go(StackActions.replace(scene, params)),
   // A scene that took the place of home leads back to it.
   back: () => go(navigation.canGoBack() ? StackActions.pop() : StackActions.replace('home')),
-  preload,
+  preload: (keys) => void preload(keys),
   refresh(record) {
     const route = navigation.getCurrentRoute();
     navigation.dispatch(CommonActions.setParams(record));
@@ -120,7 +120,7 @@ export function AppRouter() {
   if (!initial.current) {
     installAddresses();
     initial.current = firstScene();
-    preload([initial.current]);
+    void preload([initial.current]);
   }
   if (!ready) return null;
   return (

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { sleep } from '../core/dates';
 import type { SceneKey } from '../core/scenes';
 
 // biome-ignore lint/suspicious/noExplicitAny: every screen names its own inputs
@@ -145,7 +146,11 @@ export async function loadScreen(key: SceneKey): Promise<Screen | undefined> {
 }
 
 /** Fetches the code of the scenes that are likely to come next, so that they open at once. */
-export function preload(keys: SceneKey[]): void {
-  // Without a connection it is fetched, or its failure told, when the scene opens.
-  for (const key of keys) loadScreen(key).catch(() => undefined);
+export async function preload(keys: SceneKey[]): Promise<void> {
+  for (const key of keys) {
+    // Without a connection it is fetched, or its failure told, when the scene opens.
+    loadScreen(key).catch(() => undefined);
+    // On a phone the code is there and runs at once: between two screens' the app can be drawn and tapped.
+    await sleep(0);
+  }
 }

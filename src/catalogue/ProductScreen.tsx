@@ -1,10 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { UploadPaths } from '../api/paths';
 import type { ProductRow } from '../api/product';
 import { AppConfig, Edition } from '../core/config';
 import { currencyFormat } from '../core/money';
+import { router } from '../core/router';
 import type { SceneInputs } from '../core/scenes';
 import { getPermission } from '../core/session';
 import { ListRow } from '../ui/ListRow';
@@ -23,6 +24,7 @@ const emptyIcon = (service: number) =>
 export default function ProductScreen({ service }: SceneInputs['product']) {
   const [products] = useState(() => new Products(service));
   useReturned<'product'>(products.returned);
+  useEffect(() => router.preload('addProduct'), []);
   return (
     <ListScreen
       title={products.service ? 'Servicios' : 'Productos'}

@@ -51,10 +51,12 @@ export class Products {
 
   private async load(search: string, page: number, company_index: number): Promise<ProductRow[]> {
     const { id } = storedCompanies()[company_index];
-    if (company_index !== this.list.filter.company_index || !this.settings.has(company_index)) {
-      this.settings.set(company_index, asRecord<CompanySetting>(await getSetting(id)));
-    }
-    return asList<ProductRow>(await getProducts(search, id, page, this.service));
+    const products = getProducts(search, id, page, this.service);
+    if (company_index === this.list.filter.company_index && this.settings.has(company_index))
+      return asList(await products);
+    const [rows, setting] = await Promise.all([products, getSetting(id)]);
+    this.settings.set(company_index, asRecord<CompanySetting>(setting));
+    return asList(rows);
   }
 
   selectCompany(company_index: number): void {

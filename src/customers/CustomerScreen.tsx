@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { Client } from '../api/customer';
 import { UploadPaths } from '../api/paths';
+import { router } from '../core/router';
 import { getPermission } from '../core/session';
 import { ListRow } from '../ui/ListRow';
 import { ListScreen } from '../ui/ListScreen';
@@ -9,6 +10,7 @@ import { Person, person } from './person';
 
 export default function CustomerScreen() {
   const [customers] = useState(() => new Customers());
+  useEffect(() => router.preload('addCustomer'), []);
   return (
     <ListScreen
       title={`${Person()}s`}

@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import type { SaleRow } from '../api/salesHistory';
 import { CheckoutModal } from '../checkout/CheckoutModal';
+import { router } from '../core/router';
 import { textOf } from '../core/shown';
 import { isIOS } from '../platform/device';
 import { CurrencyField } from '../ui/CurrencyField';
@@ -29,6 +30,7 @@ export default observer(function SalesScreen(inputs: Inputs) {
   const { currency_id } = list.filter;
   const [legend, setLegend] = useState(false);
   useReturned<'sales'>(history.returned);
+  useEffect(() => router.preload('salesDetail'), []);
   return (
     <SearchedListScreen
       searched={searched}

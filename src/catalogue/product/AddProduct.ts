@@ -116,8 +116,9 @@ export class AddProduct {
     const { product } = this.inputs;
     const company_index = (product && companyPosition(product.company_id)) ?? this.inputs.company_index;
     const company_id = product?.company_id ?? storedCompanies()[company_index].id;
-    const setting = asRecord<CompanySetting>(await getSetting(storedCompanies()[company_index].id));
-    const info = asRecord<Awaited<ReturnType<typeof getProductInfo>>>(await getProductInfo(company_id));
+    const answers = await Promise.all([getSetting(storedCompanies()[company_index].id), getProductInfo(company_id)]);
+    const setting = asRecord<CompanySetting>(answers[0]);
+    const info = asRecord<(typeof answers)[1]>(answers[1]);
     const lists = {
       ...companyLists(info),
       unit_type: info.unit_type ?? [],

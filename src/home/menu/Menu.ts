@@ -64,6 +64,9 @@ export class Menu {
 
   toggleSection(title: string): void {
     this.openSection = this.openSection === title ? undefined : title;
+    // Whoever looks for the entry doesn't wait for the screen's code after the tap.
+    const entries = this.sections.find((section) => section.title === this.openSection)?.entries ?? [];
+    router.preload(...entries.flatMap(({ scene }) => scene ?? []));
     this.showsWaysToSell = false;
   }
 

@@ -2,6 +2,7 @@ import { FlashList } from '@shopify/flash-list';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { router } from '../../core/router';
 import { getPermission } from '../../core/session';
 import { useBackButton } from '../../platform/backButton';
 import { AgendaDay, NothingOnDay } from '../../ui/AgendaDay';
@@ -26,6 +27,7 @@ export default observer(function ReservationScreen({ company_id }: { company_id?
     return agenda.close;
   }, [agenda]);
   useReturned<'reservation'>(agenda.returned);
+  useEffect(() => router.preload('reservationDetail', 'addReservation'), []);
   useBackButton(leaveWith({ refresh: 1 }));
   return (
     <View style={CommonStyles.screen}>
