@@ -67,7 +67,7 @@ function record(shop: Shop, user: User, sale: Sale, body: Body, amounts: Pick<Re
   followUpOf(sale).refunds.push(refund);
   notePlace(refund, registerOf(shop, sale.company_id, user)?.id);
   // A credit note first pays what is still owed.
-  sale.balance = cents(Math.max(0, sale.balance - amounts.credit));
+  sale.balance = cents(Math.max(0, sale.balance - refund.credit));
   return refund.id;
 }
 

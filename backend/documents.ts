@@ -1,7 +1,7 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { DocumentRow, SaleLine } from '../src/api/pos';
 import type { SaleRequest } from '../src/api/registerSale';
-import { cents } from '../src/core/money';
+import { cents, exact } from '../src/core/money';
 import { exchanged } from '../src/sale/lines';
 import { getPrice } from '../src/sale/totals';
 import { amountsOf, type Terms, totalOf } from './amounts';
@@ -162,7 +162,7 @@ function remaining(lines: readonly SaleLine[], sold: readonly SaleLine[]): SaleL
       if (part.id !== whole(line.id) || part.count !== whole(line.count)) continue;
       const taken = Math.min(part.left, quantity);
       part.left -= taken;
-      quantity = Number((quantity - taken).toFixed(6));
+      quantity = exact(quantity - taken);
     }
     return quantity > 0 ? [{ ...line, quantity, total: decimal(line.price) * quantity }] : [];
   });

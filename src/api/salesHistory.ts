@@ -7,7 +7,7 @@ export interface SaleProduct {
   name: string;
   quantity: Value;
   price: Value;
-  selected_taxes: SelectedTax[];
+  selected_taxes: SelectedTax[] | null;
   apply_iva: Flag;
   /** 1: the quantity counts fractions, and so does `quantity_fragment_refunded`. */
   is_fragment: Flag;

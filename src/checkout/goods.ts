@@ -1,5 +1,6 @@
 import { decimal, isSet, whole } from '../api/answers';
 import type { Flag, Value } from '../api/pos';
+import { exact } from '../core/money';
 
 /** What a line sells, whoever wrote it down. */
 export interface Goods {
@@ -29,7 +30,7 @@ export function without<Line extends Goods>(lines: readonly Line[], sold: readon
     for (const goods of taken.filter((item) => isSameItem(item, line))) {
       const part = Math.min(left, goods.quantity);
       goods.quantity -= part;
-      left = Number((left - part).toFixed(6));
+      left = exact(left - part);
     }
     return left > 0 ? [{ ...line, quantity: left }] : [];
   });

@@ -103,6 +103,15 @@ it('hands out nothing that a customer still owes', async () => {
   expect([sale.balance, followUpOf(sale).refunds[0]]).toMatchObject([1260, { cash: 565, credit: 3390 }]);
 });
 
+it('takes off a debt just what the credit note says, half a cent or not', async () => {
+  const refund = await refundOf({ ...WITHOUT_SERVICE, total: 5650.25, payment_type: 2, payment: 0 });
+  refund.toggle(refund.lines[0]);
+  refund.setQuantity(refund.lines[0], '0.5');
+  await applied(refund, refund.apply);
+  const [{ credit }] = followUpOf(sale).refunds;
+  expect([credit, cents(sale.balance + credit)]).toEqual([565.03, 5650.25]);
+});
+
 describe('single items', () => {
   let refund: Refund;
   beforeEach(async () => {

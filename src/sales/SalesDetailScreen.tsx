@@ -59,7 +59,7 @@ function Goods({ sale: { sale_product_list, currency } }: Pick<Inputs, 'sale'>) 
         <Text style={[styles.bold, styles.amount]}>Total</Text>
       </View>
       {sale_product_list.map(({ quantity, name, price, selected_taxes }, position) => {
-        const unit = decimal(removeTaxesList(price, selected_taxes));
+        const unit = decimal(removeTaxesList(price, selected_taxes ?? []));
         return (
           // biome-ignore lint/suspicious/noArrayIndexKey: the lines never change, and one item may be there twice
           <View key={position} style={styles.row}>

@@ -16,7 +16,7 @@ interface Paid {
  */
 export function paidShare(sale: Sold): (line: SaleProduct) => Paid {
   const full = ({ price, apply_iva, selected_taxes }: SaleProduct): Paid => {
-    const net = isSet(apply_iva) ? removeTaxesList(price, selected_taxes) : price;
+    const net = isSet(apply_iva) ? removeTaxesList(price, selected_taxes ?? []) : price;
     const served = isSet(sale.sale_apply_service_tax);
     return { item: decimal(price), service: served ? getTotalPercents(net, sale.sale_percent_service_tax) : 0 };
   };

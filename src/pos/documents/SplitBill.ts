@@ -2,6 +2,7 @@ import { makeAutoObservable, observable, observableRef, runInAction } from 'mobx
 import { decimal, isSet } from '../../api/answers';
 import type { Customer, SaleLine } from '../../api/pos';
 import { reportFailure } from '../../core/failure';
+import { exact } from '../../core/money';
 import { toast, waiting } from '../../platform/dialogs';
 import { withQuantity } from '../../sale/lines';
 import type { Sale } from '../../sale/Sale';
@@ -33,9 +34,6 @@ export interface Row {
   share: Share;
   line: SaleLine;
 }
-
-/** Quantities may have thousandths; what is left of them must not have more. */
-const exact = (quantity: number): number => Number(quantity.toFixed(6));
 
 const left = ({ whole, taken }: Share): number => exact(decimal(whole.quantity) - taken);
 const linesOf = (rows: Row[]): SaleLine[] => rows.map(({ line }) => line);

@@ -18,6 +18,7 @@ import {
   updateTableOrderItem,
 } from '../../api/table';
 import { reportFailure } from '../../core/failure';
+import { exact } from '../../core/money';
 import { lineOfOrder } from '../../sale/documentLines';
 import { withQuantity } from '../../sale/lines';
 
@@ -351,7 +352,7 @@ export class OrderLink {
 
   /** What another waiter has brought of it since stays. */
   private async takeOff({ from, totals, date }: Change, line: SaleLine, present: number): Promise<void> {
-    const left = from === undefined ? 0 : Number((present - from).toFixed(6));
+    const left = from === undefined ? 0 : exact(present - from);
     if (!(left > 0)) await deleteTableOrderItem({ ...totals, product: JSON.stringify(line) });
     else if (present !== this.written) {
       this.written = left;
