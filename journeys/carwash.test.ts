@@ -67,3 +67,39 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
     { edition: 16, viewport },
   );
 }
+
+journey(
+  'an owner adds a package to the menu, with its vehicles, taxes and prices',
+  async (page, { shop }) => {
+    await signIn(page);
+    await button(page, 'Menu').click();
+    await button(page, 'Lavacar').click();
+    await button(page, 'Paquetes de lavacar').click();
+    await button(page, 'Agregar').click();
+    await page.getByPlaceholder('Nombre del servicio').fill('Lavado express');
+
+    await button(page, 'Agregar estilos').click();
+    await page.getByRole('checkbox', { name: 'Sedán' }).click();
+    await button(page, 'Guardar').click();
+    await page.getByText('Sedán', { exact: true }).waitFor();
+
+    await button(page, 'Agregar sub-servicio').click();
+    await page.getByPlaceholder('Nombre', { exact: true }).fill('Espuma');
+    await button(page, 'Agregar precio').click();
+    await page.getByLabel('Precio', { exact: true }).fill('1000');
+    await page.getByText('Aplicar Impuestos').click();
+    await page.getByRole('combobox', { name: 'Impuesto' }).click();
+    await page.getByText('Impuesto al Valor Agregado').click();
+    await page.getByRole('combobox', { name: 'Tarifa' }).click();
+    await page.getByText('Tarifa general 13 %').click();
+    await expect.poll(() => page.getByLabel('Total', { exact: true }).inputValue()).toBe('1130.00');
+    await button(page, 'Guardar').click();
+    await page.getByText('1,130.00').waitFor();
+    await button(page, 'Guardar').click();
+    await button(page, 'Paquete: Lavado express').waitFor();
+
+    const { styles, items } = shop.garage.services.at(-1) ?? {};
+    expect([styles, items?.map(({ name }) => name)]).toEqual([[1], ['Espuma']]);
+  },
+  { edition: 16 },
+);

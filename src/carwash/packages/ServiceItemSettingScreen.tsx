@@ -114,6 +114,6 @@ const styles = StyleSheet.create({
   round: { width: 64, height: 64, borderRadius: 32, borderWidth: 1, borderColor: Palette.divider },
   add: { alignItems: 'center', justifyContent: 'center', borderWidth: 1.5, borderColor: Palette.main },
   style: { width: 80, alignItems: 'center', gap: 4 },
-  name: { maxWidth: 80, fontSize: 14, color: Palette.primary_text },
+  name: { maxWidth: 80, fontSize: 13, color: Palette.primary_text },
   foot: { padding: 12 },
 });
