@@ -127,7 +127,7 @@ tell('tables_refresh_dropped_frames', restaurant.dropped, 'frames');
 tell('drawing_dropped_frames', await benchDrawing(browser), 'frames');
 
 await benchOpening(browser, tell);
-await benchMeters(browser, tell);
+await benchMeters(tell);
 await benchStore(browser, tell);
 
 await browser.close();

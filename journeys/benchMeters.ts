@@ -1,15 +1,14 @@
-import type { Browser } from 'playwright-core';
 import { startBackend } from '../backend/server';
-import { button, openApp, signIn } from './browser';
+import { button, openOnDisk, signIn } from './browser';
 import { quantile, slowDown, stopwatch, sweepMemory } from './measure';
 
 const SUBSCRIBERS = 10_000;
 const HOUSES = 15;
 
 /** A large water utility on a cheap phone: finding a subscriber by number or name, and saving a reading. */
-export async function benchMeters(browser: Browser, tell: (name: string, value: number, unit: string) => void) {
+export async function benchMeters(tell: (name: string, value: number, unit: string) => void) {
   const backend = await startBackend({ edition: 12, app: 'dist', subscribers: SUBSCRIBERS });
-  const page = await openApp(browser, backend.url);
+  const page = await openOnDisk(backend.url);
   await signIn(page);
   await button(page, 'Sincronizar').click();
   await button(page, 'Descargar abonados').click();

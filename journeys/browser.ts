@@ -1,7 +1,15 @@
 import { execFileSync } from 'node:child_process';
 import { existsSync, mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
-import { type Browser, chromium, type LaunchOptions, type Locator, type Page } from 'playwright-core';
+import {
+  type Browser,
+  type BrowserContext,
+  chromium,
+  type LaunchOptions,
+  type Locator,
+  type Page,
+} from 'playwright-core';
 
 export const PHONE = { width: 390, height: 844 };
 export const TABLET = { width: 1280, height: 800 };
@@ -52,13 +60,33 @@ function unpackBrowser(): string {
 export const launch = (extra: string[] = []): Promise<Browser> =>
   chromium.launch({ ...findBrowser(), args: [...FLAGS, ...extra] });
 
-export async function openApp(browser: Browser, url: string, viewport = PHONE): Promise<Page> {
-  const context = await browser.newContext({ viewport, locale: 'es-CR', hasTouch: viewport === PHONE });
+/** What makes a window like the one that people have. */
+const usual = (viewport: typeof PHONE) => ({ viewport, locale: 'es-CR', hasTouch: viewport === PHONE });
+
+async function openPage(context: BrowserContext, url: string): Promise<Page> {
   // Functions handed to the page were compiled with a mark of their names, which the page must know too.
   await context.addInitScript('globalThis.__name = (value) => value');
-  const page = await context.newPage();
+  const page = context.pages()[0] ?? (await context.newPage());
   await page.goto(url);
   return page;
+}
+
+export const openApp = async (browser: Browser, url: string, viewport = PHONE): Promise<Page> =>
+  openPage(await browser.newContext(usual(viewport)), url);
+
+/**
+ * In a browser of its own that keeps its files on the disk, as people's do. The windows of `openApp` are private: there
+ * each read and write of a file is a call to another process.
+ */
+export async function openOnDisk(url: string, viewport = PHONE): Promise<Page> {
+  const profile = mkdtempSync(join(tmpdir(), 'profile-'));
+  const context = await chromium.launchPersistentContext(profile, {
+    ...findBrowser(),
+    args: FLAGS,
+    ...usual(viewport),
+  });
+  context.on('close', () => rmSync(profile, { recursive: true, force: true, maxRetries: 9 }));
+  return openPage(context, url);
 }
 
 export const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true });

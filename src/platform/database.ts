@@ -46,6 +46,8 @@ export const setEngine = (open: OpenEngine, removing: RemoveFile = async () => u
 };
 
 const SETTINGS = [
+  // A save is then one piece at the end of a journal, instead of two files written in turns.
+  'PRAGMA journal_mode = WAL',
   // Stored documents outlive the catalogue rows that they name.
   'PRAGMA foreign_keys = OFF',
   // What was told to be stored must survive a flat battery.

@@ -1,3 +1,4 @@
+import type { SQLiteExecuteAsyncResult as Result } from 'expo-sqlite';
 import type { Bound, Engine } from './engine';
 
 /** A window that is being closed or loaded again lets go of the file within this time. */
@@ -44,9 +45,21 @@ export async function openFile(name: string): Promise<Engine> {
     throw error;
   });
   const file = await (await import('expo-sqlite')).openDatabaseAsync(name);
+  // Nobody else has it. A browser has no memory that windows share, without which there is no journal of saves.
+  await file.execAsync('PRAGMA locking_mode = EXCLUSIVE');
+  /** Every question to the file's own thread takes its time; nobody waits until a statement is cleared away. */
+  const execute = async <Row, T>(sql: string, values: Bound[], read: (result: Result<Row>) => Promise<T>) => {
+    const statement = await file.prepareAsync(sql);
+    try {
+      return await read(await statement.executeAsync<Row>(values));
+    } finally {
+      statement.finalizeAsync().catch(() => undefined);
+    }
+  };
   return {
-    getAllAsync: <Row>(sql: string, values: Bound[]) => file.getAllAsync<Row>(sql, values).catch(explain),
-    runAsync: (sql, values) => file.runAsync(sql, values).catch(explain),
+    getAllAsync: <Row>(sql: string, values: Bound[]) =>
+      execute(sql, values, (result: Result<Row>) => result.getAllAsync()).catch(explain),
+    runAsync: (sql, values) => execute(sql, values, async (result) => result).catch(explain),
     closeAsync: () => file.closeAsync(),
   };
 }

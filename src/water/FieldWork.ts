@@ -9,6 +9,7 @@ import { toast } from '../platform/dialogs';
 import { network } from '../platform/network';
 
 const EVERY = 3000;
+const LISTS = new Set(['failure', 'service_disconection', 'service_reconection']);
 const ALL_ZONES: Choice = { id: 0, name: 'Todas las zonas' };
 
 /** The work that waits in the field, as the office has it now: failures, and services to be cut off or connected. */
@@ -46,7 +47,7 @@ export class FieldWork {
 
   get openConnections(): number {
     const orders = [...this.service_disconection, ...this.service_reconection];
-    return orders.filter(({ responsable_id }) => whole(responsable_id ?? 0) === 0).length;
+    return orders.filter(({ responsable_id }) => !whole(responsable_id)).length;
   }
 
   /** Keeps everything up to date until the answered function is called. */
@@ -87,12 +88,10 @@ export class FieldWork {
     const zone_id = this.zones[this.zone_index]?.id ?? 0;
     const answer = await getServices(`${getDate()} ${getTime()}`, this.company_id, zone_id);
     if (own !== this.asked || !wanted()) return;
-    const services = asRecord<Partial<PendingServices>>(answer);
-    runInAction(() => {
-      this.known = true;
-      this.failure = services.failure ?? this.failure;
-      this.service_disconection = services.service_disconection ?? this.service_disconection;
-      this.service_reconection = services.service_reconection ?? this.service_reconection;
-    });
+    // A list that is missing, or none, leaves the former one.
+    const lists = Object.entries(asRecord<PendingServices>(answer)).filter(
+      ([name, list]) => LISTS.has(name) && Array.isArray(list),
+    );
+    runInAction(() => Object.assign(this, { known: true }, Object.fromEntries(lists)));
   }
 }

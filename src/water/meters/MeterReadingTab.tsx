@@ -83,7 +83,6 @@ const Top = observer(function Top({ reading, company_id }: Props) {
   }));
   return (
     <View style={styles.form}>
-      <UnsentFailures company_id={company_id} />
       <ZonePicker
         zones={zones}
         index={reading.zone_index}
@@ -91,6 +90,7 @@ const Top = observer(function Top({ reading, company_id }: Props) {
         onNone={() => toast.warning('¡Advertencia!', '¡No hay zonas que mostrar!')}
       />
       <ReadingFormView form={reading.form} />
+      <UnsentFailures company_id={company_id} />
     </View>
   );
 });
@@ -332,7 +332,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 10,
     padding: 10,
-    marginBottom: 12,
+    marginTop: 12,
     borderRadius: 10,
     backgroundColor: Palette.alert_danger,
   },

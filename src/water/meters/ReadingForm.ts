@@ -5,6 +5,7 @@ import { ask, toast } from '../../platform/dialogs';
 import {
   type CustomerRow,
   findCustomer,
+  getReading,
   insertMeasure,
   type ReadingRow,
   Sync,
@@ -29,6 +30,9 @@ const NOBODY: CustomerRow = {
 /** Cubic metres in a month that hardly any house uses: more of them are a slip of the finger, or a leak. */
 const MUCH = 100;
 
+const lookUp = ({ zone_id }: ZoneRow, meter_number: string): Promise<CustomerRow | undefined> =>
+  findCustomer(zone_id, meter_number).catch(() => undefined);
+
 const warn = (text: string) => toast.warning('¡Advertencia!', text);
 
 /** One house: whose meter it is, and what it shows. */
@@ -42,14 +46,26 @@ export class ReadingForm {
   /** What was saved last. */
   saved?: { meter_number: string; measure: number } = undefined;
   private busy = false;
+  /** The stored reading that is being corrected. */
+  private edited?: number;
+  /** Looked up while its number is typed: nobody waits for the device then. */
+  private found: Promise<CustomerRow | undefined> = Promise.resolve(undefined);
 
   constructor(
     private readonly zone: () => ZoneRow | undefined,
     private readonly onSaved: () => void,
   ) {
-    makeAutoObservable<this, 'zone' | 'onSaved' | 'busy'>(
+    makeAutoObservable<this, 'zone' | 'onSaved' | 'busy' | 'edited' | 'found'>(
       this,
-      { client: observableRef, saved: observableRef, zone: false, onSaved: false, busy: false },
+      {
+        client: observableRef,
+        saved: observableRef,
+        zone: false,
+        onSaved: false,
+        busy: false,
+        edited: false,
+        found: false,
+      },
       { autoBind: true },
     );
   }
@@ -67,6 +83,9 @@ export class ReadingForm {
   setMeter(text: string): void {
     this.meter_number = text;
     this.meter_error = false;
+    const zone = this.zone();
+    const wanted = text.trim();
+    if (zone && wanted) this.found = lookUp(zone, wanted);
   }
 
   setMeasure(text: string): void {
@@ -86,17 +105,20 @@ export class ReadingForm {
       this.meter_error = true;
       return;
     }
-    const found = await findCustomer(zone.zone_id, wanted).catch(() => undefined);
+    const found = (await this.found) ?? (await lookUp(zone, wanted));
     // Somebody was faster and typed on, or chose from the list.
     if (this.chosen || this.meter_number.trim() !== wanted || this.zone() !== zone) return;
     if (found) return this.selectCustomer(found);
-    runInAction(() => (this.meter_error = true));
+    runInAction(() => {
+      this.client = NOBODY;
+      this.meter_error = true;
+    });
     warn('¡No hay abonados con ese numero de medidor!');
   }
 
   selectCustomer(client: CustomerRow): void {
     // What was typed belongs to the meter that it was read from.
-    if (client.id !== this.client.id) this.deleteCustomer();
+    if (client.id !== this.client.id || this.edited) this.deleteCustomer();
     this.client = client;
     this.meter_number = client.meter_number ?? '';
   }
@@ -111,12 +133,14 @@ export class ReadingForm {
       identification: customer_identification,
       address: customer_address,
     });
+    this.edited = reading.id;
     this.measure = String(reading.measure);
     this.measure_error = false;
     this.observation = reading.observation ?? '';
   }
 
   deleteCustomer(): void {
+    this.edited = undefined;
     this.client = NOBODY;
     this.meter_number = '';
     this.meter_error = false;
@@ -156,9 +180,12 @@ export class ReadingForm {
 
   /** True when the reading is stored. */
   private async addMeasure(zone_id: number, measure: number): Promise<boolean> {
-    const { client, observation } = this;
-    if (await insertMeasure(zone_id, client, measure, observation)) return true;
-    const known = await validateMeasure(zone_id, client.meter_number ?? '');
+    const { client, observation, edited } = this;
+    let known = edited && (await getReading(edited));
+    if (!known) {
+      if (await insertMeasure(zone_id, client, measure, observation)) return true;
+      known = await validateMeasure(zone_id, client.meter_number ?? '');
+    }
     if (!known) return false;
     if (known.is_sync === Sync.SAVED || known.is_sync === Sync.EXISTS) {
       warn('¡El registro ya fue sincronizado y no puede ser editado!');

@@ -72,8 +72,8 @@ const Meter = observer(function Meter({ form }: Props) {
 });
 
 const House = observer(function House({ form }: Props) {
-  const { chosen, saved } = form;
-  return chosen || !saved ? <Subscriber form={form} /> : <Saved {...saved} />;
+  const { client, saved } = form;
+  return client.id || !saved ? <Subscriber form={form} /> : <Saved {...saved} />;
 });
 
 const Measure = observer(function Measure({ form }: Props) {
@@ -160,7 +160,7 @@ const Consumption = observer(function Consumption({ form: { consumption } }: Pro
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 10 },
   side: { width: 116, height: 52, paddingHorizontal: 8 },
-  subscriber: { marginBottom: 12, minHeight: 100, justifyContent: 'center' },
+  subscriber: { marginBottom: 12, minHeight: 120, justifyContent: 'center' },
   saved: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   line: { fontSize: 15, lineHeight: 20, color: Ink.soft },
   value: { fontWeight: 'bold', color: 'black' },

@@ -199,6 +199,32 @@ it('corrects a reading until the back end has it, and sends a corrected one agai
   expect(states()).toEqual({ [String(first.meter_number)]: Sync.SAVED, [String(second.meter_number)]: Sync.SAVED });
 });
 
+it('corrects the reading that was chosen, also one of an earlier month', async () => {
+  const [first] = usual();
+  const measure = await read(first, 5);
+  await store.run("UPDATE register_measurement SET date = '2026-01-05 08:00:00'");
+  await tab.showRegister();
+  tab.edit(tab.register_measurement[0]);
+  tab.form.setMeasure(String(measure + 1));
+  const saving = tab.form.addRegister();
+  await vi.waitFor(() => expect(dialogs.question?.title).toBe('¡Este medidor ya fue registrado!'));
+  press('Actualizar');
+  await saving;
+  await settled();
+  expect(tab.register_measurement.map((row) => [row.measure, row.date])).toEqual([
+    [measure + 1, '2026-01-05 08:00:00'],
+  ]);
+
+  // This month's is another one, whatever was begun with the old one.
+  tab.edit(tab.register_measurement[0]);
+  tab.form.selectCustomer((tab.customers.rows ?? []).filter((row) => row.meter_number === first.meter_number)[0]);
+  expect(tab.form.measure).toBe('');
+  tab.form.setMeasure(String(measure + 9));
+  await tab.form.addRegister();
+  await settled();
+  expect(tab.register_measurement.map((row) => row.measure)).toEqual([measure + 9, measure + 1]);
+});
+
 it.each([
   ['drop', 0, '¡Error de conexión! / Una lectura no se ha guardado'],
   ['lost', 1, '¡Error de conexión! / Una lectura no se ha guardado'],

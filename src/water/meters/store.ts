@@ -125,11 +125,14 @@ export const findCustomer = (zone_id: number, meter_number: string): Promise<Cus
     meter_number,
   ]);
 
+type State = { id: number; is_sync: number } | undefined;
+
+/** Nothing when it was deleted. */
+export const getReading = (id: number): Promise<State> =>
+  store.first('SELECT id, is_sync FROM register_measurement WHERE id = ?', [id]);
+
 /** This month's reading of a meter. */
-export const validateMeasure = (
-  zone_id: number,
-  meter_number: string,
-): Promise<{ id: number; is_sync: number } | undefined> =>
+export const validateMeasure = (zone_id: number, meter_number: string): Promise<State> =>
   store.first(
     `SELECT id, is_sync FROM register_measurement WHERE zone_id = ? AND meter_number = ? AND date >= ? ORDER BY id DESC`,
     [zone_id, meter_number, roundStart()],

@@ -42,6 +42,6 @@ export const KINDS: Record<Kind, KindOfWork> = {
 
 /** An order of service has no state of its own: whoever carried it out stands in it. */
 export const stateOf = ({ state_failure, responsable_id }: Work): string =>
-  state_failure ?? (whole(responsable_id ?? 0) === 0 ? 'Pendiente' : 'Finalizado');
+  state_failure ?? (whole(responsable_id) ? 'Finalizado' : 'Pendiente');
 
 export const isOpen = (work: Work): boolean => stateOf(work) !== 'Finalizado';
