@@ -28,7 +28,7 @@ export class Gallery {
 
   /** Shows a photo whole; one that did not arrive is sent again. */
   async select(photo: PhotoPlace): Promise<void> {
-    if (photo.unsent) return this.photos.press(photo);
+    if (this.photos.stateOf(photo) === 'failed') return this.photos.press(photo);
     this.selected = photo;
     this.viewed = this.shown.indexOf(photo);
   }

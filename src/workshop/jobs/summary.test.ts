@@ -82,6 +82,8 @@ test('the gallery has the photos alone, the newest first, and one on its way can
   const sending = gallery.select(taken);
   gallery.askToDelete(taken);
   expect([gallery.photos.chosen, gallery.shown[0]]).toEqual([null, taken]);
+  await gallery.select(taken);
+  expect(gallery.viewed).toBe(0);
   await sending;
   expect(taken.id).toBe(stored?.work.photos[1].id);
   expect(bench.requests.at(-1)?.body).toEqual({ order_id: stored?.id, image_hash: 'aGF5', size: 200 });
