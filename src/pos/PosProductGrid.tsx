@@ -11,7 +11,7 @@ import { Icon } from '../ui/Icon';
 import { LoadingSpinner } from '../ui/LoadingSpinner';
 import { MoreButton } from '../ui/MoreButton';
 import { type Shape, useShape, useWidth } from '../ui/shape';
-import { CommonStyles, searchedList } from '../ui/styles';
+import { CommonStyles, searchedList, startsFull } from '../ui/styles';
 import type { Pos } from './Pos';
 
 function columnsOf({ tablet, landscape }: Shape, withCategories: boolean): number {
@@ -43,6 +43,7 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
       {width > 0 && rows.length > 0 && (
         <FlashList
           {...searchedList}
+          {...startsFull}
           key={columns}
           data={rows}
           extraData={size}

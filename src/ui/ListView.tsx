@@ -12,7 +12,7 @@ import { MoreButton } from './MoreButton';
 import { Palette } from './palette';
 import { useSearchedFromTop } from './searchedFromTop';
 import { useShape } from './shape';
-import { CommonStyles, searchedList, shadow } from './styles';
+import { CommonStyles, searchedList, shadow, startsFull } from './styles';
 
 export interface ListViewProps<Row, Filter> {
   list: PagedList<Row, Filter>;
@@ -74,6 +74,7 @@ const Rows = observer(function Rows<Row, Filter>(props: ListViewProps<Row, Filte
     return (
       <FlashList
         {...common}
+        {...startsFull}
         key={columns}
         // A row that is new at the top must be seen, not scrolled away.
         maintainVisibleContentPosition={{ disabled: true }}

@@ -24,6 +24,12 @@ export const searchedList = {
   keyboardDismissMode: Platform.OS === 'web' ? 'none' : 'on-drag',
 } as const;
 
+/**
+ * For a list that uses its rows again. It begins with so many rows at a time until the screen is full, and measures
+ * all of them after each: by default two, which a slow tablet takes long for.
+ */
+export const startsFull = { overrideProps: { initialDrawBatchSize: 8 } } as const;
+
 export const ToastStyles = StyleSheet.create({
   danger: { backgroundColor: inkOnWhite(Palette.danger) },
   success: { backgroundColor: inkOnWhite(Palette.success) },

@@ -13,7 +13,7 @@ import { MoreButton } from '../../ui/MoreButton';
 import { Palette } from '../../ui/palette';
 import { useSearchedFromTop } from '../../ui/searchedFromTop';
 import { useShape, useWidth } from '../../ui/shape';
-import { CommonStyles, searchedList } from '../../ui/styles';
+import { CommonStyles, searchedList, startsFull } from '../../ui/styles';
 import { BottomTabStrip, type Tab } from '../../ui/TabStrip';
 import { raiseShield } from '../../ui/TapShield';
 import { itemIcon } from '../goods/words';
@@ -107,6 +107,7 @@ const Grid = observer(function Grid({ offline }: Props) {
       {width > 0 && !!goods.rows?.length && (
         <FlashList
           {...searchedList}
+          {...startsFull}
           ref={list}
           // It would follow a product from the results of a search to its place among all.
           maintainVisibleContentPosition={{ disabled: true }}
