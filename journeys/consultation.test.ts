@@ -32,6 +32,13 @@ journey(
     await button(page, 'Opciones de Dolor de cabeza').click();
     await page.getByText('Empezar Consulta').click();
 
+    await page.getByRole('tab', { name: 'Ant Clínicos' }).click();
+    await page.getByPlaceholder('Alergia').fill('Polen');
+    // A double tap adds it once, and asks for no other.
+    await page.getByRole('group', { name: 'Alergias' }).getByRole('button', { name: 'Agregar' }).dblclick();
+    await page.getByText('Polen').waitFor();
+    expect(await page.getByText('¡Debe de escribir una alergia!').count()).toBe(0);
+
     await page.getByRole('tab', { name: 'Consulta', exact: true }).click();
     await page.getByLabel('Altura').fill('170');
     await page.getByLabel('Peso').fill('70,5');
@@ -44,6 +51,12 @@ journey(
     await page.getByText(`• ${FINDING}`).waitFor();
     await add('Procedimientos médicos').click();
     await page.getByRole('dialog', { name: 'Servicios' }).getByText('Certificado médico laboral').click();
+    await add('Receta de medicamentos').click();
+    await page.getByLabel('Nombre del medicamento').fill('Jarabe');
+    await page.getByLabel('Cantidad', { exact: true }).last().fill('2,2');
+    await button(page, 'Menos Cantidad').click();
+    await page.getByRole('dialog', { name: 'Receta médica' }).getByRole('button', { name: 'Agregar' }).click();
+    await page.getByText('• 1.2 Jarabe').waitFor();
     const total = await page
       .getByText(/^Total: /)
       .locator('..')

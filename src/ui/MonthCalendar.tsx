@@ -142,5 +142,5 @@ const styles = StyleSheet.create({
   marked: { backgroundColor: 'white' },
   count: { color: 'white', fontSize: 12, lineHeight: 14, minHeight: 14, fontWeight: '600' },
   beside: { width: 360, flexGrow: 0, backgroundColor: Palette.footer },
-  knob: { alignItems: 'center', minHeight: 36, justifyContent: 'center' },
+  knob: { alignItems: 'center', minHeight: 44, justifyContent: 'center' },
 });

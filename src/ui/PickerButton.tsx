@@ -1,4 +1,5 @@
 import { Pressable, Text } from 'react-native';
+import { toast } from '../platform/dialogs';
 import { fieldStyles, Labelled } from './Field';
 import { Icon, type IconName } from './Icon';
 import { Ink, Palette } from './palette';
@@ -23,7 +24,11 @@ export const PickerButton = ({ label, required, icon, chosen, empty, enabled = t
       accessibilityRole="button"
       accessibilityLabel={label}
       disabled={!enabled}
-      onPress={onPress}
+      onPress={() => {
+        // What was told of this screen would lie over the picker's head.
+        toast.clear();
+        onPress();
+      }}
       style={({ pressed }) => [
         fieldStyles.box,
         !!error && { borderColor: Palette.danger },

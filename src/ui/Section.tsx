@@ -5,6 +5,7 @@ import { Icon, type IconName } from './Icon';
 import { Picture } from './Picture';
 import { Ink, Palette } from './palette';
 import { CommonStyles } from './styles';
+import { raiseShield } from './TapShield';
 import { Toggle, ToggleRow } from './Toggle';
 
 interface Props {
@@ -86,7 +87,11 @@ export const ChosenRow = ({ name, note, before, onRemove }: RowProps) => (
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`Quitar ${name}`}
-        onPress={onRemove}
+        onPress={() => {
+          onRemove();
+          // The next row's bin moves under the finger.
+          raiseShield();
+        }}
         style={({ pressed }) => [styles.bin, pressed && CommonStyles.pressed]}
       >
         <Icon name="delete" color={Ink.stop} />

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { decimal } from '../api/answers';
+import { exact } from '../core/money';
 import { numericValue } from '../core/typed';
 import { TextInput } from '../platform/textInput';
 import { Icon, type IconName } from './Icon';
@@ -31,7 +32,7 @@ export function Stepper({ label, value, onChange, least = 0, error, large }: Pro
         error && { borderColor: Palette.danger },
       ]}
     >
-      <Step icon="minus" label={`Menos ${label}`} onPress={() => onChange(Math.max(least, current - 1))} />
+      <Step icon="minus" label={`Menos ${label}`} onPress={() => onChange(Math.max(least, exact(current - 1)))} />
       <TextInput
         accessibilityLabel={label}
         value={current === 0 && typeof value === 'number' ? '' : String(value)}
@@ -44,7 +45,7 @@ export function Stepper({ label, value, onChange, least = 0, error, large }: Pro
         onChangeText={(text) => onChange(numericValue(text))}
         style={[styles.value, noOutline, large && styles.largeValue]}
       />
-      <Step icon="plus" label={`Más ${label}`} onPress={() => onChange(current + 1)} />
+      <Step icon="plus" label={`Más ${label}`} onPress={() => onChange(exact(current + 1))} />
     </View>
   );
 }

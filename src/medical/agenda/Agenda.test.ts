@@ -82,6 +82,21 @@ it('moves nothing in sight until somebody asks, but shows what became of it', as
   expect([agenda.news, stateNow('99002')]).toEqual([false, 'confirmed']);
 });
 
+it('stays as it is when an answer has nothing of the chosen day, and takes a day without a list for a free one', async () => {
+  const before = agenda.rows;
+  bench.trouble.push({ path: LIST, answer: 'empty', times: 1 });
+  await agenda.refresh();
+  expect([agenda.rows, agenda.news]).toEqual([before, false]);
+  const yesterday = addDays(agenda.date, -1);
+  const answer = { [yesterday]: null, [agenda.date]: null };
+  vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(Response.json(answer));
+  await agenda.reload();
+  expect(agenda.rows).toEqual([{ day: agenda.date, first: true, item: null }]);
+  agenda.selectDay(yesterday);
+  expect(agenda.rows).toHaveLength(2);
+  vi.restoreAllMocks();
+});
+
 it('tells once that the line is down', async () => {
   bench.trouble.push({ path: LIST, answer: 'drop', times: 3 });
   await agenda.refresh();

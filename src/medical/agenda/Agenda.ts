@@ -25,6 +25,10 @@ type Row = DayRow<Reservation>;
 const isSameRow = (one: Row, other: Row | undefined): boolean =>
   one.day === other?.day && whole(one.item?.id ?? 0) === whole(other.item?.id ?? 0);
 
+/** A day without a list has no appointments. */
+const daysIn = (answer: unknown): ReservationDays =>
+  Object.fromEntries(Object.entries(asRecord(answer)).map(([day, items]) => [day, asList<Reservation>(items ?? [])]));
+
 /** A company's appointments from the chosen day on, kept current. */
 export class Agenda {
   company_index: number;
@@ -132,7 +136,7 @@ export class Agenda {
   /** An answer for a day or a company that is no longer chosen, or from before a change, is dropped. */
   private async load(version: number, anew = false): Promise<void> {
     try {
-      const items = asRecord<ReservationDays>(await getReservations(this.date, this.company.id));
+      const items = daysIn(await getReservations(this.date, this.company.id));
       if (version !== this.version) return;
       this.told = false;
       this.take(items, anew);
@@ -146,9 +150,9 @@ export class Agenda {
 
   /** Without being asked, nothing in sight moves: what is known changes in its place, the rest waits. */
   private take(items: ReservationDays, anew = false): void {
-    if (!anew && compareStructural(items, this.items)) return;
     const { rows, inSight } = this;
     const next = this.rowsOf(items);
+    if (!anew && (!next || compareStructural(items, this.items))) return;
     this.items = items;
     this.news = !anew && !!rows && rows.slice(0, inSight + 2).some((row, index) => !isSameRow(row, next?.[index]));
     if (!this.news || !rows) {
@@ -162,7 +166,7 @@ export class Agenda {
   private rowsOf(items: ReservationDays): Row[] | null {
     if (!items[this.date]) return null;
     const days = Object.keys(items).filter((day) => day >= this.date);
-    return dayRows(days.sort(), (day) => asList<Reservation>(items[day]));
+    return dayRows(days.sort(), (day) => items[day]);
   }
 
   private show(items: ReservationDays): void {
@@ -224,7 +228,7 @@ export class Agenda {
     // Answers to what was asked before this was done don't know of it.
     this.version += 1;
     try {
-      this.take(asRecord<ReservationDays>(answer.items));
+      this.take(daysIn(answer.items));
     } catch {
       void this.reload();
     }

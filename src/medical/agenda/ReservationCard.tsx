@@ -2,6 +2,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../../api/answers';
 import type { Reservation } from '../../api/reservation';
 import { getPermission } from '../../core/session';
+import { textOf } from '../../core/shown';
 import { Person } from '../../customers/person';
 import { Ink, Palette } from '../../ui/palette';
 import { RowMenu } from '../../ui/RowMenu';
@@ -28,7 +29,7 @@ export function ReservationCard({ reservation, agenda }: Props) {
     <View style={[styles.card, { borderLeftColor: sign?.color ?? Palette.divider }]}>
       <Pressable
         accessibilityRole={details ? 'button' : undefined}
-        accessibilityLabel={`${title || 'Sin título'}, ${reservation.customer_name}`}
+        accessibilityLabel={`${title || 'Sin título'}, ${textOf(reservation.customer_name)}`}
         disabled={!details}
         onPress={() => agenda.detail(reservation)}
         style={({ pressed }) => [styles.body, pressed && CommonStyles.pressed]}

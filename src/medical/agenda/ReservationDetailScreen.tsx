@@ -3,7 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { UploadPaths } from '../../api/paths';
 import { AppConfig, Edition } from '../../core/config';
 import type { SceneInputs } from '../../core/scenes';
-import { moneyText, quantityText } from '../../core/shown';
+import { moneyText, quantityText, textOf } from '../../core/shown';
 import { person } from '../../customers/person';
 import { useBackButton } from '../../platform/backButton';
 import { totalOf } from '../../sale/services/booked';
@@ -11,11 +11,10 @@ import { ServiceRow } from '../../sale/services/ServiceRow';
 import { EmptyState } from '../../ui/EmptyState';
 import { HeaderBar } from '../../ui/HeaderBar';
 import { leave, leaveWith } from '../../ui/leave';
-import { Ink, Palette } from '../../ui/palette';
+import { Palette } from '../../ui/palette';
 import { Facts, Section } from '../../ui/Section';
 import { CommonStyles } from '../../ui/styles';
-
-const known = (text: string | null) => text?.trim() || <Text style={{ color: Ink.faint }}>No definido</Text>;
+import { Known } from '../Known';
 
 export default function ReservationDetailScreen({ reservation, company }: SceneInputs['reservationDetail']) {
   const { bottom } = useSafeAreaInsets();
@@ -30,39 +29,49 @@ export default function ReservationDetailScreen({ reservation, company }: SceneI
         <Section title="Información general de la cita">
           <Facts
             facts={[
-              { label: 'Asunto de la cita', value: known(reservation.title), icon: 'text-short' },
-              { label: 'Fecha de la cita', value: known(reservation.creation_date), icon: 'calendar' },
+              { label: 'Asunto de la cita', value: <Known value={reservation.title} />, icon: 'text-short' },
+              { label: 'Fecha de la cita', value: <Known value={reservation.creation_date} />, icon: 'calendar' },
               {
                 label: 'Compañía',
-                value: known(reservation.company_name),
+                value: <Known value={reservation.company_name} />,
                 icon: AppConfig.COMPANY_TYPE_ID === Edition.DOCTOR ? 'hospital-building' : 'store',
                 photo: { folder: UploadPaths.COMPANY_URL, file: reservation.company_photo_url },
               },
               {
                 label: 'Responsable',
-                value: known(reservation.responsable_name),
+                value: <Known value={reservation.responsable_name} />,
                 icon: 'account',
                 photo: { folder: UploadPaths.USER_URL, file: reservation.responsable_photo_url },
               },
-              { label: 'Fecha y hora de inicio', value: known(reservation.start_date), icon: 'clock-start' },
-              { label: 'Fecha y hora de salida', value: known(reservation.end_date), icon: 'clock-end' },
+              { label: 'Fecha y hora de inicio', value: <Known value={reservation.start_date} />, icon: 'clock-start' },
+              { label: 'Fecha y hora de salida', value: <Known value={reservation.end_date} />, icon: 'clock-end' },
             ]}
           />
           <Facts
-            facts={[{ label: 'Observaciones', value: known(reservation.observation), icon: 'note-text-outline' }]}
+            facts={[
+              { label: 'Observaciones', value: <Known value={reservation.observation} />, icon: 'note-text-outline' },
+            ]}
           />
         </Section>
         <Section title={`Información del ${person()}`}>
           <Facts
             facts={[
               {
-                label: `Identificación: ${reservation.customer_identification?.trim() || 'No definido'}`,
-                value: <Text style={CommonStyles.textBold}>{known(reservation.customer_name)}</Text>,
+                label: `Identificación: ${textOf(reservation.customer_identification).trim() || 'No definido'}`,
+                value: (
+                  <Text style={CommonStyles.textBold}>
+                    <Known value={reservation.customer_name} />
+                  </Text>
+                ),
                 icon: 'account',
                 photo: { folder: UploadPaths.CUSTOMER_URL, file: reservation.customer_photo_url },
               },
-              { label: 'Número de teléfono', value: known(reservation.customer_phone), icon: 'phone' },
-              { label: 'Correo electrónico', value: known(reservation.customer_email), icon: 'email-outline' },
+              { label: 'Número de teléfono', value: <Known value={reservation.customer_phone} />, icon: 'phone' },
+              {
+                label: 'Correo electrónico',
+                value: <Known value={reservation.customer_email} />,
+                icon: 'email-outline',
+              },
             ]}
           />
         </Section>

@@ -9,6 +9,7 @@ import { Field } from '../../ui/Field';
 import { Ink, Palette } from '../../ui/palette';
 import { ChosenRow, Section } from '../../ui/Section';
 import { CommonStyles } from '../../ui/styles';
+import { raiseShield } from '../../ui/TapShield';
 import { Nothing } from '../Nothing';
 import { Question, WORDS, WrittenList } from './ClinicalHistory';
 
@@ -24,6 +25,11 @@ export const ClinicalHistoryTab = ({ sections }: { sections: HistorySection[] })
 const Written = observer(function Written({ section, position }: { section: HistorySection; position: number }) {
   const [list] = useState(() => new WrittenList(section, WORDS[position]));
   const { words, typed, error, texts } = list;
+  const add = () => {
+    list.add();
+    // A second tap would miss the text that the first one has taken.
+    raiseShield();
+  };
   return (
     <Section title={section.name} folds="open">
       <View style={styles.add}>
@@ -37,7 +43,7 @@ const Written = observer(function Written({ section, position }: { section: Hist
             submitBehavior="submit"
           />
         </View>
-        <Button label="Agregar" icon="plus" onPress={list.add} />
+        <Button label="Agregar" icon="plus" onPress={add} />
       </View>
       {error && <Text style={styles.missing}>{words.missing}</Text>}
       {texts.map((text, index) => (
@@ -84,7 +90,7 @@ const QuestionRow = observer(function QuestionRow({ item }: { item: HistoryItem 
 });
 
 const styles = StyleSheet.create({
-  missing: { fontSize: 14, color: Ink.stop, paddingHorizontal: 12, marginTop: -8 },
+  missing: { fontSize: 14, color: Ink.stop, paddingHorizontal: 12, paddingBottom: 10, marginTop: -8 },
   add: { flexDirection: 'row', alignItems: 'flex-start', gap: 8, paddingHorizontal: 12, paddingTop: 12 },
   question: {
     paddingHorizontal: 12,

@@ -16,6 +16,7 @@ import { Ink, Palette } from '../../ui/palette';
 import { Section } from '../../ui/Section';
 import { SelectField } from '../../ui/SelectField';
 import { CommonStyles } from '../../ui/styles';
+import { raiseShield } from '../../ui/TapShield';
 import { Nothing } from '../Nothing';
 import { PatientBand } from '../PatientBand';
 import type { OpenConsultation } from './MedicalConsultation';
@@ -135,8 +136,12 @@ const Birth = observer(function Birth({ details }: { details: PatientDetails }) 
 
 const Contacts = observer(function Contacts({ details }: { details: PatientDetails }) {
   const contacts = details.customer.contacts ?? [];
+  const add = () => {
+    details.addContact();
+    raiseShield();
+  };
   return (
-    <Section title="Contactos" onAdd={details.addContact}>
+    <Section title="Contactos" onAdd={add}>
       {contacts.map((contact, position) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: contacts have nothing else, and a row keeps no state
         <ContactRow key={position} contact={contact} details={details} />

@@ -21,8 +21,10 @@ export function dayOf(stored: string | null): Date | null {
   return day.getDate() === date ? day : null;
 }
 
-/** DD-MM-YYYY; a text that is no date as it stands. */
+/** DD-MM-YYYY; a text that is no date as it stands. The back end's empty date is none. */
 export function shownDay(stored: string | null): string {
   const day = dayOf(stored);
-  return day ? `${two(day.getDate())}-${two(day.getMonth() + 1)}-${day.getFullYear()}` : (stored ?? '').trim();
+  return day
+    ? `${two(day.getDate())}-${two(day.getMonth() + 1)}-${day.getFullYear()}`
+    : (stored ?? '').trim().replace(/^0000-00-00.*/, '');
 }

@@ -97,5 +97,6 @@ it.each(['America/Costa_Rica', 'UTC', 'Asia/Tokyo', 'Pacific/Honolulu', 'Pacific
     expect([null, '', ' ', 'hace dos años', '0000-00-00', '31-02-2026'].map((text) => dayOf(text))).toEqual(
       Array(6).fill(null),
     );
+    expect(['0000-00-00', '0000-00-00 00:00:00', ' hace dos años'].map(shownDay)).toEqual(['', '', 'hace dos años']);
   },
 );

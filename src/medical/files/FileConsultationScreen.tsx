@@ -17,8 +17,8 @@ import { FindingRow, ProcedureRow } from '../consultation/FindingRows';
 import { DIAGNOSTICS, type FindingKind, PRESCRIPTIONS, PROCEDURES, STUDIES } from '../consultation/findings';
 import { DATES, SIGNS } from '../consultation/signTable';
 import { readable } from '../consultation/VitalSigns';
+import { Known } from '../Known';
 import { Nothing } from '../Nothing';
-import { Known } from './Known';
 
 type Past = Pick<ConsultationRecord, 'consultation' | 'diagnosis'>;
 

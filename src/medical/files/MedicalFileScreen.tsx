@@ -11,9 +11,9 @@ import { Ink, Palette } from '../../ui/palette';
 import { ChosenRow, Facts, Section } from '../../ui/Section';
 import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
+import { Known } from '../Known';
 import { Nothing } from '../Nothing';
 import { PatientBand } from '../PatientBand';
-import { Known } from './Known';
 import { applying, birthDate } from './patient';
 
 export default function MedicalFileScreen({ file }: { file: MedicalFile }) {

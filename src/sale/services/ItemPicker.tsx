@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { Product } from '../../api/pos';
 import type { Company } from '../../api/session';
 import { currencyFormat } from '../../core/money';
+import { textOf } from '../../core/shown';
 import { CabysPicker } from '../../ui/cabys/CabysPicker';
 import { HeaderBar } from '../../ui/HeaderBar';
 import { ListView } from '../../ui/ListView';
@@ -70,7 +71,7 @@ interface TileProps {
 function ItemTile({ item, size, currency, onPick }: TileProps) {
   const name = item.name.trim();
   const price = `${currency} ${currencyFormat(item.price)}`;
-  const code = item.cabys?.code.trim();
+  const code = textOf(item.cabys?.code).trim();
   return (
     <Tile name={name} size={size} picture={pictureOf(item)} onPress={() => onPick(item)}>
       <TileName name={name} size={size} />

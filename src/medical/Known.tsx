@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import { Ink } from '../../ui/palette';
+import { Ink } from '../ui/palette';
 
 /** What a record says of something, or that it says nothing. */
 export function Known({ value }: { value: unknown }) {
