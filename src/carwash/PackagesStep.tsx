@@ -35,31 +35,36 @@ export const PackagesStep = (props: Props) => (
 );
 
 const Client = observer(function Client({ order, page }: Props) {
+  const { low } = useShape();
   const { id, name, photo_url } = order.client;
   const pick = () => page.showCustomer(true);
+  const pencil = (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="Cambiar cliente"
+      onPress={pick}
+      style={({ pressed }) => [styles.pencil, pressed && CommonStyles.pressed]}
+    >
+      <Icon name="pencil" size={22} color="white" />
+    </Pressable>
+  );
+  // The packages must stay in sight on a phone held sideways.
+  const tight = low && !!id;
   return (
-    <View style={[CommonStyles.card, styles.client]}>
-      <View style={CommonStyles.spread}>
-        <Text style={styles.title}>Seleccionar cliente</Text>
-        {id ? (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel="Cambiar cliente"
-            onPress={pick}
-            style={({ pressed }) => [styles.pencil, pressed && CommonStyles.pressed]}
-          >
-            <Icon name="pencil" size={22} color="white" />
-          </Pressable>
-        ) : (
-          <Button label="Agregar" icon="plus" kind="outline" onPress={pick} />
-        )}
-      </View>
+    <View style={[CommonStyles.card, styles.client, low && styles.tight]}>
+      {!tight && (
+        <View style={CommonStyles.spread}>
+          <Text style={styles.title}>Seleccionar cliente</Text>
+          {id ? pencil : <Button label="Agregar" icon="plus" kind="outline" onPress={pick} />}
+        </View>
+      )}
       {!!id && (
         <View style={styles.person}>
           <Avatar folder={UploadPaths.CUSTOMER_URL} file={photo_url} name={name ?? ''} size={48} round />
           <View style={CommonStyles.fill}>
-            <ClientContact order={order} />
+            <ClientContact order={order} tight={tight} />
           </View>
+          {tight && pencil}
         </View>
       )}
     </View>
@@ -145,6 +150,7 @@ const PackageCard = observer(function PackageCard({ offered }: { offered: WashPa
 const styles = StyleSheet.create({
   page: { padding: 8, gap: 4 },
   client: { margin: 4, padding: 12, gap: 8 },
+  tight: { paddingVertical: 4 },
   title: { flexShrink: 1, margin: 4, fontSize: 17, fontWeight: 'bold', color: Palette.primary_text },
   pencil: {
     width: 44,

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Platform, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { filled } from './contrast';
 import { Icon, type IconName } from './Icon';
@@ -59,6 +59,9 @@ export function HeaderBar({ title, onBack, backIcon = 'arrow-left', children, da
 /** Letters that a phone has room for at the full size. */
 const LONG = 20;
 
+/** Two lines of about the same length: a plate is not broken at its hyphen. */
+const balanced = Platform.OS === 'web' ? ({ textWrap: 'balance' } as object) : undefined;
+
 /** The same row inside a dialog. */
 export const HeaderRow = ({ title, onBack, backIcon = 'close', children, dark, twoLines }: Props) => (
   <View style={[styles.row, dark && styles.dark]}>
@@ -66,7 +69,8 @@ export const HeaderRow = ({ title, onBack, backIcon = 'close', children, dark, t
       {onBack && <HeaderButton label="Atras" icon={backIcon} onPress={onBack} ink={dark ? 'white' : headerInk} />}
     </View>
     <Text
-      style={[styles.title, title.length > LONG && styles.long, dark && styles.onDark]}
+      style={[styles.title, title.length > LONG && styles.long, dark && styles.onDark, balanced]}
+      textBreakStrategy="balanced"
       numberOfLines={twoLines ? 2 : 1}
       accessibilityRole="header"
     >

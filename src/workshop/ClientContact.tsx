@@ -4,33 +4,53 @@ import type { RepairOrder } from '../api/workshop/records';
 import { inkOnWhite } from '../ui/contrast';
 import { Icon, type IconName } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
+import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 import { callClient, writeClientEmail, writeWhatsapp } from './client';
 
+interface Props {
+  order: RepairOrder;
+  /** All in one line, where there is hardly any height. */
+  tight?: boolean;
+}
+
 /** Whose order it is, and the ways to reach him. */
-export const ClientContact = observer(function ClientContact({ order }: { order: RepairOrder }) {
+export const ClientContact = observer(function ClientContact({ order, tight }: Props) {
+  const { wide } = useShape();
   const { name, whatsapp_number, email } = order.client;
+  const mail = (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`Correo ${email ?? ''}`}
+      onPress={() => writeClientEmail(order)}
+      style={({ pressed }) => [styles.email, tight && CommonStyles.fill, pressed && CommonStyles.pressed]}
+    >
+      <Icon name="email-outline" size={22} color={Ink.soft} />
+      <Text style={[CommonStyles.text, CommonStyles.fill]} numberOfLines={1}>
+        {email}
+      </Text>
+    </Pressable>
+  );
+  const buttons = (
+    <>
+      <Round label="WhatsApp" icon="whatsapp" color={Palette.success} onPress={() => writeWhatsapp(order)} />
+      <Round label="Llamar" icon="phone" color={Palette.info} onPress={() => callClient(order)} />
+    </>
+  );
   return (
     <View style={styles.contact}>
       <View style={CommonStyles.fill}>
-        <Text style={CommonStyles.textBold} numberOfLines={2}>
+        <Text style={CommonStyles.textBold} numberOfLines={tight ? 1 : 2}>
           {name}
         </Text>
-        <Text style={CommonStyles.text}>{whatsapp_number}</Text>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={`Correo ${email ?? ''}`}
-          onPress={() => writeClientEmail(order)}
-          style={({ pressed }) => [styles.email, pressed && CommonStyles.pressed]}
-        >
-          <Icon name="email-outline" size={22} color={Ink.soft} />
-          <Text style={[CommonStyles.text, CommonStyles.fill]} numberOfLines={1}>
-            {email}
-          </Text>
-        </Pressable>
+        <View style={styles.contact}>
+          <Text style={[CommonStyles.text, CommonStyles.fill]}>{whatsapp_number}</Text>
+          {!wide && buttons}
+        </View>
+        {!tight && mail}
       </View>
-      <Round label="WhatsApp" icon="whatsapp" color={Palette.success} onPress={() => writeWhatsapp(order)} />
-      <Round label="Llamar" icon="phone" color={Palette.info} onPress={() => callClient(order)} />
+      {tight && mail}
+      {wide && buttons}
     </View>
   );
 });

@@ -1,4 +1,5 @@
 import { Image, Pressable, StyleSheet, Text, View } from 'react-native';
+import { whole } from '../../api/answers';
 import type { RepairOrder } from '../../api/workshop/records';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
@@ -30,8 +31,8 @@ const InfoTile = ({ label, icon, picture, text, onPress, double }: Tile) => (
     ) : (
       <Icon name={icon} size={30} color={Ink.soft} />
     )}
-    <Text style={styles.text} numberOfLines={2}>
-      {text ? String(text) : ''}
+    <Text style={[styles.text, !text && styles.missing]} numberOfLines={2}>
+      {text ? String(text) : onPress && label}
     </Text>
   </Pressable>
 );
@@ -52,7 +53,7 @@ export const vehicleTiles = ({
   style: { label: 'Estilo', icon: 'palette', picture: vehicle.style_photo_url, text: vehicle.style_name },
   brand: { label: 'Marca', icon: 'tag-multiple', text: vehicle.brand_name },
   model: { label: 'Modelo', icon: 'car-info', text: vehicle.model_name },
-  year: { label: 'Año', icon: 'calendar', text: vehicle.year },
+  year: { label: 'Año', icon: 'calendar', text: whole(vehicle.year) },
 });
 
 const styles = StyleSheet.create({
@@ -72,4 +73,5 @@ const styles = StyleSheet.create({
   double: { flexBasis: '94%' },
   picture: { width: 120, height: 60 },
   text: { fontSize: 15, textAlign: 'center', color: Palette.primary_text },
+  missing: { color: Ink.faint },
 });

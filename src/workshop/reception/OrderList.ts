@@ -74,11 +74,9 @@ export class OrderList {
   /** A tap on an order goes on where its vehicle stands. */
   open(id: number): Promise<boolean> {
     return this.fetch(id, (order, company) => {
-      const { current_step } = order;
-      if (!isUpdateStep(current_step)) this.trade.summarize(order);
-      else if (typeof current_step === 'number' && current_step >= 0 && current_step <= LAST_RECEPTION_STEP) {
-        this.trade.receive(order, company);
-      }
+      const step = whole(order.current_step);
+      if (!isUpdateStep(step)) this.trade.summarize(order);
+      else if (step >= 0 && step <= LAST_RECEPTION_STEP) this.trade.receive(order, company);
     });
   }
 

@@ -94,6 +94,8 @@ it('opens an order where its vehicle stands, and a finished one never', async ()
   };
   for (const step of [0, 1, 2, 3, 4, 5, 6, 9, 10, 11]) expect(await open({ current_step: step })).toBe('reception');
   for (const step of [7, 12, 13]) expect(await open({ current_step: step })).toBe('summary');
+  const texts = [await open({ current_step: '1' as never }), await open({ current_step: '12' as never })];
+  expect(texts).toEqual(['reception', 'summary']);
   expect(await open({ current_step: 50 })).toBeUndefined();
   expect(await open({ current_step: 12 }, 'openReception')).toBe('reception');
   expect(await open({ status_id: '2' }, 'openReception')).toBeUndefined();
