@@ -43,7 +43,7 @@ function Card({ title, onClose, action, scrolls = true, footer, children }: Omit
         role="dialog"
         aria-label={title}
       >
-        <HeaderRow title={title} onBack={onClose}>
+        <HeaderRow title={title} onBack={onClose} twoLines>
           {action && (
             <HeaderButton
               label={action.label}

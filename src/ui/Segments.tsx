@@ -80,6 +80,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'white',
   },
   dark: { borderColor: 'white', backgroundColor: Palette.footer },
-  choice: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 8, paddingVertical: 6 },
-  text: { fontSize: 16, color: Ink.soft, textAlign: 'center' },
+  choice: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 8, paddingVertical: 4 },
+  // Two lines fit into the height of one.
+  text: { fontSize: 16, lineHeight: 18, color: Ink.soft, textAlign: 'center' },
 });

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { routes } from '../../backend/routes';
 import { idle, lastToast, testBackend } from '../../backend/testing';
 import { network } from '../platform/network';
 import { FieldWork } from './FieldWork';
@@ -64,6 +65,21 @@ it.each(['drop', 'html', 'error', 'empty'] as const)('keeps its lists after "%s"
   bench.trouble.push({ path: SERVICES, answer, times: 1 });
   await tick();
   expect([work.failure === failure, failure.length > 0, lastToast()]).toEqual([true, true, '']);
+});
+
+it.each([0, null, '', { error: 'server_error' }])('keeps a list in whose place it gets %j', async (odd) => {
+  await work.start();
+  await tick();
+  const { failure, service_reconection } = work;
+  const answer = vi.spyOn(routes.signedIn, SERVICES);
+  answer.mockReturnValue({ failure: odd, service_disconection: [] });
+  await tick();
+  expect([work.failure, work.service_disconection, work.service_reconection]).toEqual([
+    failure,
+    [],
+    service_reconection,
+  ]);
+  expect(work.openFailures).toBeGreaterThan(0);
 });
 
 it('asks for the zones again when the day began without a signal', async () => {

@@ -1,5 +1,5 @@
 import { makeAutoObservable, runInAction } from 'mobx';
-import { asList, whole } from '../../api/answers';
+import { asList, UnexpectedAnswer, whole } from '../../api/answers';
 import { getClientByZone, type ZoneOfSubscribers } from '../../api/water';
 import { sleep } from '../../core/dates';
 import { reportFailure } from '../../core/failure';
@@ -60,6 +60,7 @@ export class Download {
         return false;
       }
       zones = asList(answer);
+      if (!zones.every((zone) => whole(zone?.id))) throw new UnexpectedAnswer('zones expected');
     } catch (error) {
       reportFailure(error);
       return false;

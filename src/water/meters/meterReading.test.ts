@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { routes } from '../../../backend/routes';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { sleep } from '../../core/dates';
 import { store } from '../../core/deviceStore';
@@ -313,6 +314,13 @@ it.each([
   await download();
   expect([lastToast(), tab.download.open]).toEqual([told, false]);
   expect([tab.zones, tab.register_measurement, tab.customers.rows]).toEqual(before);
+});
+
+it('does not take a list of anything else for zones', async () => {
+  const { zones } = tab;
+  vi.spyOn(routes.signedIn, 'api/darav/clients_by_zone').mockReturnValue([{}, null]);
+  await download();
+  expect([lastToast(), tab.zones]).toEqual(['¡Ha sucedido un error inesperado! / Intente nuevamente', zones]);
 });
 
 it('tells a reader without zones or without a signal', async () => {

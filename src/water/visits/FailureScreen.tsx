@@ -12,7 +12,9 @@ import { VisitScreen } from './VisitScreen';
 
 export default function FailureScreen({ item, company_id }: TradeInputs['failure']) {
   const [at, setAt] = useState<number | null>(null);
-  const photos = (item.images ?? []).map(({ image }) => ({ uri: pictureAddress(UploadPaths.FAILURE, image) }));
+  const photos = (Array.isArray(item.images) ? item.images : []).map(({ image }) => ({
+    uri: pictureAddress(UploadPaths.FAILURE, image),
+  }));
   return (
     <VisitScreen
       kind="failure"
