@@ -44,14 +44,18 @@ export class VehicleIntake {
   selected = false;
   loading = false;
   private company_id = 0;
-  /** A plate without an open order, until one was asked for and no answer came. */
-  private doubt = '';
+  /** The car that an order was asked for without an answer, and those that it had open until then. */
+  private doubt: { car: string; before: number[] } | null = null;
 
   constructor(
     private readonly is_carwash: number,
     private readonly onAdded: (order_id: number) => void,
   ) {
-    makeAutoObservable<this, 'is_carwash' | 'onAdded'>(this, { is_carwash: false, onAdded: false }, { autoBind: true });
+    makeAutoObservable<this, 'is_carwash' | 'onAdded' | 'doubt'>(
+      this,
+      { is_carwash: false, onAdded: false, doubt: false },
+      { autoBind: true },
+    );
   }
 
   /** Begins empty, each time. */
@@ -82,10 +86,14 @@ export class VehicleIntake {
     const { company_id, plaque } = this;
     try {
       const { vehicle_id, inside } = await findVehicle(plaque);
-      const made = inside && this.doubt === plaque ? await this.findOrder() : undefined;
-      if (!inside) this.doubt = plaque;
+      const open = inside ? await this.openOrders() : [];
+      const car = `${company_id} ${plaque}`;
+      const before = this.doubt?.car === car ? this.doubt.before : open;
+      this.doubt = { car, before };
+      // One that an earlier try has made after all.
+      const made = open.find((id) => !before.includes(id));
       const order_id = made ?? orderIdIn(await addOrder(company_id, vehicle_id, this.is_carwash));
-      this.doubt = '';
+      this.doubt = null;
       runInAction(() => (this.visible = false));
       this.onAdded(order_id);
     } catch (error) {
@@ -95,11 +103,10 @@ export class VehicleIntake {
     }
   }
 
-  /** The order that an earlier try has made after all. */
-  private async findOrder(): Promise<number | undefined> {
+  private async openOrders(): Promise<number[]> {
     const { company_id, plaque, is_carwash } = this;
     const answer = await getRepairOrders(plaque, company_id, 0, Is.ORDER_STATUS_PENDING, is_carwash);
     const rows = asList<RepairOrderListItem>(asRecord<Page<RepairOrderListItem>>(answer).result);
-    return rows.find(({ vehicle }) => isSameText(vehicle?.plaque ?? '', plaque))?.id;
+    return rows.filter(({ vehicle }) => isSameText(vehicle?.plaque, plaque)).map(({ id }) => id);
   }
 }

@@ -42,11 +42,17 @@ it.each([
   expect([orders.intake.visible, opened]).toEqual([false, [['reception', 11]]]);
 });
 
-it('adds no second order when the answer to the first one was lost', async () => {
+it.each([
+  ['a new vehicle', () => 'NUE-003'],
+  [
+    'one that has an open order',
+    () => bench.shop.garage.orders.find(({ status_id, vehicle }) => status_id === 1 && vehicle.plaque)?.vehicle.plaque,
+  ],
+])('adds no second order for %s when the answer to the first one was lost', async (_name, plate) => {
   const orders = await list();
   const before = bench.shop.garage.orders.length;
   orders.addVehicle();
-  orders.intake.setPlaque('NUE-003');
+  orders.intake.setPlaque(plate() ?? '');
   bench.trouble.push({ path: 'order/add', answer: 'lost', times: 1 });
   await orders.intake.add();
   expect(orders.intake.visible).toBe(true);
@@ -55,7 +61,7 @@ it('adds no second order when the answer to the first one was lost', async () =>
   expect([bench.shop.garage.orders.length, opened]).toEqual([before + 1, [['reception', 11]]]);
   // Whoever brings it once more gets one more.
   orders.addVehicle();
-  orders.intake.setPlaque('NUE-003');
+  orders.intake.setPlaque(plate() ?? '');
   await orders.intake.add();
   expect(bench.shop.garage.orders.length).toBe(before + 2);
 });
