@@ -136,8 +136,9 @@ const PackageCard = observer(function PackageCard({ offered }: { offered: WashPa
       </View>
       <Text style={styles.caption}>Lista de servicios</Text>
       <View style={styles.items}>
-        {offer.service_item_list?.map(({ name }) => (
-          <Text key={name} style={styles.item} numberOfLines={1}>
+        {offer.service_item_list?.map(({ name }, position) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: two may have one name, and they keep no state
+          <Text key={position} style={styles.item} numberOfLines={1}>
             {name}
           </Text>
         ))}

@@ -55,6 +55,8 @@ it.each([
   ['Llave (10 mm)', 'llave 10', true],
   ['Llave (10 mm)', '(', false],
   ['Piña', '', true],
+  [null, '', true],
+  [undefined, 'a', false],
 ])('matches %s with "%s": %s', (text, term, found) => expect(compareString(text, term)).toBe(found));
 
 it.each([

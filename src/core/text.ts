@@ -13,7 +13,8 @@ export const isSameText = (one: string | null | undefined, other: string | null 
   strip((one ?? '').trim()) === strip((other ?? '').trim());
 
 /** Whether a list element matches what was typed: the element's accents and signs don't count. */
-export const compareString = (text: string, term: string): boolean => strip(text).includes(term.toLowerCase());
+export const compareString = (text: string | null | undefined, term: string): boolean =>
+  strip(text ?? '').includes(term.toLowerCase());
 
 const LOCAL = /^(?:[^\s@"<>()[\]\\,:.]+(?:\.[^\s@"<>()[\]\\,:.]+)*|"[^\r\n]+")$/;
 const DOMAIN = /^(?:\[\d{1,3}(?:\.\d{1,3}){3}\]|(?:[a-z\d-]+\.)+[a-z]{2,})$/i;

@@ -52,7 +52,7 @@ export function TaxPicker<Tax extends Named, Rate extends Named>({
           // biome-ignore lint/suspicious/noArrayIndexKey: the same tax may stand there twice, and rows keep no state
           key={position}
           name={tax_name}
-          note={`Tarifa: ${tax_rate_name}`}
+          note={`Tarifa: ${tax_rate_name ?? ''}`}
           onRemove={onRemove && !disabled ? () => onRemove(position) : undefined}
         />
       ))}

@@ -40,7 +40,7 @@ export default observer(function ServiceStyleScreen({ service, company_id }: Sce
           </View>
         ))}
       </View>
-      <MoreButton visible={list.more} loading={list.loading} onPress={() => void list.next()} />
+      <MoreButton label="Ver mas" visible={list.more} loading={list.loading} onPress={() => void list.next()} />
     </FormScreen>
   );
 });

@@ -83,7 +83,7 @@ export const OrderSummary = observer(function OrderSummary({ order, trade, tiles
               key={part.order_asset_id}
               name={part.name}
               top={<ConditionLine part={part} />}
-              notes={[`Cant: ${getQuantity(part.quantity)}`]}
+              notes={[`Cant: ${getQuantity(part.quantity ?? 0)}`]}
             />
           ))}
         </Section>
@@ -93,7 +93,7 @@ export const OrderSummary = observer(function OrderSummary({ order, trade, tiles
               key={job.order_item_id}
               name={job.name}
               top={<StateLine state={stateOf(job.status)} />}
-              notes={[`Cant: ${getQuantity(job.quantity)}`, `Total: ${currencyFormat(job.total ?? 0)}`]}
+              notes={[`Cant: ${getQuantity(job.quantity ?? 0)}`, `Total: ${currencyFormat(job.total ?? 0)}`]}
               onPress={() => summary.openJob(job)}
             />
           ))}
@@ -121,7 +121,7 @@ export const OrderSummary = observer(function OrderSummary({ order, trade, tiles
                   />
                 )
               }
-              notes={[`Cant: ${getQuantity(line.quantity)}`, `Total: ${currencyFormat(line.total ?? 0)}`]}
+              notes={[`Cant: ${getQuantity(line.quantity ?? 0)}`, `Total: ${currencyFormat(line.total ?? 0)}`]}
               onPress={() => summary.openProduct(line)}
             />
           ))}
