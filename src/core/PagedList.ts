@@ -17,7 +17,8 @@ interface Options<Row, Filter> {
   tellsFirstPage?: boolean;
 }
 
-const REST = 500;
+/** So long typing rests before a search begins. */
+export const REST = 500;
 
 /**
  * A list that comes in pages or whole, and can be searched and filtered. Page 0 replaces the rows, later pages are

@@ -33,6 +33,21 @@ it('finds by the text in the box', async () => {
   expect(names()).toEqual(['Combo familiar de pizza']);
 });
 
+it('searches for what was typed when typing rests, once, and leaves a scanned code to its Enter', async () => {
+  await pos.open();
+  const all = names();
+  bench.requests.length = 0;
+  const searches = () => bench.requests.flatMap(({ body }) => (body as { search?: string })?.search || []);
+  for (const text of ['p', 'pi', 'piz', 'pizz', 'pizza']) pos.type(text);
+  await vi.waitFor(() => expect(names()?.every((name) => /pizza/i.test(name))).toBe(true), 3000);
+  pos.type('');
+  await vi.waitFor(() => expect(names()).toEqual(all), 3000);
+  pos.type('744100120');
+  await new Promise((resolve) => setTimeout(resolve, 700));
+  expect([searches(), pos.search]).toEqual([['pizza'], '744100120']);
+  pos.close();
+});
+
 it.each([
   ['the cross in the search box', () => pos.endSearch()],
   ['"Todas"', () => pos.catalogue.selectCategory(0)],

@@ -5,6 +5,7 @@ import { getPrintersPos } from '../api/printer';
 import type { Company } from '../api/session';
 import { AppConfig, Edition } from '../core/config';
 import { reportFailure } from '../core/failure';
+import { REST } from '../core/PagedList';
 import { poll } from '../core/poll';
 import { offerClosing } from '../core/registerCheck';
 import { router } from '../core/router';
@@ -59,6 +60,7 @@ export class Pos {
   private isOpen = false;
   private stopFollowing = (): void => undefined;
   private nextTry: ReturnType<typeof setTimeout> | undefined;
+  private resting: ReturnType<typeof setTimeout> | undefined;
 
   constructor(readonly company: Company) {
     this.sale = new Sale(company);
@@ -85,11 +87,12 @@ export class Pos {
       saved: (as) => this.afterSaving(as),
       billed: () => this.startAfresh('cart'),
     });
-    makeAutoObservable<this, 'stopFollowing' | 'nextTry'>(
+    makeAutoObservable<this, 'stopFollowing' | 'nextTry' | 'resting'>(
       this,
       {
         stopFollowing: false,
         nextTry: false,
+        resting: false,
         company: false,
         sale: false,
         catalogue: false,
@@ -222,8 +225,22 @@ export class Pos {
     else this.documents.search = text;
   }
 
+  /** Whoever types sees what was found as soon as he rests. A code is sold by the Enter that ends it. */
+  type(text: string): void {
+    const { tab } = this;
+    this.setSearch(text);
+    clearTimeout(this.resting);
+    if (BARCODE.test(text.trim())) return;
+    this.resting = setTimeout(() => {
+      if (!this.isOpen || this.tab !== tab || this.search !== text) return;
+      if (text.trim()) this.submitSearch();
+      else this.endSearch();
+    }, REST);
+  }
+
   /** The cross in the search box: what was searched for is over, and the whole list is back. */
   endSearch(): void {
+    clearTimeout(this.resting);
     if (this.tab === PRODUCTS) this.catalogue.endSearch();
     else {
       this.setSearch('');
@@ -232,6 +249,7 @@ export class Pos {
   }
 
   submitSearch(): void {
+    clearTimeout(this.resting);
     if (this.tab !== PRODUCTS) this.documents.reload();
     else if (BARCODE.test(this.search.trim())) void this.sellCode(this.search);
     else this.catalogue.submitSearch();

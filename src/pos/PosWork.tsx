@@ -35,7 +35,7 @@ const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
       <SearchBox
         text={pos.search}
         busy={pos.entry.lookingUp || pos.catalogue.refreshing}
-        onType={pos.setSearch}
+        onType={pos.type}
         onSubmit={pos.submitSearch}
         onClear={pos.endSearch}
       />
