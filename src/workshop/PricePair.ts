@@ -17,6 +17,9 @@ const isWrong = (value: Value): string | boolean => misread(value) ?? Number.isN
 /** A typed text goes out as it stands there, with a decimal point. */
 const sendable = (value: Value): Value => (typeof value === 'string' ? numericValue(value) : value);
 
+/** Half a cent counts as one, where binary numbers fall short of it too. */
+const inCents = (amount: Value): Value => getFloat(cents(Number(amount)));
+
 /**
  * A price without its taxes and the same with them. A person types one of the two, and the other follows in cents.
  * `taxed` is read at each change: when it changes itself, `reckon` goes on from the price without taxes.
@@ -41,13 +44,13 @@ export class PricePair {
   typeNet(net: Value): void {
     const { tax_list, apply_iva } = this.taxed;
     this.net = sendable(net);
-    this.gross = getFloat(addTaxesList(moneyOrZero(net) || 0, tax_list ?? [], apply_iva));
+    this.gross = inCents(addTaxesList(moneyOrZero(net) || 0, tax_list ?? [], apply_iva));
   }
 
   typeGross(gross: Value): void {
     const { tax_list, apply_iva } = this.taxed;
     this.gross = sendable(gross);
-    this.net = getFloat(removeTaxesList(moneyOrZero(gross) || 0, tax_list ?? [], apply_iva));
+    this.net = inCents(removeTaxesList(moneyOrZero(gross) || 0, tax_list ?? [], apply_iva));
   }
 
   /** After another tax, or with taxes switched on or off. */
