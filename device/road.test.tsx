@@ -25,15 +25,13 @@ async function look(): Promise<void> {
 }
 
 async function press(name: string): Promise<void> {
-  let found = screen.queryAllByRole('button', { name });
-  for (const end = Date.now() + PATIENCE.timeout; found.length === 0 && Date.now() < end; ) {
+  for (const end = Date.now() + PATIENCE.timeout; ; ) {
     await look();
-    found = screen.queryAllByRole('button', { name });
+    // What lies on top is drawn last.
+    const target = screen.queryAllByRole('button', { name }).at(-1);
+    if (target) return void fireEvent.press(target);
+    if (Date.now() > end) throw new Error(`no button "${name}"`);
   }
-  await look();
-  // What lies on top is drawn last.
-  found = screen.getAllByRole('button', { name });
-  fireEvent.press(found[found.length - 1]);
 }
 
 const type = async (placeholder: string, text: string) =>
