@@ -35,7 +35,7 @@ export default observer(function AddDeviceOrderScreen(inputs: SceneInputs['addDe
         title={order.title}
         form={form}
         required={tab_index === TABS.GENERAL}
-        onBack={() => void form.leave()}
+        onBack={() => void order.leave()}
         onSave={() => void order.addDeviceRepairOrder()}
         footer={
           <>

@@ -51,7 +51,7 @@ export class BrandChoice {
   }
 
   get models(): BrandModel[] {
-    return this.brand_index === null ? [] : this.list[this.brand_index].models;
+    return this.brand_index === null ? [] : (this.list[this.brand_index].models ?? []);
   }
 
   get model_index(): number | null {

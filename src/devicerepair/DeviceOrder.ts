@@ -14,6 +14,7 @@ import { PhoneNotice } from '../core/PhoneNotice';
 import { router } from '../core/router';
 import type { SceneInputs, SceneReturns } from '../core/scenes';
 import { currentUser, storedCompanies } from '../core/session';
+import { textOf } from '../core/shown';
 import { isSameText } from '../core/text';
 import { ask, toast } from '../platform/dialogs';
 import { Drawing } from '../platform/drawing';
@@ -169,6 +170,11 @@ export class DeviceOrder {
     return false;
   }
 
+  /** An order whose answer was lost may stand in the list by now. */
+  leave(): Promise<void> {
+    return this.form.leave(this.unanswered && { refresh: 1 });
+  }
+
   /** "Guardar": what is missing is said first, and who hands over a device signs before it is stored. */
   async addDeviceRepairOrder(): Promise<void> {
     if (this.checking || this.form.locked || !this.passes()) return;
@@ -227,7 +233,7 @@ export class DeviceOrder {
     const { customer, notice } = this.form.values;
     await notice.finish(
       'Orden guardada correctamente',
-      `*Estimado/a ${customer?.name.trim()}, ${this.company.name.trim()}* le saluda 👋 y a la vez te notifica que su dispositivo se ha registrado para su espectiva revisión, Será un placer atenderle 😃`,
+      `*Estimado/a ${textOf(customer?.name).trim()}, ${this.company.name.trim()}* le saluda 👋 y a la vez te notifica que su dispositivo se ha registrado para su espectiva revisión, Será un placer atenderle 😃`,
     );
     router.back({ refresh: 1 });
   }

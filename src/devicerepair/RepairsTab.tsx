@@ -5,6 +5,7 @@ import type { DeviceRepairItem } from '../api/deviceRepair';
 import { UploadPaths } from '../api/paths';
 import { COSTA_RICA } from '../core/config';
 import { currencyFormat, getQuantity } from '../core/money';
+import { textOf } from '../core/shown';
 import { amountOf } from '../sale/services/booked';
 import { Button } from '../ui/Button';
 import { EmptyState } from '../ui/EmptyState';
@@ -36,7 +37,7 @@ interface ItemProps extends Props {
 
 const Item = observer(function Item({ item, position, order: { items, company } }: ItemProps) {
   const isDone = isSet(item.is_done);
-  const name = item.name.trim();
+  const name = textOf(item.name).trim();
   return (
     <View style={styles.item} role="group" aria-label={name}>
       <View style={styles.row}>
@@ -78,7 +79,7 @@ const Item = observer(function Item({ item, position, order: { items, company } 
         </Text>
         {whole(company.country_id) === COSTA_RICA && (
           <Text style={styles.note}>
-            Cabys: {item.cabys_code?.trim() || <Text style={{ color: Ink.stop }}>No definido</Text>}
+            Cabys: {textOf(item.cabys_code).trim() || <Text style={{ color: Ink.stop }}>No definido</Text>}
           </Text>
         )}
       </View>

@@ -1,7 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { idle, lastToast, press, testBackend } from '../../backend/testing';
+import type { Brand } from '../api/brand';
 import type { DeviceRepairOrder } from '../api/deviceRepair';
-import type { Product } from '../api/pos';
+import type { Customer, Product } from '../api/pos';
 import { dialogs } from '../platform/dialogs';
 import { DeviceOrder, TABS } from './DeviceOrder';
 import { DeviceOrders } from './DeviceOrders';
@@ -183,6 +184,29 @@ it('never records a device twice, nor a picture, when the answer was lost', asyn
   expect(bench.shop.repairs.length).toBe(before + 1);
   expect(order).toMatchObject({ title: 'No carga', serial_number: 'PERDIDA' });
   expect(sent()[1]).toMatchObject({ id: Number(order.id), images: [{ new: 0, photo_url: '' }, { new: 1 }] });
+});
+
+it('shows the list anew when an order is left whose answer was lost', async () => {
+  const editor = await edit();
+  await fill(editor, 'ABANDONADA');
+  await editor.addDeviceRepairOrder();
+  bench.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
+  await editor.sign();
+  void editor.leave();
+  await answerQuestion('Regresar');
+  expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]);
+});
+
+it('closes after a save for a customer without a name, with a make that has no models', async () => {
+  const editor = await edit();
+  await fill(editor, 'SIN NOMBRE');
+  editor.selectCustomer({ ...bench.shop.customers[4], name: null } as unknown as Customer);
+  editor.device.brands.set(editor.device.list.map((brand) => ({ ...brand, models: null }) as unknown as Brand));
+  expect(editor.device.models).toEqual([]);
+  await editor.addDeviceRepairOrder();
+  void editor.sign();
+  await answerQuestion('Aceptar');
+  expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]);
 });
 
 it.each([

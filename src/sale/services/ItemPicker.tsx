@@ -69,7 +69,7 @@ interface TileProps {
 }
 
 function ItemTile({ item, size, currency, onPick }: TileProps) {
-  const name = item.name.trim();
+  const name = textOf(item.name).trim();
   const price = `${currency} ${currencyFormat(item.price)}`;
   const code = textOf(item.cabys?.code).trim();
   return (
