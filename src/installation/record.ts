@@ -8,7 +8,6 @@ import type {
   SentInstallation,
   StoredInstallation,
 } from '../api/installation';
-import { strip } from '../core/text';
 
 const named = (names: string[]) => names.map((name) => ({ name }));
 
@@ -166,7 +165,7 @@ export const gist = (values: Values): string =>
     ...consumableKeys.map((key) => count(values[key])),
   ]);
 
-const plain = (value: string): string => strip(value.trim());
+const plain = (value: string): string => value.trim().toLowerCase();
 
 type Marks = Partial<Record<keyof Values, boolean>>;
 

@@ -215,6 +215,16 @@ it('corrects the order that a lost answer left behind, without sending its photo
   expect(sent()[1].imagenes.fachada[0].photo_url).toBe('');
 });
 
+it('sends a serial whose dash alone was corrected after a lost answer', async () => {
+  const order = fill('OT-8');
+  order.setSerial('stb', 0, 'A1-23');
+  service.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
+  await save(order);
+  order.setSerial('stb', 0, 'A12-3');
+  expect(await save(order)).toContain(SAVED);
+  expect(withNumber('OT-8').map(({ stb }) => stb[0])).toEqual(['A12-3']);
+});
+
 it.each(['drop', 'html', 'empty'] as const)('sends again what never arrived: %s', async (answer) => {
   const order = fill(`OT-${answer}`);
   service.trouble.push({ path: SAVE, answer, times: 1 });
