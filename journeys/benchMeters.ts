@@ -29,6 +29,8 @@ export async function benchMeters(tell: (name: string, value: number, unit: stri
     await page.keyboard.type(meter_number ?? '');
     await page.waitForTimeout(300);
     numbers.push(await enter());
+    // People look at the meter first.
+    await page.waitForTimeout(300);
     await page.keyboard.type(String(Number(mether_cubic_actuality) + 20));
     await page.waitForTimeout(300);
     saves.push(await enter());

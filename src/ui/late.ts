@@ -4,7 +4,7 @@ import { type FunctionComponent, memo, type ReactNode, useEffect, useReducer, us
 let works: (() => void)[] = [];
 
 /** Once the picture that is being made now has been painted. */
-function afterPaint(work: () => void): void {
+export function afterPaint(work: () => void): void {
   if (works.push(work) > 1) return;
   requestAnimationFrame(() =>
     setTimeout(() => {

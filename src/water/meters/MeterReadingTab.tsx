@@ -10,6 +10,7 @@ import { Icon, type IconName } from '../../ui/Icon';
 import { Legend } from '../../ui/Legend';
 import { ListRow } from '../../ui/ListRow';
 import { AddButton, LoadingOrFailed } from '../../ui/ListView';
+import { late } from '../../ui/late';
 import { MoreButton } from '../../ui/MoreButton';
 import { Overlay } from '../../ui/Overlay';
 import { Portal } from '../../ui/Portal';
@@ -221,7 +222,7 @@ const Pending = memo(function Pending({ row, onPress }: { row: CustomerRow; onPr
 }, sameRow);
 
 /** What needs a connection. */
-const Actions = observer(function Actions({ reading, company_id }: Props) {
+const Actions = late(function Actions({ reading, company_id }: Props) {
   const [open, setOpen] = useState(false);
   // It would lie over the form.
   if (reading.form.chosen) return null;

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef } from 'react';
+import { memo, type RefObject, useDeferredValue, useEffect, useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { whole } from '../../api/answers';
 import { quantityText } from '../../core/shown';
@@ -7,6 +7,7 @@ import type { TextInput } from '../../platform/textInput';
 import { Button } from '../../ui/Button';
 import { AmountField, Field } from '../../ui/Field';
 import { Icon } from '../../ui/Icon';
+import { afterPaint } from '../../ui/late';
 import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
 import { failureReports } from './FailureReports';
@@ -36,11 +37,14 @@ export const ReadingFormView = ({ form }: Props) => (
   </View>
 );
 
+/** A browser lays out the page to move the cursor; what was found or saved is shown first. */
+const focusNext = (field: RefObject<TextInput | null>) => afterPaint(() => field.current?.focus());
+
 const Meter = observer(function Meter({ form }: Props) {
   const { chosen, saved } = form;
   const field = useRef<TextInput>(null);
   useEffect(() => {
-    if (saved) field.current?.focus();
+    if (saved) focusNext(field);
   }, [saved]);
   return (
     <View style={styles.row}>
@@ -80,7 +84,7 @@ const Measure = observer(function Measure({ form }: Props) {
   const { client, chosen } = form;
   const field = useRef<TextInput>(null);
   useEffect(() => {
-    if (client.id) field.current?.focus();
+    if (client.id) focusNext(field);
   }, [client.id]);
   return (
     <View style={styles.row}>
@@ -103,13 +107,17 @@ const Measure = observer(function Measure({ form }: Props) {
   );
 });
 
+const NoteField = memo(Field);
+
 const Observation = observer(function Observation({ form }: Props) {
+  // Whoever waits for the next house is not waiting for this field.
+  const editable = useDeferredValue(form.chosen);
   return (
-    <Field
+    <NoteField
       multiline
       numberOfLines={5}
       placeholder="Observación"
-      editable={form.chosen}
+      editable={editable}
       value={form.observation}
       onChangeText={form.setObservation}
     />
