@@ -4,7 +4,7 @@ import { documentRows } from './documents';
 import { lineOf } from './lines';
 import { dropDocument, openDocument } from './order';
 import { keepPicture } from './pictures';
-import type { DeviceRepair, Shop } from './records';
+import type { DeviceRepair, Shop, User } from './records';
 import type { Body, Routes } from './route';
 import { stamp } from './saleRecord';
 
@@ -74,9 +74,10 @@ const photosOf = (shop: Shop, images: DeviceRepairPhoto[]): string[] =>
     .filter(({ is_active }) => isSet(is_active))
     .flatMap(({ photo_url, old_photo }) => keepPicture(shop, 'dispositivo', photo_url, old_photo) ?? []);
 
-function save(body: Body, shop: Shop): number {
+/** An order can move to another of the person's companies. */
+function save(body: Body, shop: Shop, { companies }: User): number {
   const isNew = whole(body.id) === 0;
-  const known = openRepair(shop, body);
+  const known = companies.map((company_id) => openRepair(shop, { id: body.id, company_id })).find(Boolean);
   const client = shop.customers.find(({ id }) => id === whole(body.client_id));
   const serial_number = String(body.serial_number ?? '').trim();
   if (!client || !serial_number || (!isNew && !known)) return 0;

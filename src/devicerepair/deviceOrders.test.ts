@@ -186,6 +186,28 @@ it('never records a device twice, nor a picture, when the answer was lost', asyn
   expect(sent()[1]).toMatchObject({ id: Number(order.id), images: [{ new: 0, photo_url: '' }, { new: 1 }] });
 });
 
+it('moves an order to another company, also one whose answer was lost', async () => {
+  const [order] = (await listed()).filter(({ is_done }) => Number(is_done) === 0);
+  const [, second] = bench.shop.companies;
+  const moved = await edit(order);
+  await moved.selectCompany(1);
+  void moved.addDeviceRepairOrder();
+  await answerQuestion('Aceptar');
+  expect(bench.shop.repairs.find(({ id }) => id === Number(order.id))?.company_id).toBe(second.id);
+
+  const before = bench.shop.repairs.length;
+  const taken = await edit();
+  await fill(taken, 'MUDADA');
+  await taken.addDeviceRepairOrder();
+  bench.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
+  await taken.sign();
+  await taken.selectCompany(1);
+  await taken.addDeviceRepairOrder();
+  void taken.sign();
+  await answerQuestion('Aceptar');
+  expect(bench.shop.repairs.slice(before)).toMatchObject([{ company_id: second.id, serial_number: 'MUDADA' }]);
+});
+
 it('shows the list anew when an order is left whose answer was lost', async () => {
   const editor = await edit();
   await fill(editor, 'ABANDONADA');
