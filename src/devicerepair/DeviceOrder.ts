@@ -69,6 +69,7 @@ function valuesOf(order: DeviceRepairOrder | null, company_index: number): Value
 const isSame = (order: DeviceRepairOrder, sent: Body): boolean =>
   whole(order.customer_id) === sent.client_id &&
   whole(order.responsable_id) === sent.responsable_id &&
+  whole(order.is_done) === sent.is_done &&
   (['title', 'serial_number', 'observation'] as const).every((key) => isSameText(order[key] ?? '', sent[key])) &&
   (order.products ?? []).length === sent.services.length;
 

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { keepRepairBill } from '../../backend/deviceRepair';
 import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import type { Brand } from '../api/brand';
 import type { DeviceRepairOrder } from '../api/deviceRepair';
@@ -206,6 +207,28 @@ it('moves an order to another company, also one whose answer was lost', async ()
   void taken.sign();
   await answerQuestion('Aceptar');
   expect(bench.shop.repairs.slice(before)).toMatchObject([{ company_id: second.id, serial_number: 'MUDADA' }]);
+});
+
+it('leaves the finished order of a device alone that comes back', async () => {
+  const before = bench.shop.repairs.length;
+  const takeIn = async () => {
+    const editor = await edit();
+    await fill(editor, 'DE VUELTA');
+    await editor.addDeviceRepairOrder();
+    return editor;
+  };
+  void (await takeIn()).sign();
+  await answerQuestion('Aceptar');
+  const [first] = bench.shop.repairs.slice(before);
+  first.is_done = 1;
+  keepRepairBill(bench.shop, first);
+  const again = await takeIn();
+  bench.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
+  await again.sign();
+  await again.addDeviceRepairOrder();
+  void again.sign();
+  await answerQuestion('Aceptar');
+  expect(bench.shop.repairs.slice(before).map(({ is_done }) => is_done)).toEqual([1, 0]);
 });
 
 it('shows the list anew when an order is left whose answer was lost', async () => {
