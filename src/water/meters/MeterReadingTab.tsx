@@ -144,7 +144,8 @@ const Lists = observer(function Lists({ reading, header }: { reading: MeterReadi
       {...common}
       testID="houses"
       data={customers.rows}
-      keyExtractor={({ id }) => `customer ${id}`}
+      // A letter of a search changes what the rows in sight say, and makes no new ones.
+      keyExtractor={(_row, position) => String(position)}
       renderItem={({ item }) => <Pending row={item} onPress={form.selectCustomer} />}
       ListEmptyComponent={<EmptyState icon="clipboard-text-outline" text="No hay registros pendientes" />}
       ListFooterComponent={<More list={customers} />}
