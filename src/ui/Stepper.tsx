@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { decimal } from '../api/answers';
 import { exact } from '../core/money';
 import { numericValue } from '../core/typed';
@@ -50,12 +50,20 @@ export function Stepper({ label, value, onChange, least = 0, error, large }: Pro
   );
 }
 
-const Step = ({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) => (
+interface StepProps {
+  icon: IconName;
+  label: string;
+  onPress: () => void;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** One of its two buttons, also for a quantity that nobody types. */
+export const Step = ({ icon, label, onPress, style }: StepProps) => (
   <Pressable
     accessibilityRole="button"
     accessibilityLabel={label}
     onPress={onPress}
-    style={({ pressed }) => [styles.step, pressed && CommonStyles.pressed]}
+    style={({ pressed }) => [styles.step, style, pressed && CommonStyles.pressed]}
   >
     <Icon name={icon} size={26} color={Palette.main} />
   </Pressable>

@@ -6,11 +6,11 @@ import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { OrderProduct } from '../../api/workshop/records';
 import { currencyFormat, getQuantity } from '../../core/money';
 import type { SceneInputs, SceneReturns } from '../../core/scenes';
-import { Icon, type IconName } from '../../ui/Icon';
 import { ListScreen } from '../../ui/ListScreen';
 import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
 import { RowMenu } from '../../ui/RowMenu';
+import { Step } from '../../ui/Stepper';
 import { CommonStyles } from '../../ui/styles';
 import { OrderProducts } from './OrderProducts';
 import { isLineStored } from './orderLines';
@@ -81,26 +81,25 @@ const Card = observer(function Card({ line, products }: { line: OrderProduct; pr
           <ActivityIndicator color={Palette.main} style={styles.steps} />
         ) : (
           <View style={styles.steps}>
-            <Step icon="minus" label={`Menos ${line.name}`} onPress={() => void products.step(line, -1)} />
+            <Step
+              icon="minus"
+              label={`Menos ${line.name}`}
+              onPress={() => void products.step(line, -1)}
+              style={styles.step}
+            />
             <Text style={[styles.quantity, used && styles.amount]}>{quantity}</Text>
-            <Step icon="plus" label={`Más ${line.name}`} onPress={() => void products.step(line, 1)} />
+            <Step
+              icon="plus"
+              label={`Más ${line.name}`}
+              onPress={() => void products.step(line, 1)}
+              style={styles.step}
+            />
           </View>
         )}
       </View>
     </View>
   );
 });
-
-const Step = ({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) => (
-  <Pressable
-    accessibilityRole="button"
-    accessibilityLabel={label}
-    onPress={onPress}
-    style={({ pressed }) => [styles.step, pressed && CommonStyles.pressed]}
-  >
-    <Icon name={icon} size={26} color={Palette.main} />
-  </Pressable>
-);
 
 const styles = StyleSheet.create({
   card: { flex: 1, marginTop: 10, marginHorizontal: 8, borderWidth: 1.5, borderColor: 'white' },
@@ -111,14 +110,7 @@ const styles = StyleSheet.create({
   note: { fontSize: 15, color: Ink.faint },
   foot: { flexDirection: 'row', alignItems: 'center', paddingLeft: 12, paddingRight: 8, paddingBottom: 8 },
   steps: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', minWidth: 156, minHeight: 48 },
-  step: {
-    width: 52,
-    height: 48,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 10,
-    backgroundColor: Palette.light,
-  },
+  step: { flexBasis: 52, height: 48, borderRadius: 10 },
   quantity: { minWidth: 52, textAlign: 'center', fontSize: 18, color: Ink.faint },
   amount: { fontWeight: 'bold', color: Palette.primary_text },
 });
