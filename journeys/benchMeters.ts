@@ -40,8 +40,8 @@ export async function benchMeters(tell: (name: string, value: number, unit: stri
   await page.getByRole('tab', { name: 'REGISTROS PENDIENTES' }).click();
   await page.getByPlaceholder('Buscar...').click();
   const names: number[] = [];
-  // Each of them leaves other names than the one before.
-  for (const key of 'kzqvjdgm') {
+  // Each is rare enough to leave other names than before.
+  for (const key of 'kzqvj') {
     names.push((await time('[data-testid="houses"]', () => page.keyboard.press(key))).painted);
     await page.keyboard.press('Backspace');
     await page.waitForTimeout(500);
