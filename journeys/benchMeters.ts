@@ -3,7 +3,13 @@ import { button, openOnDisk, signIn } from './browser';
 import { quantile, slowDown, stopwatch, sweepMemory } from './measure';
 
 const SUBSCRIBERS = 10_000;
-const HOUSES = 15;
+const HOUSES = 20;
+
+/**
+ * Milliseconds between two keys. After a longer rest a processor has forgotten the browser's own work too: at a sixth of
+ * its speed a letter in an empty page then takes 40 ms.
+ */
+const TYPING = 130;
 
 /** A large water utility on a cheap phone: finding a subscriber by number or name, and saving a reading. */
 export async function benchMeters(tell: (name: string, value: number, unit: string) => void) {
@@ -26,13 +32,11 @@ export async function benchMeters(tell: (name: string, value: number, unit: stri
   const houses = backend.shop.water.subscribers.filter((one) => one.mether_cubic_actuality).slice(0, HOUSES);
   for (const { meter_number, mether_cubic_actuality } of houses) {
     // Where the cursor is by itself.
-    await page.keyboard.type(meter_number ?? '');
-    await page.waitForTimeout(300);
+    await page.keyboard.type(meter_number ?? '', { delay: TYPING });
     numbers.push(await enter());
     // People look at the meter first.
     await page.waitForTimeout(300);
-    await page.keyboard.type(String(Number(mether_cubic_actuality) + 20));
-    await page.waitForTimeout(300);
+    await page.keyboard.type(String(Number(mether_cubic_actuality) + 20), { delay: TYPING });
     saves.push(await enter());
     await page.waitForTimeout(300);
   }
@@ -41,10 +45,11 @@ export async function benchMeters(tell: (name: string, value: number, unit: stri
   await page.getByPlaceholder('Buscar...').click();
   const names: number[] = [];
   // Each is rare enough to leave other names than before.
-  for (const key of 'kzqvj') {
+  for (const key of 'kzqvj'.repeat(8)) {
     names.push((await time('[data-testid="houses"]', () => page.keyboard.press(key))).painted);
+    await page.waitForTimeout(TYPING);
     await page.keyboard.press('Backspace');
-    await page.waitForTimeout(500);
+    await page.waitForTimeout(TYPING);
   }
   await fullSpeed();
   tell('meter_find_slow', Math.max(quantile(numbers, 0.5), quantile(names, 0.5)), 'ms');

@@ -14,7 +14,13 @@ function formsOf(letter: string): string {
  * What was typed as a pattern for GLOB, to be found anywhere. LIKE alone would take "azucar" and "AZÚCAR" for other
  * words than "Azúcar". "%" and "_" stand for any letters.
  */
-export const anywhere = (typed: string): string => {
-  const plain = typed.trim().normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
-  return `*${Array.from(plain, formsOf).join('')}*`;
-};
+export const anywhere = (typed: string): string => `*${Array.from(plain(typed.trim()), formsOf).join('')}*`;
+
+/** Without accents and capitals. */
+export const plain = (text: string): string => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
+
+/** The same search in plain texts that are in memory. */
+export function finder(typed: string): RegExp {
+  const words = plain(typed.trim()).replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
+  return new RegExp(words.replace(/[% ]/g, '.*').replaceAll('_', '.'));
+}

@@ -18,9 +18,20 @@ function selectText(field: HTMLInputElement): void {
   setTimeout(select);
 }
 
-export const TextInput = ({ selectTextOnFocus, onFocus, ...props }: TextInputProps & { ref?: Ref<Plain> }) => (
+/** Otherwise each letter has the browser find out anew in which direction the text runs. */
+const NO_GUESSING = { dir: 'ltr' };
+
+export const TextInput = ({
+  selectTextOnFocus,
+  submitBehavior,
+  blurOnSubmit = submitBehavior === 'submit' ? false : undefined,
+  onFocus,
+  ...props
+}: TextInputProps & { ref?: Ref<Plain> }) => (
   <Plain
+    {...NO_GUESSING}
     {...props}
+    blurOnSubmit={blurOnSubmit}
     onFocus={(event) => {
       if (selectTextOnFocus) selectText(event.target as unknown as HTMLInputElement);
       onFocus?.(event);

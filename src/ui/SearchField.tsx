@@ -5,11 +5,14 @@ import { Field } from './Field';
 import { Palette } from './palette';
 
 interface Props {
-  list: Pick<PagedList<unknown>, 'search' | 'setSearch' | 'start' | 'rows' | 'searching'>;
+  /** What is on the device is found at once, and not asked for again. */
+  list: Pick<PagedList<unknown>, 'search' | 'setSearch'> &
+    Partial<Pick<PagedList<unknown>, 'start' | 'rows' | 'searching'>>;
   placeholder?: string;
   autoFocus?: boolean;
   /** What the keyboard's search key does, where it is more than asking again. */
   onSubmit?: () => void;
+  onFocus?: () => void;
 }
 
 /** Searches a paged list, above it. */
@@ -18,6 +21,7 @@ export const SearchField = observer(function SearchField({
   placeholder = 'Buscar...',
   autoFocus,
   onSubmit,
+  onFocus,
 }: Props) {
   return (
     <View style={styles.place}>
@@ -29,8 +33,9 @@ export const SearchField = observer(function SearchField({
         autoCorrect={false}
         returnKeyType="search"
         value={list.search}
+        onFocus={onFocus}
         onChangeText={list.setSearch}
-        onSubmitEditing={() => (onSubmit ? onSubmit() : void list.start())}
+        onSubmitEditing={() => (onSubmit ? onSubmit() : void list.start?.())}
       >
         {list.rows && list.searching && <ActivityIndicator color={Palette.main} />}
       </Field>

@@ -1,5 +1,5 @@
-import { Reaction } from 'mobx';
-import { type FunctionComponent, memo, type ReactNode, useEffect, useReducer, useRef } from 'react';
+import { Reaction, reaction } from 'mobx';
+import { type FunctionComponent, memo, type ReactNode, useEffect, useReducer, useRef, useState } from 'react';
 
 let works: (() => void)[] = [];
 
@@ -38,4 +38,16 @@ export function late<Props extends object>(draw: (props: Props) => ReactNode): F
     });
     return drawn;
   }) as unknown as FunctionComponent<Props>;
+}
+
+/** For a field of such a part: what is typed shows at once, what the app writes there a moment later. */
+export function useLateText(read: () => string, write: (text: string) => void) {
+  const [value, setValue] = useState(read);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: both belong to the part's model, which stays
+  useEffect(() => reaction(read, () => afterPaint(() => setValue(read()))), []);
+  const onChangeText = (text: string) => {
+    setValue(text);
+    write(text);
+  };
+  return { value, onChangeText };
 }

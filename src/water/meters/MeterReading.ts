@@ -1,18 +1,16 @@
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { sleep } from '../../core/dates';
-import { PagedList } from '../../core/PagedList';
 import { tell, toast } from '../../platform/dialogs';
 import { network } from '../../platform/network';
 import { Download } from './Download';
+import { Houses } from './Houses';
 import { ReadingForm } from './ReadingForm';
 import {
-  type CustomerRow,
   createTable,
   deleteMeasureData,
-  getPendingRows,
+  getCustomerRows,
   getReadingRows,
   getZoneRows,
-  PAGE,
   type ReadingRow,
   Sync,
   type ZoneRow,
@@ -33,13 +31,11 @@ export class MeterReading {
   zones: ZoneRow[] = [];
   zone_index = 0;
   register_measurement: ReadingRow[] = [];
-  readonly customers = new PagedList<CustomerRow>({
-    items: PAGE,
-    rest: 0,
-    load: async (search, page) => (this.zone ? getPendingRows(this.zone.zone_id, search, page) : []),
-  });
+  /** Who is still to be read. */
+  readonly customers = new Houses();
   readonly form = new ReadingForm(
     () => this.zone,
+    this.customers,
     () => void this.followSave(),
   );
   readonly download = new Download(() => this.onChangeZone(0));
@@ -99,12 +95,14 @@ export class MeterReading {
     const zones = await getZoneRows();
     const zone = zones[this.zone_index];
     const readings = zone ? await getReadingRows(zone.zone_id) : [];
+    // Only a download changes them.
+    const customers = this.customers.all ?? (zone ? await getCustomerRows(zone.zone_id) : []);
     if (own !== this.asked) return;
     runInAction(() => {
       this.zones = zones;
       this.register_measurement = readings;
+      this.customers.show(customers, readings);
     });
-    await this.customers.start();
   }
 
   selectTab(index: number): void {
@@ -114,18 +112,14 @@ export class MeterReading {
   onChangeZone(position: number): void {
     this.form.deleteCustomer();
     this.zone_index = position;
-    this.startAnew();
+    this.customers.forget();
+    this.reload();
   }
 
   /** Whoever types the next house goes first. */
   private async followSave(): Promise<void> {
     this.customers.search = '';
     await sleep(REST);
-    this.reload();
-  }
-
-  private startAnew(): void {
-    this.customers.search = '';
     this.reload();
   }
 

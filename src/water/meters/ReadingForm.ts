@@ -1,10 +1,10 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, observableRef } from 'mobx';
 import { quantityText } from '../../core/shown';
 import { amountIn } from '../../core/typed';
 import { ask, toast } from '../../platform/dialogs';
+import type { Houses } from './Houses';
 import {
   type CustomerRow,
-  findCustomer,
   getReading,
   insertMeasure,
   type ReadingRow,
@@ -30,9 +30,6 @@ const NOBODY: CustomerRow = {
 /** Cubic metres in a month that hardly any house uses: more of them are a slip of the finger, or a leak. */
 const MUCH = 100;
 
-const lookUp = ({ zone_id }: ZoneRow, meter_number: string): Promise<CustomerRow | undefined> =>
-  findCustomer(zone_id, meter_number).catch(() => undefined);
-
 const warn = (text: string) => toast.warning('¡Advertencia!', text);
 
 /** One house: whose meter it is, and what it shows. */
@@ -48,23 +45,22 @@ export class ReadingForm {
   private busy = false;
   /** The stored reading that is being corrected. */
   private edited?: number;
-  /** Looked up while its number is typed: nobody waits for the device then. */
-  private found: Promise<CustomerRow | undefined> = Promise.resolve(undefined);
 
   constructor(
     private readonly zone: () => ZoneRow | undefined,
+    private readonly customers: Houses,
     private readonly onSaved: () => void,
   ) {
-    makeAutoObservable<this, 'zone' | 'onSaved' | 'busy' | 'edited' | 'found'>(
+    makeAutoObservable<this, 'zone' | 'customers' | 'onSaved' | 'busy' | 'edited'>(
       this,
       {
         client: observableRef,
         saved: observableRef,
         zone: false,
+        customers: false,
         onSaved: false,
         busy: false,
         edited: false,
-        found: false,
       },
       { autoBind: true },
     );
@@ -83,9 +79,6 @@ export class ReadingForm {
   setMeter(text: string): void {
     this.meter_number = text;
     this.meter_error = false;
-    const zone = this.zone();
-    const wanted = text.trim();
-    if (zone && wanted) this.found = lookUp(zone, wanted);
   }
 
   setMeasure(text: string): void {
@@ -97,23 +90,16 @@ export class ReadingForm {
     this.observation = text;
   }
 
-  async searchCustomer(): Promise<void> {
-    const zone = this.zone();
+  searchCustomer(): void {
+    if (this.chosen) return;
     const wanted = this.meter_number.trim();
-    if (!zone) return warn('¡No tiene datos registrados!');
-    if (!wanted) {
+    const found = this.customers.byMeter(wanted);
+    if (found) this.selectCustomer(found);
+    else if (!this.zone()) warn('¡No tiene datos registrados!');
+    else {
       this.meter_error = true;
-      return;
+      if (wanted) warn('¡No hay abonados con ese numero de medidor!');
     }
-    const found = (await this.found) ?? (await lookUp(zone, wanted));
-    // Somebody was faster and typed on, or chose from the list.
-    if (this.chosen || this.meter_number.trim() !== wanted || this.zone() !== zone) return;
-    if (found) return this.selectCustomer(found);
-    runInAction(() => {
-      this.client = NOBODY;
-      this.meter_error = true;
-    });
-    warn('¡No hay abonados con ese numero de medidor!');
   }
 
   selectCustomer(client: CustomerRow): void {
@@ -200,7 +186,7 @@ export class ReadingForm {
   }
 
   private finish(measure: number): void {
-    this.saved = { meter_number: this.meter_number, measure };
+    this.saved = { meter_number: this.client.meter_number ?? '', measure };
     this.deleteCustomer();
     this.onSaved();
   }

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { memo, type RefObject, useDeferredValue, useEffect, useRef } from 'react';
+import { Fragment, useEffect, useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { whole } from '../../api/answers';
 import { quantityText } from '../../core/shown';
@@ -7,7 +7,7 @@ import type { TextInput } from '../../platform/textInput';
 import { Button } from '../../ui/Button';
 import { AmountField, Field } from '../../ui/Field';
 import { Icon } from '../../ui/Icon';
-import { afterPaint } from '../../ui/late';
+import { late, useLateText } from '../../ui/late';
 import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
 import { failureReports } from './FailureReports';
@@ -17,7 +17,10 @@ interface Props {
   form: ReadingForm;
 }
 
-/** Meter, reading, save: all three in sight above the keyboard, and the cursor goes from one to the next by itself. */
+/**
+ * Meter, reading, save: all three in sight above the keyboard, and the cursor goes from one to the next by itself. Whose
+ * meter it is, and that its reading is stored, is painted before all else.
+ */
 export const ReadingFormView = ({ form }: Props) => (
   <View>
     <Meter form={form} />
@@ -37,14 +40,12 @@ export const ReadingFormView = ({ form }: Props) => (
   </View>
 );
 
-/** A browser lays out the page to move the cursor; what was found or saved is shown first. */
-const focusNext = (field: RefObject<TextInput | null>) => afterPaint(() => field.current?.focus());
-
-const Meter = observer(function Meter({ form }: Props) {
+const Meter = late(function Meter({ form }: Props) {
   const { chosen, saved } = form;
   const field = useRef<TextInput>(null);
+  const typing = useLateText(() => form.meter_number, form.setMeter);
   useEffect(() => {
-    if (saved) focusNext(field);
+    if (saved) field.current?.focus();
   }, [saved]);
   return (
     <View style={styles.row}>
@@ -58,9 +59,8 @@ const Meter = observer(function Meter({ form }: Props) {
           returnKeyType="search"
           submitBehavior="submit"
           editable={!chosen}
-          value={form.meter_number}
+          {...typing}
           error={form.meter_error}
-          onChangeText={form.setMeter}
           onSubmitEditing={form.searchCustomer}
         />
       </View>
@@ -80,11 +80,12 @@ const House = observer(function House({ form }: Props) {
   return client.id || !saved ? <Subscriber form={form} /> : <Saved {...saved} />;
 });
 
-const Measure = observer(function Measure({ form }: Props) {
+const Measure = late(function Measure({ form }: Props) {
   const { client, chosen } = form;
   const field = useRef<TextInput>(null);
+  const typing = useLateText(() => form.measure, form.setMeasure);
   useEffect(() => {
-    if (client.id) focusNext(field);
+    if (client.id) field.current?.focus();
   }, [client.id]);
   return (
     <View style={styles.row}>
@@ -96,9 +97,8 @@ const Measure = observer(function Measure({ form }: Props) {
           returnKeyType="done"
           submitBehavior="submit"
           editable={chosen}
-          value={form.measure}
+          {...typing}
           error={form.measure_error}
-          onChangeText={form.setMeasure}
           onSubmitEditing={form.addRegister}
         />
       </View>
@@ -107,42 +107,41 @@ const Measure = observer(function Measure({ form }: Props) {
   );
 });
 
-const NoteField = memo(Field);
-
-const Observation = observer(function Observation({ form }: Props) {
-  // Whoever waits for the next house is not waiting for this field.
-  const editable = useDeferredValue(form.chosen);
+const Observation = late(function Observation({ form }: Props) {
   return (
-    <NoteField
+    <Field
       multiline
       numberOfLines={5}
       placeholder="Observación"
-      editable={editable}
-      value={form.observation}
-      onChangeText={form.setObservation}
+      editable={form.chosen}
+      {...useLateText(() => form.observation, form.setObservation)}
     />
   );
 });
 
 const Subscriber = observer(function Subscriber({ form: { client } }: Props) {
   const last = whole(client.last_mether_cubic) ? quantityText(client.last_mether_cubic) : '';
+  const facts = [
+    ['Nombre: ', client.name],
+    ['Cédula: ', client.identification],
+    ['Dirección: ', client.address],
+    ['Fecha última medición: ', client.last_measurement_date],
+    ['Última medición: ', last],
+  ];
   return (
     <View style={styles.subscriber}>
-      <Line label="Nombre: " text={client.name} />
-      <Line label="Cédula: " text={client.identification} />
-      <Line label="Dirección: " text={client.address} />
-      <Line label="Fecha última medición: " text={client.last_measurement_date} />
-      <Line label="Última medición: " text={String(last)} />
+      <Text style={styles.line}>
+        {facts.map(([label, value], position) => (
+          <Fragment key={label}>
+            {position > 0 && '\n'}
+            {label}
+            <Text style={styles.value}>{value}</Text>
+          </Fragment>
+        ))}
+      </Text>
     </View>
   );
 });
-
-const Line = ({ label, text }: { label: string; text: string | null }) => (
-  <Text style={styles.line} numberOfLines={2}>
-    {label}
-    <Text style={styles.value}>{text}</Text>
-  </Text>
-);
 
 /** The house before: whoever was disturbed sees where to go on. */
 const Saved = ({ meter_number, measure }: { meter_number: string; measure: number }) => (
@@ -155,7 +154,7 @@ const Saved = ({ meter_number, measure }: { meter_number: string; measure: numbe
   </View>
 );
 
-const Consumption = observer(function Consumption({ form: { consumption } }: Props) {
+const Consumption = late(function Consumption({ form: { consumption } }: Props) {
   if (consumption === undefined) return null;
   const less = consumption < 0;
   return (

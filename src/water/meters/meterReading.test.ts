@@ -51,7 +51,7 @@ const usual = () => houses().filter((one) => !one.is_removed && one.mether_cubic
 
 async function type(meter_number: string | null, measure: string, observation = ''): Promise<void> {
   tab.form.setMeter(meter_number ?? '');
-  await tab.form.searchCustomer();
+  tab.form.searchCustomer();
   tab.form.setMeasure(measure);
   tab.form.setObservation(observation);
 }
@@ -341,16 +341,15 @@ it('tells a reader without zones or without a signal', async () => {
 });
 
 it('finds who is still to be read by any part of name or number, accents or not', async () => {
-  const search = async (text: string) => {
+  const search = (text: string) => {
     tab.customers.setSearch(text);
-    await vi.waitFor(() => expect([tab.customers.shown, tab.customers.loading]).toEqual([text, false]));
     return tab.customers.rows?.map(({ name }) => name) ?? [];
   };
   const [{ name, meter_number }] = houses().filter((one) => one.name?.includes('Jiménez'));
-  expect(await search('jimenez')).toContain(name);
-  expect(await search(meter_number?.slice(1) ?? '')).toContain(name);
-  expect(await search("'; DROP TABLE customer; --")).toEqual([]);
-  await search('jimenez');
+  expect(search('jimenez')).toContain(name);
+  expect(search(meter_number?.slice(1) ?? '')).toContain(name);
+  expect(search("'; DROP TABLE customer; --")).toEqual([]);
+  search('jimenez');
   await tab.showRegister();
   expect([tab.customers.search, tab.customers.rows?.every((row) => row.name?.includes('Jiménez'))]).toEqual([
     'jimenez',

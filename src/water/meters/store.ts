@@ -2,7 +2,6 @@ import { decimal, whole } from '../../api/answers';
 import type { Subscriber, ZoneOfSubscribers } from '../../api/water';
 import { dateText, getDate, getTime } from '../../core/dates';
 import { store } from '../../core/deviceStore';
-import { anywhere } from '../../core/search';
 import type { Statements } from '../../platform/database';
 import type { Bound } from '../../platform/engine';
 
@@ -83,7 +82,7 @@ export async function createTable(to: Statements = store): Promise<void> {
  * place, and the house is to be read again.
  */
 const ROUND = 15 * 24 * 60 * 60 * 1000;
-const roundStart = (): string => dateText(new Date(Date.now() - ROUND));
+export const roundStart = (): string => dateText(new Date(Date.now() - ROUND));
 
 export const getZoneRows = (): Promise<ZoneRow[]> =>
   store.all(
@@ -92,21 +91,10 @@ export const getZoneRows = (): Promise<ZoneRow[]> =>
      FROM zone z ORDER BY id`,
   );
 
-export const PAGE = 50;
-
 const CUSTOMER = 'id, meter_number, name, identification, address, last_measurement_date, last_mether_cubic, nise';
 
-/** Those who have not been read yet. */
-export function getPendingRows(zone_id: number, search: string, page: number): Promise<CustomerRow[]> {
-  const pattern = search.trim() && anywhere(search);
-  return store.all(
-    `SELECT ${CUSTOMER} FROM customer c
-     WHERE zone_id = ? ${pattern && 'AND (name GLOB ? OR identification GLOB ? OR meter_number GLOB ?)'}
-       AND NOT EXISTS (SELECT 1 FROM register_measurement r WHERE r.customer_id = c.id AND r.date >= ?)
-     ORDER BY name, id LIMIT ${PAGE} OFFSET ?`,
-    [zone_id, ...(pattern ? [pattern, pattern, pattern] : []), roundStart(), PAGE * page],
-  );
-}
+export const getCustomerRows = (zone_id: number): Promise<CustomerRow[]> =>
+  store.all(`SELECT ${CUSTOMER} FROM customer WHERE zone_id = ? ORDER BY name, id`, [zone_id]);
 
 /** The newest first. */
 export const getReadingRows = (zone_id: number): Promise<ReadingRow[]> =>
@@ -118,12 +106,6 @@ export const getReadingRows = (zone_id: number): Promise<ReadingRow[]> =>
      WHERE r.zone_id = ? ORDER BY r.id DESC`,
     [zone_id],
   );
-
-export const findCustomer = (zone_id: number, meter_number: string): Promise<CustomerRow | undefined> =>
-  store.first(`SELECT ${CUSTOMER} FROM customer WHERE zone_id = ? AND meter_number = ? ORDER BY id`, [
-    zone_id,
-    meter_number,
-  ]);
 
 type State = { id: number; is_sync: number } | undefined;
 

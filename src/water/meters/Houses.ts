@@ -1,0 +1,70 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { finder, plain } from '../../core/search';
+import { type CustomerRow, type ReadingRow, roundStart } from './store';
+
+const PAGE = 50;
+
+/** The subscribers of a zone, all of them in memory: nobody who looks for one waits for the device's store. */
+export class Houses {
+  search = '';
+  /** Null until they are there. */
+  all: readonly CustomerRow[] | null = null;
+  private pages = 1;
+  private readings: readonly ReadingRow[] = [];
+
+  constructor() {
+    makeAutoObservable<this, 'readings'>(this, { all: observableRef, readings: observableRef }, { autoBind: true });
+  }
+
+  /** Those who are still to be read, as far as they are shown. */
+  get rows(): CustomerRow[] | null {
+    return this.all && this.found.slice(0, PAGE * this.pages);
+  }
+
+  get more(): boolean {
+    return this.found.length > PAGE * this.pages;
+  }
+
+  private get found(): CustomerRow[] {
+    const wanted = finder(this.search);
+    return this.pending.filter(({ words }) => wanted.test(words)).map(({ row }) => row);
+  }
+
+  private get pending() {
+    const since = roundStart();
+    const read = new Set(this.readings.filter(({ date }) => date >= since).map(({ customer_id }) => customer_id));
+    return (this.all ?? [])
+      .filter(({ id }) => !read.has(id))
+      .map((row) => ({ row, words: plain([row.name, row.identification, row.meter_number].join('\n')) }));
+  }
+
+  /** Nothing of the former zone may be found in the next one. */
+  forget(): void {
+    this.all = null;
+    this.search = '';
+  }
+
+  /** The list starts at its first page, with what was searched for. */
+  show(all: readonly CustomerRow[], readings: readonly ReadingRow[]): void {
+    this.all = all;
+    this.readings = readings;
+    this.pages = 1;
+  }
+
+  setSearch(text: string): void {
+    this.search = text;
+    this.pages = 1;
+  }
+
+  next(): void {
+    this.pages += 1;
+  }
+
+  /** Who has this meter, read or not. */
+  byMeter(meter_number: string): CustomerRow | undefined {
+    return this.all
+      ?.filter((one) => one.meter_number === meter_number)
+      .sort((one, other) => one.id - other.id)
+      .at(0);
+  }
+}
