@@ -3,19 +3,11 @@ import type { SaleRequest } from '../../src/api/registerSale';
 import { dateText } from '../../src/core/dates';
 import { cents } from '../../src/core/money';
 import { type Amounts, amountsOf, totalOf } from '../amounts';
+import { dice } from '../dice';
 import { lineOf } from '../lines';
 import type { DocumentKind, OpenDocument, Shop, StoredCustomer } from '../records';
 import { saleFrom, stamp } from '../saleRecord';
 import { CURRENCIES } from './settings';
-
-/** The same "chances" at every start, between 0 and the given number. */
-function dice(seed: number): (sides: number) => number {
-  let state = seed;
-  return (sides) => {
-    state = (state * 48271) % 2147483647;
-    return state % sides;
-  };
-}
 
 /** What sells most: some services, and the first goods of the catalogue. */
 function favourites(shop: Shop, company_id: number): Product[] {

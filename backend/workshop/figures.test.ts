@@ -14,6 +14,7 @@ import { Summary } from '../../src/workshop/jobs/Summary';
 import { WORKSHOP } from '../../src/workshop/jobs/trade';
 import { openOrder } from '../../src/workshop/order';
 import type { PricePair } from '../../src/workshop/PricePair';
+import { dice } from '../dice';
 import { testBackend } from '../testing';
 
 const bench = testBackend(1);
@@ -22,12 +23,7 @@ const bench = testBackend(1);
 const ORDERS = Number(process.env.ORDERS ?? 40);
 const PERCENTS = ['13.00', 1, '2.00', 4, 8, '0.50'];
 
-let seed = 20_261_223;
-/** The same numbers at every run. */
-function random(below: number): number {
-  seed = (Math.imul(seed, 1_664_525) + 1_013_904_223) >>> 0;
-  return Math.floor((seed / 2 ** 32) * below);
-}
+const random = dice(20_261_223);
 const oneOf = <Item>(items: readonly Item[]): Item => items[random(items.length)];
 
 /** An amount as people type it, and in hundredths. */

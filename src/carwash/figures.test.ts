@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { dice } from '../../backend/dice';
 import { saleOf } from '../../backend/seeds/business';
 import { testBackend } from '../../backend/testing';
 import { decimal } from '../api/answers';
@@ -24,12 +25,7 @@ const bench = testBackend(16);
 const ORDERS = Number(process.env.ORDERS ?? 40);
 const PERCENTS = ['13.00', 1, '2.00', 4, 8, '0.50'];
 
-let seed = 20_261_216;
-/** The same numbers at every run. */
-function random(below: number): number {
-  seed = (Math.imul(seed, 1_664_525) + 1_013_904_223) >>> 0;
-  return Math.floor((seed / 2 ** 32) * below);
-}
+const random = dice(20_261_216);
 
 const plain: Terms = {
   price_list: null,

@@ -1,5 +1,6 @@
 import { autorun } from 'mobx';
 import { vi } from 'vitest';
+import { dice } from '../../backend/dice';
 import type { Engine } from '../platform/engine';
 import { openTestEngine } from '../platform/testEngine';
 
@@ -7,15 +8,12 @@ const never = new Promise<never>(() => undefined);
 
 /** The same numbers for the same seed. */
 export function chance(seed: number) {
-  let state = seed * 2654435761;
-  const next = () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 4294967296;
+  const below = dice(seed);
+  return {
+    next: () => below(1e6) / 1e6,
+    below,
+    pick: <T>(list: readonly T[]): T => list[below(list.length)],
   };
-  const below = (limit: number) => Math.floor(next() * limit);
-  return { next, below, pick: <T>(list: readonly T[]): T => list[below(list.length)] };
 }
 
 /** One run of the app, until it is ended. */

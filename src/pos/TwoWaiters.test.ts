@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { dice } from '../../backend/dice';
 import { testBackend } from '../../backend/testing';
 import { decimal, isSet, whole } from '../api/answers';
 import type { Product } from '../api/pos';
@@ -11,15 +12,6 @@ import { Pos } from './Pos';
 const bench = testBackend(7);
 const network = globalThis.fetch;
 const sleep = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
-
-/** The same walk for the same seed. */
-function dice(seed: number): (sides: number) => number {
-  let state = seed;
-  return (sides) => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
-    return Math.floor((state / 2 ** 32) * sides);
-  };
-}
 
 /** A connection that breaks off before or after the request arrived, or long before it does. */
 function badConnection(roll: (sides: number) => number): void {

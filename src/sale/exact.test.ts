@@ -1,5 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { amountsOf, totalOf } from '../../backend/amounts';
+import { dice } from '../../backend/dice';
 import type { Product } from '../api/pos';
 import { AppConfig } from '../core/config';
 import { addOnLine } from './lines';
@@ -22,11 +23,7 @@ const ONE = of(1);
 /** Half a cent counts as one. */
 const inWholeCents = ([a, b]: Fraction): number => Number((a * 200n + b) / (b * 2n)) / 100;
 
-let seed = 20261223;
-const random = (below: number): number => {
-  seed = (seed * 48271) % 2147483647;
-  return seed % below;
-};
+const random = dice(20261223);
 const oneOf = <Value>(...values: Value[]): Value => values[random(values.length)];
 
 interface Sold {

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it } from 'vitest';
+import { dice } from '../../backend/dice';
 import type { PriceList, SaleLine, SelectedTax } from '../api/pos';
 import { AppConfig } from '../core/config';
 import { cents } from '../core/money';
@@ -133,11 +134,7 @@ describe('totals worked out by hand', () => {
 });
 
 it('gives a total that is a number, not negative, and the same to the cent in any order', () => {
-  let seed = 7;
-  const random = (below: number) => {
-    seed = (seed * 48271) % 2147483647;
-    return seed % below;
-  };
+  const random = dice(7);
   for (let round = 0; round < 400; round += 1) {
     const lines = Array.from({ length: 1 + random(12) }, () =>
       line({

@@ -1,4 +1,5 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest';
+import { dice } from '../../../backend/dice';
 import { lastToast, press, testBackend } from '../../../backend/testing';
 import { decimal } from '../../api/answers';
 import type { RestaurantOrder } from '../../api/table';
@@ -75,11 +76,7 @@ async function charge(bill: SplitBill): Promise<number> {
   return asked;
 }
 
-let seed = 91;
-const random = (below: number): number => {
-  seed = (seed * 48271) % 2147483647;
-  return seed % below;
-};
+const random = dice(91);
 
 it('comes to the whole to the cent, however it is parted, and the table is free with the last part', async () => {
   for (let round = 0; round < 8; round += 1) {

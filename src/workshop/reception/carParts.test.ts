@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { dice } from '../../../backend/dice';
 import { routes } from '../../../backend/routes';
 import { idle, lastToast, testBackend } from '../../../backend/testing';
 import type { OrderPart, RepairOrder } from '../../api/workshop/records';
@@ -123,15 +124,6 @@ test('without the marks of the order no part is shown: it would be added twice',
   await open();
   expect(page.parts).toMatchObject({ value: null, failed: true });
 });
-
-/** The same taps every time: a failure can be looked at again. */
-function dice(seed: number) {
-  let state = seed;
-  return (sides: number) => {
-    state = (state * 48_271) % 2_147_483_647;
-    return state % sides;
-  };
-}
 
 test.each([1, 2, 3, 4, 5])(
   'random taps, delays and refusals (%i) leave on the order what the cards show',

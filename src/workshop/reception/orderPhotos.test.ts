@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { dice } from '../../../backend/dice';
 import { idle, testBackend } from '../../../backend/testing';
 import { removePhotoOrder } from '../../api/workshop/orders';
 import type { RepairOrder } from '../../api/workshop/records';
@@ -115,15 +116,6 @@ test('a photo taken before the list came stands behind it', async () => {
   expect(page.places.filter(({ uri }) => uri)).toHaveLength(1);
   expect(page.places.length).toBeGreaterThan(5);
 });
-
-/** The same steps every time: a failure can be looked at again. */
-function dice(seed: number) {
-  let state = seed;
-  return (sides: number) => {
-    state = (state * 48_271) % 2_147_483_647;
-    return state % sides;
-  };
-}
 
 test.each([1, 2, 3, 4, 5, 6])(
   'random photos, deletions, delays and cut lines (%i) leave on the order what is seen',
