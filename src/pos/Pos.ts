@@ -1,7 +1,6 @@
 import { makeAutoObservable, runInAction } from 'mobx';
-import { asRecord, isSet, whole } from '../api/answers';
-import { type CompanySetting, type Customer, indexPos, type PosIndexData } from '../api/pos';
-import { getPrintersPos } from '../api/printer';
+import { asRecord } from '../api/answers';
+import { type Customer, indexPos, type PosIndexData } from '../api/pos';
 import type { Company } from '../api/session';
 import { AppConfig, Edition } from '../core/config';
 import { reportFailure } from '../core/failure';
@@ -11,11 +10,12 @@ import { offerClosing } from '../core/registerCheck';
 import { router } from '../core/router';
 import type { SceneReturns } from '../core/scenes';
 import { companyIndex, getPermission } from '../core/session';
-import { ask, choose, dialogs, toast, waiting } from '../platform/dialogs';
+import { ask, choose, dialogs, toast } from '../platform/dialogs';
 import { Restaurant } from '../restaurant/Restaurant';
 import { Sale } from '../sale/Sale';
 import { storedCode } from '../ui/scanner/BarcodeReader';
 import { Catalogue } from './Catalogue';
+import { CompanyData } from './CompanyData';
 import { Documents } from './Documents';
 import { CartKeeping } from './documents/CartKeeping';
 import { DocumentLoader, mayLoseLines } from './documents/DocumentLoader';
@@ -47,6 +47,7 @@ export class Pos {
   readonly payment: Payment;
   readonly loader: DocumentLoader;
   readonly keeping: CartKeeping;
+  private readonly data: CompanyData;
   loading = true;
   /** The company's data did not come; it is asked for again by itself. */
   failed = false;
@@ -87,7 +88,8 @@ export class Pos {
       saved: (as) => this.afterSaving(as),
       billed: () => this.startAfresh('cart'),
     });
-    makeAutoObservable<this, 'stopFollowing' | 'nextTry' | 'resting'>(
+    this.data = new CompanyData(this.sale, this.catalogue, this.restaurant, this.payment);
+    makeAutoObservable<this, 'data' | 'stopFollowing' | 'nextTry' | 'resting'>(
       this,
       {
         stopFollowing: false,
@@ -102,6 +104,7 @@ export class Pos {
         payment: false,
         loader: false,
         keeping: false,
+        data: false,
       },
       { autoBind: true },
     );
@@ -128,7 +131,10 @@ export class Pos {
     try {
       const data = asRecord<PosIndexData>(await indexPos(this.company.id, PRODUCTS), 'setting', 'currencies');
       if (!this.isOpen || !this.loading) return;
-      runInAction(() => this.start(data));
+      runInAction(() => {
+        this.data.start(data);
+        this.loading = false;
+      });
       await this.documents.refresh();
     } catch (error) {
       if (!this.isOpen) return;
@@ -161,19 +167,6 @@ export class Pos {
     if (isWanted()) await Promise.all([order.follow(isWanted), order.followName(isWanted)]);
   }
 
-  private start(data: PosIndexData): void {
-    this.sale.setSetting(data.setting);
-    this.sale.priceLists = data.price_list;
-    this.sale.money.load(data.currencies);
-    this.sale.exoneration.types = data.exoneration_type;
-    this.catalogue.start(data.categories, data.products);
-    this.restaurant.lists.setLounges(data.lounges);
-    this.restaurant.start(data.printers_command);
-    this.payment.printer = data.printer;
-    this.payment.activities = data.economic_activity;
-    this.loading = false;
-  }
-
   async leave(): Promise<void> {
     if (!(await ask('¿Está seguro de salir de facturación?', '', 'Salir'))) return;
     await this.restaurant.beforeEnding('cerrar la mesa', 'Cerrar Mesa');
@@ -181,34 +174,9 @@ export class Pos {
   }
 
   /** What a scene that was opened from here hands back when it closes. */
-  returned({ setting, ...record }: SceneReturns['pos']): void {
-    if (isSet(record.refresh_printer)) void this.refreshPrinters();
-    const changed = isSet(record.refresh_setting) && !!setting && this.takeSetting(setting);
-    if (changed || isSet(record.refresh_product) || isSet(record.refresh_category)) this.refreshCatalogue();
+  returned(record: SceneReturns['pos']): void {
+    if (this.data.update(record)) this.refreshCatalogue();
     if (record.cabys !== undefined) this.entry.setCabys(record.cabys);
-  }
-
-  /** Whether the catalogue changes with it: items without stock are left out, or not, by this setting. */
-  private takeSetting(setting: CompanySetting): boolean {
-    const before = this.sale.setting?.allow_sale_negative_products;
-    // The control panel does not get everything that the sale screen was started with.
-    this.sale.setSetting({ ...this.sale.setting, ...setting });
-    return whole(before) !== whole(setting.allow_sale_negative_products);
-  }
-
-  private async refreshPrinters(): Promise<void> {
-    try {
-      const { printer, printers_command } = asRecord<Pick<PosIndexData, 'printer' | 'printers_command'>>(
-        await waiting('Actualizando datos', () => getPrintersPos(this.company.id)),
-      );
-      runInAction(() => {
-        this.payment.printer = printer;
-        this.restaurant.kitchenPrinters = printers_command;
-      });
-      toast.success('¡Datos actualiados correctamente!');
-    } catch (error) {
-      reportFailure(error);
-    }
   }
 
   private refreshCatalogue(): void {
