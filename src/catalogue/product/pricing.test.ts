@@ -204,6 +204,13 @@ describe('taxes', () => {
       { product_cost: '1234.57', product_utility: '12.50', product_sale_price: '1569.44' },
     ],
     [
+      'come on top of a typed price to the cent, which its rounded utility would miss',
+      { product_cost: '1234.5', product_utility: '21.51', product_sale_price: '1500' },
+      [IVA],
+      true,
+      { product_utility: '21.51', product_sale_price: '1695' },
+    ],
+    [
       'are part of the price of a fraction',
       { ...BOX, product_utility: '10', fractions_sale_price_per_fraction: '12', fractions_utility: '20' },
       [IVA],

@@ -213,23 +213,36 @@ export function setFragmentDiscount(prices: Prices, typed: string): PriceChange 
 }
 
 /**
+ * The price before its taxes. The utility of a price that was typed is shown rounded and would make another price, so
+ * the typed one counts.
+ */
+function netPrice(prices: Prices): number {
+  const { cost, price, utility, discount } = numbers(prices);
+  const net = removeSelectedIva(price, held(prices));
+  if (!(cost > 0)) return net;
+  const made = chain(cost, utility, discount);
+  const isTyped =
+    quantityText(getSelectedIva(made, held(prices))) !== quantityText(price) &&
+    quantityText(utilityOf(net, cost, discount)) === quantityText(utility);
+  return isTyped ? net : made;
+}
+
+/**
  * Gives every price other taxes: it loses those that it holds now, and takes the new ones, each once and in order.
  * Switched off, it keeps none.
  */
 export function applyIva(prices: Prices, apply_iva: boolean, taxes: readonly SelectedTax[]): PriceChange {
-  const { cost, price, utility, discount, fractionPrice, fractionCost, fractionDiscount } = numbers(prices);
-  const before = held(prices);
+  const { cost, utility, fractionPrice, fractionCost, fractionDiscount } = numbers(prices);
   const after = apply_iva ? taxes : [];
-  const net = cost > 0 ? chain(cost, utility, discount) : removeSelectedIva(price, before);
   const change: PriceChange = {
     apply_iva,
     selected_taxes: [...after],
     product_cost: quantityText(cost),
-    product_sale_price: quantityText(getSelectedIva(net, after)),
+    product_sale_price: quantityText(getSelectedIva(netPrice(prices), after)),
     product_utility: quantityText(utility),
   };
   if (!prices.fragmented) return { ...change, fractions_sale_price_per_fraction: '', fractions_utility: '' };
-  const fractionNet = removeSelectedIva(fractionPrice, before);
+  const fractionNet = removeSelectedIva(fractionPrice, held(prices));
   return {
     ...change,
     fractions_sale_price_per_fraction: quantityText(getSelectedIva(fractionNet, after)),
