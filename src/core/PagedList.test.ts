@@ -54,6 +54,17 @@ it('goes back to the company shown when the chosen one does not come, and asks a
   expect([list.rows, list.more]).toEqual([['a', 'b', 'c'], false]);
 });
 
+it('shows once what a newer row pushed to the next page, whose last rows count as its own', async () => {
+  const pages = [
+    ['d', 'c'],
+    ['c', 'b'],
+  ];
+  const list = new PagedList<string>({ items: 2, load: async (_search, page) => pages[page], keyOf: (row) => row });
+  await list.start();
+  await list.next();
+  expect([list.rows, list.more]).toEqual([['d', 'c', 'b'], true]);
+});
+
 describe('typing', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());

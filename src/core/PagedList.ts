@@ -7,6 +7,8 @@ interface Options<Row, Filter> {
   /** Rows of a full page: a shorter one is the last. Without it the list comes whole. */
   items?: number;
   load: (search: string, page: number, filter: Filter) => Promise<Row[]>;
+  /** Tells the rows apart, for a list that grows at its top: what that pushed to the next page isn't shown again. */
+  keyOf?: (row: Row) => unknown;
   /** What else the rows are chosen by: a company, dates, a state. */
   filter?: Filter;
   /** Milliseconds that typing rests before the word in the box is searched for; 0 for what is on the device. */
@@ -126,6 +128,14 @@ export class PagedList<Row, Filter = undefined> {
     return this.options.items !== undefined && rows.length >= this.options.items;
   }
 
+  private with(rows: Row[]): Row[] {
+    const { keyOf } = this.options;
+    const before = this.rows ?? [];
+    if (!keyOf) return [...before, ...rows];
+    const known = new Set(before.map(keyOf));
+    return [...before, ...rows.filter((row) => !known.has(keyOf(row)))];
+  }
+
   /** False when nothing came, or something newer was asked for meanwhile. */
   private async load(page: number, typedHere?: () => boolean): Promise<boolean> {
     if (page === 0) clearTimeout(this.resting);
@@ -143,7 +153,7 @@ export class PagedList<Row, Filter = undefined> {
       if (own !== this.request) return false;
       runInAction(() => {
         this.shown = search;
-        this.rows = page === 0 ? rows : [...(this.rows ?? []), ...rows];
+        this.rows = page === 0 ? rows : this.with(rows);
         this.filter = filter;
         this.page = page;
         this.more = this.full(rows);

@@ -19,6 +19,7 @@ interface Options<Row, Filter, Answer> {
   items?: number;
   ask: (filter: Filter, page: number) => Promise<Answer>;
   rowsOf: (answer: Answer) => Row[];
+  keyOf?: (row: Row) => unknown;
   onLastPage?: () => void;
   tellsFirstPage?: boolean;
   /** "Cancelar" forgets what was changed in the panel. Otherwise it counts with the next question. */

@@ -65,6 +65,7 @@ export class IssuedDocuments {
         'data',
       ),
     rowsOf: ({ data }) => asList(data),
+    keyOf: ({ id }) => id,
   });
   detail: Load<IssuedDocumentDetail> | null = null;
   /** The document whose dialog is open. */

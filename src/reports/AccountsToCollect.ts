@@ -29,6 +29,7 @@ export class AccountsToCollect {
     items: 50,
     ask: (filter, page) => this.ask(filter, page),
     rowsOf: ({ sales }) => sales,
+    keyOf: ({ sale_id }) => sale_id,
   });
   show_sellers = false;
   show_customers = false;

@@ -29,6 +29,8 @@ const page = (answer: unknown): SalesReportPage => {
   return { sales: asList(sales), currencies: asList(currencies) };
 };
 
+export const saleKey = ({ sale_id, sale_invoice_number }: SalesReportRow) => sale_id ?? sale_invoice_number;
+
 /** What was sold, in each currency and all together. */
 export class SalesReport {
   companies: Choice[] = [];
@@ -44,6 +46,7 @@ export class SalesReport {
     items: 50,
     ask: (filter, number) => this.ask(filter, number),
     rowsOf: ({ sales }) => sales,
+    keyOf: saleKey,
     tellsFirstPage: true,
     onLastPage: () => toast.note('No hay mas ventas que mostrar!'),
   });

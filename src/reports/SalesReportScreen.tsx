@@ -7,7 +7,7 @@ import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SelectField } from '../ui/SelectField';
 import { CommonStyles } from '../ui/styles';
 import { Card, Fact } from './card';
-import { KINDS, SalesReport } from './SalesReport';
+import { KINDS, SalesReport, saleKey } from './SalesReport';
 import { Totals } from './Totals';
 
 export default observer(function SalesReportScreen() {
@@ -24,7 +24,7 @@ export default observer(function SalesReportScreen() {
       onCompany={sales.selectCompany}
       chosen={[KINDS[option].name, currency_id > 0 && choices.find(({ id }) => id === currency_id)?.name]}
       placeholder="Buscar Factura..."
-      keyOf={({ sale_id, sale_invoice_number }) => sale_id ?? sale_invoice_number}
+      keyOf={saleKey}
       renderRow={(sale) => <SaleCard sale={sale} />}
       icon="receipt-text-remove-outline"
       empty="No hay ventas registradas"

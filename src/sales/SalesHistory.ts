@@ -70,6 +70,7 @@ export class SalesHistory {
       },
       ask: (filter, page) => this.ask(filter, page),
       rowsOf: ({ sales }) => sales,
+      keyOf: ({ sale_id }) => sale_id,
       onLastPage: () => toast.note('¡No hay mas ventas que mostrar!'),
     });
     makeAutoObservable<this, 'printer'>(
