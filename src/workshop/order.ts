@@ -5,35 +5,60 @@ import type { RepairOrder, Vehicle } from '../api/workshop/records';
 import { queueOf } from '../core/Queue';
 import { isUpdateStep } from './prices';
 
-/** Records as the back end is known to have them. */
-const known = new WeakMap<object, string>();
+type Fields = Record<string, unknown>;
+
+/** Records as the back end had them last. */
+const known = new WeakMap<object, Fields>();
 
 /** Client and vehicle have requests of their own. */
 const ownFields = ({ client: _client, vehicle: _vehicle, ...fields }: RepairOrder) => fields;
 
-/**
- * Sends a record whole. True when the back end has it: 1, or 0 where there was nothing to change. Once an answer was
- * lost nobody knows whether there is.
- */
-async function store(record: object, fields: object, send: () => Promise<unknown>): Promise<boolean> {
-  const now = JSON.stringify(fields);
-  const before = known.get(record) ?? now;
-  known.delete(record);
-  const answer = whole(await send());
-  const stored = answer === 1 || (answer === 0 && before === now);
-  known.set(record, stored ? now : before);
-  return stored;
-}
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
+
+const fetchOrder = async (company_id: number, id: number): Promise<RepairOrder> =>
+  asRecord<RepairOrder>(await getRepairOrderById(company_id, id), 'id', 'client', 'vehicle');
 
 /**
  * An order as it is now. Every screen of the order gets this one object and changes it in place, so that each sees what
  * the others wrote, and each post carries all of it.
  */
 export async function openOrder(company_id: number, id: number): Promise<RepairOrder> {
-  const order = observable(asRecord<RepairOrder>(await getRepairOrderById(company_id, id), 'id', 'client', 'vehicle'));
-  known.set(order, JSON.stringify(ownFields(order)));
-  known.set(order.vehicle, JSON.stringify(order.vehicle));
+  const stored = await fetchOrder(company_id, id);
+  const order = observable(stored);
+  known.set(order, { ...ownFields(stored) });
+  known.set(order.vehicle, { ...stored.vehicle });
   return order;
+}
+
+/** Whatever was not changed here takes the value that the back end has. */
+function takeOver(record: object, stored: object): void {
+  const mine = record as Fields;
+  const before = known.get(record) ?? {};
+  for (const [field, value] of Object.entries(stored)) if (isSame(mine[field], before[field])) mine[field] = value;
+  known.set(record, { ...stored });
+}
+
+/**
+ * Records are posted whole, and other devices work on the same order: what they have stored meanwhile would be undone.
+ * The step of an order that was received stays as well, since only what finishes the order moves it.
+ */
+export async function catchUp(order: RepairOrder): Promise<void> {
+  const stored = await fetchOrder(order.company_id, order.id);
+  runInAction(() => {
+    takeOver(order, ownFields(stored));
+    takeOver(order.vehicle, stored.vehicle);
+    if (!isSame(whole(order.client.id), whole(stored.client.id))) order.client = stored.client;
+    if (!isUpdateStep(stored.current_step)) order.current_step = stored.current_step;
+  });
+}
+
+/** Sends a record whole. True when the back end has it: 1, or 0 where there was nothing to change. */
+async function store(record: object, fields: object, send: () => Promise<unknown>): Promise<boolean> {
+  const sent = JSON.parse(JSON.stringify(fields)) as Fields;
+  const answer = whole(await send());
+  const stored = answer === 1 || (answer === 0 && isSame(sent, known.get(record)));
+  if (stored) known.set(record, sent);
+  return stored;
 }
 
 /** What is sent about an order goes one after the other. */
@@ -45,7 +70,10 @@ const saves = new WeakMap<RepairOrder, () => Promise<boolean>>();
 export function saveOrder(order: RepairOrder): Promise<boolean> {
   const save =
     saves.get(order) ??
-    queueOfOrder(order).merged(() => store(order, ownFields(order), () => updatedOrderBasicData(order)));
+    queueOfOrder(order).merged(async () => {
+      await catchUp(order);
+      return store(order, ownFields(order), () => updatedOrderBasicData(order));
+    });
   saves.set(order, save);
   return save();
 }
@@ -53,6 +81,7 @@ export function saveOrder(order: RepairOrder): Promise<boolean> {
 /** Posts the vehicle whole. A change that is given gets into the order only once the back end has it. */
 export const saveVehicle = (order: RepairOrder, change: Partial<Vehicle> = {}): Promise<boolean> =>
   queueOfOrder(order).add(async () => {
+    await catchUp(order);
     const { vehicle } = order;
     const sent = { ...vehicle, ...change };
     if (!(await store(vehicle, sent, () => updatedVehicle(sent)))) return false;

@@ -8,7 +8,8 @@ import { change } from '../../core/change';
 import { Load } from '../../core/Load';
 import { router } from '../../core/router';
 import type { SceneReturns } from '../../core/scenes';
-import { ownJob, queueOfOrder } from '../order';
+import { toast } from '../../platform/dialogs';
+import { catchUp, ownJob, queueOfOrder } from '../order';
 import { offerOrderEmail } from '../orderEmail';
 import { Gallery } from './Gallery';
 import type { Trade } from './trade';
@@ -92,17 +93,28 @@ export class Summary {
   /** From here on the register can bill the order, once the back end has it so. */
   async finish(): Promise<void> {
     const { order } = this;
-    if (!(await change({ wait: 'Finalizando orden', send: () => queueOfOrder(order).add(() => this.storeReady()) }))) {
-      return;
+    const ready = await change({
+      wait: 'Finalizando orden',
+      send: () => queueOfOrder(order).add(() => this.storeReady()),
+    });
+    if (ready === undefined) return;
+    if (!ready) {
+      toast.warning('Orden finalizada!');
+      return this.back();
     }
     const { email } = order.client;
     if (email !== null && email !== undefined) await offerOrderEmail(order, PICKUP, 'Cancelar');
     this.back();
   }
 
-  /** Until it is stored, no other post of the order may say that it is ready. */
-  private async storeReady(): Promise<true> {
+  /**
+   * Until it is stored, no other post of the order may say that it is ready. False when it was billed meanwhile: it
+   * would be billed again.
+   */
+  private async storeReady(): Promise<boolean> {
     const { order } = this;
+    await catchUp(order);
+    if (whole(order.status_id) === Is.ORDER_STATUS_FINISHED) return false;
     const current_step = Is.STEP_GENERATE_INVOICE;
     const answer = whole(await updatedOrderBasicData({ ...order, current_step }));
     // An order that was ready already may have had nothing to change.

@@ -104,7 +104,7 @@ it('is left without its last changes only when the person says so', async () => 
 
 it('is authorised only when the back end has it, and then offers the e-mail', async () => {
   const { order, reception, stored } = await open(6);
-  order.client = { id: 1, email: '' };
+  order.client.email = '';
   bench.trouble.push({ path: 'order/', answer: 'drop' });
   await reception.authorize();
   expect([order.current_step, stored.current_step, received]).toEqual([6, 6, []]);

@@ -1,0 +1,58 @@
+import { beforeEach, expect, test } from 'vitest';
+import { idle, lastToast, testBackend } from '../../backend/testing';
+import type { RepairOrder } from '../api/workshop/records';
+import { Summary } from './jobs/Summary';
+import { WORKSHOP } from './jobs/trade';
+import { noteStep, openOrder, saveOrder, saveVehicle } from './order';
+
+const bench = testBackend(1);
+
+beforeEach(() => bench.signIn());
+
+/** One order on two devices. */
+async function open(current_step: number) {
+  const stored = bench.shop.garage.orders.find(({ status_id, client }) => status_id === 1 && client.id);
+  if (!stored) throw new Error('no order');
+  Object.assign(stored, { current_step });
+  const [phone, tablet] = [await openOrder(1, stored.id), await openOrder(1, stored.id)];
+  phone.client.email = null;
+  const bills = () => bench.shop.documents.filter(({ id }) => id === stored.id).length;
+  return { stored, phone, tablet, bills };
+}
+
+const finish = (order: RepairOrder) => new Summary(order, WORKSHOP).finish();
+
+test('two devices take one vehicle in: each stores what was changed on it, and leaves the rest', async () => {
+  const { stored, phone, tablet } = await open(2);
+  Object.assign(phone, { damages: 'Golpe atrás', kilometers: 5 });
+  phone.vehicle.chassis = 'JT-1';
+  await Promise.all([saveVehicle(phone), saveOrder(phone)]);
+  Object.assign(tablet, { message: 'Luz de aceite' });
+  await Promise.all([saveVehicle(tablet, { style_id: 3 }), saveOrder(tablet)]);
+  const both = { damages: 'Golpe atrás', kilometers: 5, message: 'Luz de aceite' };
+  expect(stored).toMatchObject({ ...both, vehicle: { chassis: 'JT-1', style_id: 3 } });
+  expect(tablet).toMatchObject(both);
+
+  // The latest word counts, also against one's own of before.
+  tablet.damages = '';
+  await saveOrder(tablet);
+  await saveOrder(phone);
+  expect([stored.damages, phone.damages]).toEqual(['', '']);
+
+  stored.current_step = 12;
+  noteStep(phone, 4);
+  await idle();
+  expect([stored.current_step, phone.current_step]).toEqual([12, 12]);
+});
+
+test('an order stays at the register while another device still looks at it, and is billed once', async () => {
+  const { stored, phone, tablet, bills } = await open(12);
+  await finish(phone);
+  await saveOrder(tablet);
+  expect([bills(), tablet.current_step]).toEqual([1, 8]);
+
+  const late = await openOrder(1, stored.id);
+  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== stored.id);
+  await finish(late);
+  expect([bills(), lastToast(), bench.moves.at(-1)]).toEqual([0, 'Orden finalizada!', ['refresh', { refresh: 1 }]]);
+});
