@@ -9,10 +9,14 @@ interface Waiting {
   place: OrderPlace;
   name: string;
   changes: Change[];
+  /** The latest try failed. */
+  broken: boolean;
 }
 
-/** Where the changes are kept that could not be sent, in case the app ends before. */
+/** Where the changes are kept that have not arrived, in case the app ends before. */
 const KEPT_CHANGES = 'unsent_changes';
+/** Milliseconds until one is written down whose try has not failed: most arrive sooner, and no tap waits for a file. */
+const PAUSE = 1000;
 
 /** Ways that are still busy after their sale screen was closed. */
 let left: { link: OrderLink; name: string }[] = [];
@@ -74,17 +78,21 @@ export class UnsentChanges {
       if (place.company_id !== company || this.links.has(place.order_id)) continue;
       this.adopt(new OrderLink(place, () => undefined), name).resume(changes);
     }
+    const keep = () => {
+      const others = (preferences.get<Waiting[]>(KEPT_CHANGES) ?? []).filter(
+        ({ place }) => place.company_id !== company,
+      );
+      preferences.set({ [KEPT_CHANGES]: [...others, ...this.waiting] });
+    };
     stopKeeping();
-    stopKeeping = reaction(
-      () => this.waiting,
-      (waiting) => {
-        const others = (preferences.get<Waiting[]>(KEPT_CHANGES) ?? []).filter(
-          ({ place }) => place.company_id !== company,
-        );
-        preferences.set({ [KEPT_CHANGES]: [...others, ...waiting] });
-      },
-      { equals: compareStructural },
-    );
+    const stops = [
+      reaction(() => this.waiting.filter(({ broken }) => broken), keep, { equals: compareStructural }),
+      // An answer that never comes is given up late, and the app may end before.
+      reaction(() => this.waiting, keep, { equals: compareStructural, delay: PAUSE }),
+    ];
+    stopKeeping = () => {
+      for (const stop of stops) stop();
+    };
   }
 
   /** The sale screen closes. */
@@ -96,13 +104,18 @@ export class UnsentChanges {
 
   private get waiting(): Waiting[] {
     return [...this.links.values()]
-      .filter(({ broken }) => broken)
-      .map(({ place, changes }) => ({ place, name: this.nameOf(place.order_id), changes: [...changes] }));
+      .filter(({ changes }) => changes.length > 0)
+      .map(({ place, changes, broken }) => ({
+        place,
+        name: this.nameOf(place.order_id),
+        changes: [...changes],
+        broken,
+      }));
   }
 
   /** What could not be sent yet, by the name of its table. It is tried again and again by itself. */
   get unsent(): { name: string; changes: number }[] {
-    return this.waiting.map(({ name, changes }) => ({ name, changes: changes.length }));
+    return this.waiting.filter(({ broken }) => broken).map(({ name, changes }) => ({ name, changes: changes.length }));
   }
 
   /** Something is on its way to an order, of this cart or of an earlier one. */
