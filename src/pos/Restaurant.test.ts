@@ -96,6 +96,23 @@ it('never gives the order of a table the amounts of another cart', async () => {
   expect([order.table, pos.sale.cart.loading]).toEqual([null, false]);
 });
 
+it.each([
+  ['on the house', 100, ''],
+  ['made without salt', 0, 'Sin sal'],
+])('begins a new line for the next guest who orders a dish that was %s for another', async (_case, percent, note) => {
+  const dish = pos.catalogue.items.rows?.find(({ modifiers }) => modifiers.length === 0);
+  if (!dish) throw new Error('no plain dish');
+  const { cart } = pos.sale;
+  await pos.entry.pick(dish);
+  cart.change(cart.lines[0], { discount_percent: percent, observation: note });
+  await pos.entry.pick(dish);
+  await pos.entry.pick(dish);
+  expect(cart.lines.map((line) => [line.quantity, line.discount_percent, line.observation])).toEqual([
+    [1, percent, note],
+    [2, 0, ''],
+  ]);
+});
+
 it('asks once whether a table without an order gets one', async () => {
   const free = (await tables()).find(({ has_order }) => !isSet(has_order));
   if (!free) throw new Error('no free table');

@@ -2,6 +2,7 @@ import { compareStructural, makeAutoObservable, observableRef, runInAction } fro
 import { asRecord, decimal, isNone, isSet, whole } from '../../api/answers';
 import type { SaleLine } from '../../api/pos';
 import { type DocumentLine, getTableOrder, getTakeAwayOrder, type RestaurantOrder } from '../../api/table';
+import { AppConfig, Edition } from '../../core/config';
 import { reportFailure } from '../../core/failure';
 import { ask, toast, waiting } from '../../platform/dialogs';
 import type { CartMirror } from '../../sale/Cart';
@@ -104,8 +105,13 @@ export class TableOrder implements CartMirror {
     return !!this.link?.broken && this.link.waits(line);
   }
 
-  /** One more unit of a line that another waiter may be changing too would be lost: it becomes a line of its own. */
+  /**
+   * One more unit of a line that another waiter may be changing too would be lost: it becomes a line of its own. So
+   * does what the next guest orders of a dish that was on the house, or that the kitchen makes in a special way.
+   */
   grows(line: SaleLine): boolean {
+    const isSpecial = decimal(line.discount_percent) > 0 || !!line.observation?.trim();
+    if (isSpecial && AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT) return false;
     return this.link?.grows(line) ?? true;
   }
 
