@@ -1,8 +1,9 @@
 import { makeAutoObservable } from 'mobx';
-import { asList } from '../api/answers';
+import { asList, isSet } from '../api/answers';
 import type { InstallationOrderSummary } from '../api/installation';
 import { getDate, getStartDate } from '../core/dates';
 import { PagedList } from '../core/PagedList';
+import type { SceneReturns } from '../core/scenes';
 import { getPermission } from '../core/session';
 import { toast } from '../platform/dialogs';
 import { orderService, technician } from './orderService';
@@ -21,8 +22,19 @@ export class InstallationOrders {
     onLastPage: () => toast.note('¡Advertencia!', '¡No hay mas órdenes que mostrar!'),
   });
 
+  private today = getDate();
+
   constructor() {
-    makeAutoObservable(this, { list: false }, { autoBind: true });
+    makeAutoObservable<this, 'today'>(this, { list: false, today: false }, { autoBind: true });
+  }
+
+  /** What was just saved is of today, and this home may have been opened yesterday. */
+  returned({ refresh }: SceneReturns['home']): void {
+    if (!isSet(refresh)) return;
+    const { list, today } = this;
+    this.today = getDate();
+    if (list.filter.end_date === today) list.filter = { ...list.filter, end_date: this.today };
+    void list.restart();
   }
 
   setStartDate(start_date: string): void {

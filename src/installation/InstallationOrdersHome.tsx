@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { isSet } from '../api/answers';
 import type { InstallationOrderSummary } from '../api/installation';
 import { router } from '../core/router';
 import { preloadPhotos } from '../platform/photos';
@@ -23,9 +22,7 @@ export default function InstallationOrdersHome() {
     router.preload('addOrder', 'orderDetail');
     preloadPhotos();
   }, [list]);
-  useReturned<'home'>(({ refresh }) => {
-    if (isSet(refresh)) void list.restart();
-  });
+  useReturned<'home'>(orders.returned);
   return (
     <View style={CommonStyles.fill}>
       <Dates orders={orders} />

@@ -33,7 +33,6 @@ export class WorkOrder {
   readonly loading: Load<StoredInstallation>;
   readonly plans = new Load(async () => asList<InstallationPlan>(await orderService().getPlanes('', 0, PAGE)));
   plan_modal = false;
-  private picking = false;
   private telling = false;
   /** What the service holds of the order, as far as is known. */
   private old = emptyValues();
@@ -49,13 +48,12 @@ export class WorkOrder {
       this.form.load(this.old);
       return stored;
     });
-    makeAutoObservable<this, 'picking' | 'telling' | 'id' | 'old' | 'oldPhotos' | 'unanswered' | 'lastTry'>(
+    makeAutoObservable<this, 'telling' | 'id' | 'old' | 'oldPhotos' | 'unanswered' | 'lastTry'>(
       this,
       {
         form: false,
         loading: false,
         plans: false,
-        picking: false,
         telling: false,
         id: false,
         old: false,
@@ -102,10 +100,7 @@ export class WorkOrder {
   }
 
   async selectPhoto(key: PhotoKey, place: number): Promise<void> {
-    if (this.picking) return;
-    this.picking = true;
     const photo = await pickPhoto();
-    this.picking = false;
     if (photo) this.putPhoto(key, place, photo);
   }
 

@@ -284,3 +284,13 @@ it("lists the technician's own orders by days, page by page; with the right thos
   await all.list.start();
   expect(new Set(all.list.rows?.map(({ created_by }) => created_by)).size).toBeGreaterThan(1);
 });
+
+it('shows what was just saved on a home that was opened the day before', async () => {
+  const { list, returned } = new InstallationOrders();
+  await list.start();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 60 * 60 * 1000 });
+  await save(fill('OT-9'));
+  returned({ refresh: 1 });
+  await idle();
+  expect(list.rows?.[0].order_number).toBe('OT-9');
+});

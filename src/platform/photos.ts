@@ -1,4 +1,5 @@
-import { choose, toast } from './dialogs';
+import type { ImagePickerAsset } from 'expo-image-picker';
+import { choose, toast, waiting } from './dialogs';
 
 export interface PickedPhoto {
   /** For showing it on the device. */
@@ -13,30 +14,45 @@ const LONGEST = 500;
 export const preloadPhotos = (): void =>
   void Promise.all([import('expo-image-picker'), import('expo-image-manipulator')]).catch(() => undefined);
 
-/** A photo from the camera or the gallery, made small enough to be sent. Nothing when the person thought better of it. */
+let picking = false;
+
+/**
+ * A photo from the camera or the gallery, made small enough to be sent. Nothing when the person thought better of it,
+ * and for the second tap of a double tap.
+ */
 export async function pickPhoto(): Promise<PickedPhoto | undefined> {
+  if (picking) return undefined;
+  picking = true;
+  try {
+    const photo = await takePhoto();
+    // An old phone needs a second for it: nothing may be saved without the photo that was just taken.
+    return photo && (await waiting('Obteniendo datos', () => shrink(photo)));
+  } catch {
+    toast.danger('¡Ha sucedido un error inesperado!', 'Intente nuevamente');
+    return undefined;
+  } finally {
+    picking = false;
+  }
+}
+
+async function takePhoto(): Promise<ImagePickerAsset | undefined> {
   const source = await choose('Seleccione una foto', '', [
     { label: 'Cámara' },
     { label: 'Galería' },
     { label: 'Cancelar', kind: 'cancel' },
   ]);
   if (source === 2) return undefined;
-  try {
-    const { CameraType, ...camera } = await import('expo-image-picker');
-    if (source === 0 && !(await camera.requestCameraPermissionsAsync()).granted) {
-      toast.warning('¡Advertencia!', 'La cámara no tiene permiso');
-      return undefined;
-    }
-    const open = source === 0 ? camera.launchCameraAsync : camera.launchImageLibraryAsync;
-    const { canceled, assets } = await open({ mediaTypes: 'images', quality: 1, cameraType: CameraType.back });
-    return canceled ? undefined : await shrink(assets[0]);
-  } catch {
-    // A picker that fails leaves the picture as it was.
+  const { CameraType, ...camera } = await import('expo-image-picker');
+  if (source === 0 && !(await camera.requestCameraPermissionsAsync()).granted) {
+    toast.warning('¡Advertencia!', 'La cámara no tiene permiso');
     return undefined;
   }
+  const open = source === 0 ? camera.launchCameraAsync : camera.launchImageLibraryAsync;
+  const { assets } = await open({ mediaTypes: 'images', quality: 1, cameraType: CameraType.back });
+  return assets?.[0];
 }
 
-async function shrink({ uri, width, height }: { uri: string; width: number; height: number }): Promise<PickedPhoto> {
+async function shrink({ uri, width, height }: ImagePickerAsset): Promise<PickedPhoto> {
   const { ImageManipulator, SaveFormat } = await import('expo-image-manipulator');
   const work = ImageManipulator.manipulate(uri);
   if (Math.max(width, height) > LONGEST) work.resize(width >= height ? { width: LONGEST } : { height: LONGEST });
