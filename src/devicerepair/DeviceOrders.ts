@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { asList } from '../api/answers';
+import { asList, whole } from '../api/answers';
 import {
   type DeviceRepairOrder,
   deleteDeviceRepairOrder,
@@ -7,9 +7,14 @@ import {
   getDeviceRepairOrder,
 } from '../api/deviceRepair';
 import { askAndChange, showChange } from '../core/change';
+import { sleep } from '../core/dates';
 import { PagedList } from '../core/PagedList';
 import { router } from '../core/router';
 import { storedCompanies } from '../core/session';
+import { toast, waiting } from '../platform/dialogs';
+
+/** Milliseconds that an order is worth waiting for: its password or its tasks may be wanted where there is no line. */
+const PATIENCE = 4000;
 
 /** The devices that a company has in its hands. */
 export class DeviceOrders {
@@ -25,11 +30,22 @@ export class DeviceOrders {
   }
 
   add(): void {
-    this.open(null, 0);
+    this.show(null, 0);
   }
 
-  /** 1 shows only what is to be done. */
-  open(order: DeviceRepairOrder | null, from: 0 | 1): void {
+  /**
+   * An order is saved whole, and others work on it too: it opens as it stands now, and without a line as it is listed.
+   * 1 shows only what is to be done.
+   */
+  async open({ id }: DeviceRepairOrder, from: 0 | 1): Promise<void> {
+    const { list } = this;
+    await waiting('Obteniendo datos', () => Promise.race([list.start(), sleep(PATIENCE)]));
+    const order = list.rows?.find((row) => whole(row.id) === whole(id));
+    if (order) this.show(order, from);
+    else toast.warning('¡Advertencia!', 'La orden ya no está en la lista');
+  }
+
+  private show(order: DeviceRepairOrder | null, from: 0 | 1): void {
     router.open('addDeviceOrder', { order, company_index: this.list.filter.company_index, from });
   }
 

@@ -53,7 +53,7 @@ const Card = ({ order, orders }: { order: DeviceRepairOrder; orders: DeviceOrder
             label: 'Ver Tareas',
             icon: 'format-list-checks',
             needs: 'editdevicerepair',
-            onPress: () => orders.open(order, 1),
+            onPress: () => void orders.open(order, 1),
           },
           !isDone && {
             label: 'Finalizar orden',
@@ -65,7 +65,7 @@ const Card = ({ order, orders }: { order: DeviceRepairOrder; orders: DeviceOrder
             label: 'Editar orden',
             icon: 'pencil',
             needs: 'editdevicerepair',
-            onPress: () => orders.open(order, 0),
+            onPress: () => void orders.open(order, 0),
           },
           {
             label: 'Eliminar orden',

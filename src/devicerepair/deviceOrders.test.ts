@@ -309,3 +309,21 @@ it('hands a finished order to the register once, and deletes what was asked for'
   await orders.list.start();
   expect(isListed(first)).toBe(false);
 });
+
+it('opens an order as it stands now, and as it is listed without a line', async () => {
+  const orders = new DeviceOrders();
+  await orders.list.start();
+  const [first, second] = orders.list.rows ?? [];
+  const opened = async (order: DeviceRepairOrder) => {
+    bench.moves.length = 0;
+    await orders.open(order, 1);
+    return (bench.moves[0]?.[1]?.order as DeviceRepairOrder | undefined)?.observation;
+  };
+  const stored = bench.shop.repairs.find(({ id }) => id === Number(first.id));
+  Object.assign(stored ?? {}, { observation: 'Clave 4711' });
+  expect(await opened(first)).toBe('Clave 4711');
+  bench.trouble.push({ path: 'deviceRepair/getDeviceRepairOrder', answer: 'drop', times: 1 });
+  expect(await opened(second)).toBe(second.observation);
+  bench.shop.repairs = bench.shop.repairs.filter(({ id }) => id !== Number(second.id));
+  expect([await opened(second), lastToast()]).toEqual([undefined, '¡Advertencia! / La orden ya no está en la lista']);
+});
