@@ -34,6 +34,8 @@ export function DateInput({ label, value, withTime = false, onPick }: DateInputP
     style: {
       flex: 1,
       minWidth: 0,
+      // Its own little calendar takes the room that the year needs where two dates stand side by side.
+      marginRight: -8,
       border: 0,
       outline: 'none',
       background: 'transparent',
