@@ -58,13 +58,17 @@ function tenders(sales: Sale[]) {
 const ORDERS: Record<number, DocumentKind> = { 1: 'repair_orders', 7: 'tables', 16: 'repair_orders' };
 
 function figures({ company_id, start_date, end_date, user_id }: Body, shop: Shop): DashboardFigures {
+  const isWithin = (date: string) => date.slice(0, 10) >= String(start_date) && date.slice(0, 10) <= String(end_date);
   const sales = shop.sales.filter(
     (sale) =>
       sale.company_id === whole(company_id) &&
       !isVoided(sale) &&
-      sale.date.slice(0, 10) >= String(start_date) &&
-      sale.date.slice(0, 10) <= String(end_date) &&
+      isWithin(sale.date) &&
       (!whole(user_id) || sale.user_id === whole(user_id)),
+  );
+  const appointments = shop.appointments.filter(
+    (appointment) =>
+      appointment.company_id === whole(company_id) && isSet(appointment.is_active) && isWithin(appointment.start_date),
   );
   const credit = sales.filter((sale) => whole(sale.payment_type) === 2);
   const lines = sales.flatMap((sale) =>
@@ -82,7 +86,7 @@ function figures({ company_id, start_date, end_date, user_id }: Body, shop: Shop
     }));
   };
   return {
-    reservations: openDocuments(shop, company_id, 'consultations').length,
+    reservations: appointments.length,
     active_clients: new Set(sales.map(({ client_id }) => client_id).filter(Boolean)).size,
     orders: openDocuments(shop, company_id, ORDERS[shop.edition] ?? 'orders').length,
     credit_sales: credit.filter(({ balance }) => balance > 0).length,

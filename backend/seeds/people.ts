@@ -72,6 +72,9 @@ const CASHIER = `addcustomer editcustomer seecustomer seepossale possalepayment 
 const SELLER = `addcustomer seecustomer seepossale possendsale addproform seeproduct viewproductpricelist addrestorder
  seedashboardcharts viewtotalsbyuserdashboardandsaleshistory`;
 
+/** In a practice the cashier receives the patients, and the seller is the second doctor. */
+const PRACTICE = 'seereservation detailreservation addreservation editreservation deletereservation confirmreservation';
+
 const slugs = (text: string) => text.split(/\s+/).map((slug) => ({ slug }));
 
 /** The mailbox names the password and the first token too. */
@@ -106,11 +109,15 @@ const TECHNICIAN = 'createinstalationorder seecustomer seeproduct';
 
 export function usersOf(edition: number): User[] {
   const all = edition === 12 ? `${ALL} seemeasure` : ALL;
+  const more = edition === 3 ? ` ${PRACTICE}` : '';
   const technician = person(5, 'Esteban Núñez Araya', 'instalaciones', '5555', TECHNICIAN, { gender: 'M' });
   return [
     person(1, 'Ana Mora Jiménez', 'admin', '1234', all, { photo_url: 'ana-mora.png' }),
-    person(2, 'Luis Vargas Solís', 'caja', '2222', CASHIER, { type_id: 'cajero', gender: 'M' }),
-    person(3, 'Karla Rojas Chaves', 'ventas', '3333', SELLER, { type_id: 'vendedor', photo_url: 'karla-rojas.png' }),
+    person(2, 'Luis Vargas Solís', 'caja', '2222', CASHIER + more, { type_id: 'cajero', gender: 'M' }),
+    person(3, 'Karla Rojas Chaves', 'ventas', '3333', SELLER + more, {
+      type_id: 'vendedor',
+      photo_url: 'karla-rojas.png',
+    }),
     person(4, 'Marcela Quesada Brenes', 'gerencia', '4444', all, { companies: [1, 2] }),
     ...(edition === 0 ? [technician] : []),
   ];

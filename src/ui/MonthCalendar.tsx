@@ -11,8 +11,8 @@ interface Props {
   /** The chosen day, YYYY-MM-DD. */
   date: string;
   onSelect: (date: string) => void;
-  /** Days with something on them have a dot; a number tells how much it is. */
-  marked?: (date: string) => boolean | number;
+  /** Days with something on them have a dot; a number tells how much it is, and null that nobody knows. */
+  marked?: (date: string) => boolean | number | null;
   /** Where it is not the device's own. */
   today?: string;
   /** No day after it can be chosen. */
@@ -95,9 +95,9 @@ export function MonthCalendar({ date, onSelect, marked, today = getDate(), last 
   );
 }
 
-const Mark = ({ of: mark }: { of?: boolean | number }) =>
-  typeof mark === 'number' ? (
-    <Text style={styles.count}>{mark || ''}</Text>
+const Mark = ({ of: mark }: { of?: boolean | number | null }) =>
+  typeof mark === 'number' || mark === null ? (
+    <Text style={styles.count}>{mark}</Text>
   ) : (
     <View style={[styles.dot, mark && styles.marked]} />
   );

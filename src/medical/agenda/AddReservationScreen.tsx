@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { AppConfig, Edition } from '../../core/config';
 import { currencyFormat } from '../../core/money';
 import type { SceneInputs } from '../../core/scenes';
+import { quantityText } from '../../core/shown';
 import { CustomerPicker } from '../../customers/CustomerPicker';
 import { Person, person } from '../../customers/person';
 import { amountOf, durationText, totalOf } from '../../sale/services/booked';
@@ -122,7 +123,7 @@ const Services = observer(function Services({ booking }: Props) {
           line={line}
           company={company}
           onRemove={() => booking.removeService(line)}
-          note={`Cantidad: ${line.quantity}\nDuración: ${durationText(line)}\nPrecio: ${company.currency} ${currencyFormat(amountOf(line))}`}
+          note={`Cantidad: ${quantityText(line.quantity)}\nDuración: ${durationText(line)}\nPrecio: ${company.currency} ${currencyFormat(amountOf(line))}`}
         />
       ))}
       {services.length > 0 ? (

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import type { Reservation } from '../../api/reservation';
-import { addDays } from '../../core/calendar';
+import { addDays, weekOf } from '../../core/calendar';
 import { dialogs } from '../../platform/dialogs';
 import { Agenda } from './Agenda';
 import { stateOf } from './state';
@@ -95,6 +95,24 @@ it('stays as it is when an answer has nothing of the chosen day, and takes a day
   agenda.selectDay(yesterday);
   expect(agenda.rows).toHaveLength(2);
   vi.restoreAllMocks();
+});
+
+it('books on the chosen day, but never by itself on a past one', () => {
+  const [yesterday, tomorrow] = [addDays(agenda.today, -1), addDays(agenda.today, 1)];
+  const dayOfBooking = () => bench.moves.at(-1)?.[1]?.date;
+  agenda.selectDay(tomorrow);
+  agenda.add();
+  expect(dayOfBooking()).toBe(tomorrow);
+  agenda.selectDay(yesterday);
+  agenda.add();
+  expect(dayOfBooking()).toBe(agenda.today);
+  agenda.add(yesterday);
+  expect(dayOfBooking()).toBe(yesterday);
+});
+
+it('tells a free day from one that it knows nothing of', () => {
+  const sunday = weekOf(agenda.date)[6];
+  expect([agenda.countOn(sunday), agenda.countOn(addDays(agenda.date, 60))]).toEqual([0, null]);
 });
 
 it('tells once that the line is down', async () => {

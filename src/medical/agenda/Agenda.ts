@@ -81,9 +81,9 @@ export class Agenda {
     return addMonths(this.today, 12);
   }
 
-  /** How many come on a day. */
-  countOn(day: string): number {
-    return this.items?.[day]?.filter(({ is_active }) => isSet(is_active)).length ?? 0;
+  /** How many come on a day; null where that is not known, which doesn't mean that the day is free. */
+  countOn(day: string): number | null {
+    return this.items?.[day]?.filter(({ is_active }) => isSet(is_active)).length ?? null;
   }
 
   open(): void {
@@ -183,9 +183,10 @@ export class Agenda {
     this.inSight = position;
   }
 
-  /** On a day of the list, or on the chosen one. */
-  add(date = this.date): void {
-    router.open('addReservation', { company_index: this.company_index, date, reservation: null });
+  /** On a day of the list, or on the chosen one. A past day is only looked at: nobody can come then any more. */
+  add(day?: string): void {
+    const [, later] = [this.today, this.date].sort();
+    router.open('addReservation', { company_index: this.company_index, date: day ?? later, reservation: null });
   }
 
   edit(reservation: Reservation): void {

@@ -34,6 +34,12 @@ export function ReservationCard({ reservation, agenda }: Props) {
         onPress={() => agenda.detail(reservation)}
         style={({ pressed }) => [styles.body, pressed && CommonStyles.pressed]}
       >
+        {/* Below the text, which a phone has no room for elsewhere. */}
+        {sign?.stamp && (
+          <View style={[styles.stamp, { borderColor: sign.color }]} pointerEvents="none">
+            <Text style={[styles.stampText, { color: sign.color }]}>{sign.text}</Text>
+          </View>
+        )}
         <View style={styles.head}>
           <Text style={[styles.title, !title && styles.untitled]} numberOfLines={1}>
             {title || 'Sin título '}
@@ -50,11 +56,6 @@ export function ReservationCard({ reservation, agenda }: Props) {
             <Line label="Responsale: " text={reservation.responsable_name} />
           </View>
         </View>
-        {sign?.stamp && (
-          <View style={[styles.stamp, { borderColor: sign.color }]} pointerEvents="none">
-            <Text style={[styles.stampText, { color: sign.color }]}>{sign.text}</Text>
-          </View>
-        )}
       </Pressable>
       <Menu reservation={reservation} agenda={agenda} />
     </View>

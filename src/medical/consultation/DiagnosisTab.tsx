@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { Diagnosis } from '../../api/medical';
 import type { Company } from '../../api/session';
 import { currencyFormat } from '../../core/money';
+import { quantityText } from '../../core/shown';
 import { amountOf, durationText, totalOf } from '../../sale/services/booked';
 import { ServicePicker } from '../../sale/services/ServicePicker';
 import { DialogCard } from '../../ui/DialogCard';
@@ -101,7 +102,7 @@ const Procedures = observer(function Procedures({
         <ProcedureRow
           key={procedure.id}
           procedure={procedure}
-          note={`Cantidad: ${procedure.quantity}\nDuración: ${durationText(procedure)}\nPrecio: ${money(amountOf(procedure))}`}
+          note={`Cantidad: ${quantityText(procedure.quantity)}\nDuración: ${durationText(procedure)}\nPrecio: ${money(amountOf(procedure))}`}
           onRemove={() => void findings.removeProcedure(position)}
         />
       ))}
@@ -117,10 +118,17 @@ const Procedures = observer(function Procedures({
   );
 });
 
-const FindingFields = observer(function FindingFields({ editing: { form, kind } }: { editing: FindingForm }) {
+const FindingFields = observer(function FindingFields({ editing: { form, kind, position } }: { editing: FindingForm }) {
   return (
     <>
-      <FormField form={form} name="name" label={kind.nameLabel} placeholder icon={kind.icon} />
+      <FormField
+        form={form}
+        name="name"
+        label={kind.nameLabel}
+        placeholder
+        icon={kind.icon}
+        autoFocus={position === null}
+      />
       {kind === PRESCRIPTIONS && (
         <Labelled label="Cantidad" error={form.marks.quantity}>
           <Stepper

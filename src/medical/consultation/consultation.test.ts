@@ -155,6 +155,13 @@ it('adds, corrects and removes what the doctor found', async () => {
     { title: 'Asma', observation: 'Leve' },
   ]);
 
+  // One that was stored without its title can still be completed.
+  diagnosis.studies = [{ title: null as unknown as string, observation: 'En ayunas' }];
+  findings.edit(STUDIES, 0);
+  findings.store();
+  expect(findings.editing?.form.marks.name).toBe('¡Debe de escribir el título del studio!');
+  await answer(findings.remove(STUDIES, diagnosis.studies[0]), 'Borrar');
+
   findings.edit(PRESCRIPTIONS);
   findings.editing?.form.set('name', 'Ibuprofeno');
   for (const quantity of ['', '0', '2a', '-1']) {

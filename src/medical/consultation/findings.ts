@@ -1,4 +1,5 @@
 import type { Diagnosis, Diagnostic, Prescription } from '../../api/medical';
+import { textOf } from '../../core/shown';
 import type { IconName } from '../../ui/Icon';
 
 export type Finding = Diagnostic | Prescription;
@@ -67,8 +68,8 @@ export const PROCEDURES = {
   empty: '¡No hay procedimientos registrados!',
 } as const;
 
-export const nameOf = (finding: Finding): string => ('name' in finding ? finding.name : finding.title);
+export const nameOf = (finding: Finding): string => textOf('name' in finding ? finding.name : finding.title);
 
 /** As its row shows it. */
 export const headingOf = (finding: Finding): string =>
-  'name' in finding ? `${finding.quantity} ${finding.name}` : finding.title;
+  'name' in finding ? `${textOf(finding.quantity)} ${nameOf(finding)}`.trim() : nameOf(finding);

@@ -7,6 +7,7 @@ import { type ConsultationRecord, getMedicalFile, type VitalSigns } from '../../
 import type { Value } from '../../api/pos';
 import { Load } from '../../core/Load';
 import { router } from '../../core/router';
+import { quantityText } from '../../core/shown';
 import { HeaderBar } from '../../ui/HeaderBar';
 import { Loaded } from '../../ui/Loaded';
 import { Ink, Palette } from '../../ui/palette';
@@ -63,7 +64,11 @@ function Body({ past: { consultation, diagnosis }, male }: { past: Past; male: b
       <Findings kind={STUDIES} diagnosis={diagnosis} />
       <Section title={PROCEDURES.title} icon={PROCEDURES.icon}>
         {procedures.map((procedure) => (
-          <ProcedureRow key={procedure.id} procedure={procedure} note={`Cantidad: ${procedure.quantity}`} />
+          <ProcedureRow
+            key={procedure.id}
+            procedure={procedure}
+            note={`Cantidad: ${quantityText(procedure.quantity)}`}
+          />
         ))}
         {procedures.length === 0 && <Nothing text={PROCEDURES.empty} />}
       </Section>
