@@ -55,8 +55,8 @@ async function finish(paying: OfflinePayment): Promise<void> {
 
 describe('what can be sold', () => {
   const listed = async (search = '') => {
-    offline.type(search);
-    await offline.goods.start();
+    offline.goods.setSearch(search);
+    await vi.waitFor(() => expect(offline.goods).toMatchObject({ shown: search, loading: false }));
     return offline.goods.rows?.map(({ id }) => id) ?? [];
   };
 

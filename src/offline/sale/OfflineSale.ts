@@ -94,7 +94,7 @@ export class OfflineSale {
 
   constructor(readonly company: Company) {
     this.sale = new Sale(company);
-    this.goods = new PagedList({ items: PAGE, load: (search, page) => this.load(search, page) });
+    this.goods = new PagedList({ items: PAGE, rest: 0, load: (search, page) => this.load(search, page) });
     makeAutoObservable<this, 'proformCustomer' | 'known'>(
       this,
       {
@@ -174,19 +174,6 @@ export class OfflineSale {
     this.tab = tab;
     this.sale.cart.selectCustomer(null);
     this.sale.cart.origin = null;
-  }
-
-  type(text: string): void {
-    this.goods.search = text;
-  }
-
-  search(): void {
-    void this.goods.start();
-  }
-
-  endSearch(): void {
-    this.type('');
-    if (this.goods.searched) this.search();
   }
 
   /** A tap on a tile. The first unit is sold whatever the stock. */

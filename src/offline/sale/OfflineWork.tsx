@@ -74,15 +74,15 @@ const Products = ({ offline }: Props) => {
 
 const Search = observer(function Search({ offline }: Props) {
   const { low } = useShape();
-  const { goods, type, search, endSearch } = offline;
+  const { goods } = offline;
   return (
     <View style={[styles.search, { paddingVertical: low ? 2 : 8 }]}>
       <SearchBox
         text={goods.search}
         busy={goods.rows !== null && goods.searching}
-        onType={type}
-        onSubmit={search}
-        onClear={endSearch}
+        onType={goods.setSearch}
+        onSubmit={goods.start}
+        onClear={() => goods.setSearch('')}
       />
     </View>
   );
