@@ -2,6 +2,7 @@ import { decimal } from '../api/answers';
 import type { SaleRow } from '../api/salesHistory';
 import { currencyFormat } from '../core/money';
 import { choose } from '../platform/dialogs';
+import { type Goods, sameGoods, shareGoods, without } from './goods';
 
 const describe = (sale: SaleRow): string => {
   const goods = (sale.sale_product_list ?? []).map(({ name, quantity }) => `${decimal(quantity)} × ${name}`);
@@ -11,16 +12,34 @@ const describe = (sale: SaleRow): string => {
   return `Factura No. ${sale.sale_invoice_number}, ${sale.sale_date}${customer}, por ${total}: ${shown.join(', ')}.`;
 };
 
-/** Says what will happen to the cart that is there now: it may not be the one that was sent. */
-export async function isSameSale(sale: SaleRow, changed: boolean, added: boolean): Promise<boolean> {
-  const [now, no, yes] = !changed
-    ? ['', 'No, facturar otra', 'Sí, es la misma']
-    : added
-      ? ['El carrito ha cambiado desde entonces. ', 'No, facturar todo el carrito', 'Sí, dejar solo lo agregado']
-      : ['El carrito tiene menos que esa factura. ', 'No, facturar el carrito', 'Sí, queda como se registró'];
+/** What the cart has of the registered sale, and what becomes of it: it may not be the one that was sent. */
+function wordsFor(sold: readonly Goods[], cart: readonly Goods[]): [now: string, no: string, yes: string] {
+  if (sameGoods(sold, cart)) return ['¿Es esta misma venta?', 'No, facturar otra', 'Sí, es la misma'];
+  if (!shareGoods(sold, cart)) {
+    return [
+      'El carrito no tiene nada de esa factura. ¿Es del mismo cliente?',
+      'No, facturar el carrito',
+      'Sí, terminarla primero',
+    ];
+  }
+  return without(cart, sold).length > 0
+    ? [
+        'El carrito ha cambiado desde entonces. ¿Es esta misma venta?',
+        'No, facturar todo el carrito',
+        'Sí, dejar solo lo agregado',
+      ]
+    : [
+        'El carrito tiene menos que esa factura. ¿Es esta misma venta?',
+        'No, facturar el carrito',
+        'Sí, queda como se registró',
+      ];
+}
+
+export async function isSameSale(sale: SaleRow, sold: readonly Goods[], cart: readonly Goods[]): Promise<boolean> {
+  const [now, no, yes] = wordsFor(sold, cart);
   const answer = await choose(
     '¡La venta anterior sí quedó registrada!',
-    `${describe(sale)}\n\nSe perdió la conexión al facturarla. ${now}¿Es esta misma venta?`,
+    `${describe(sale)}\n\nSe perdió la conexión al facturarla. ${now}`,
     [{ label: no, kind: 'cancel' }, { label: yes }],
   );
   return answer === 1;

@@ -131,14 +131,13 @@ async function findAgain(body: SaleRequest, cart: readonly Goods[], tries: Tries
       keep(company_id, (other) => (other.sent === lost.sent ? undefined : isOther(other)));
       continue;
     }
-    const changed = !sameGoods(lost.goods, cart);
-    if (await isSameSale(sale, changed, without(cart, lost.goods).length > 0)) {
+    if (await isSameSale(sale, lost.goods, cart)) {
       settle(body, cart, lost.sent, id);
       for (const [, twin] of unclaimed().flatMap(rowsOf)) {
         if (await askForVoid(twin, sale, true)) claim(company_id, whole(twin.sale_id));
       }
       await tellOfTwins(company_id, history);
-      return changed ? { id, sold: lost.goods } : { id };
+      return sameGoods(lost.goods, cart) ? { id } : { id, sold: lost.goods };
     }
     tries.others.add(id);
     // A try of this very payment was not that sale; any other can have been, for a customer before.

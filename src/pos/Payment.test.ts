@@ -66,9 +66,15 @@ it.each([
   expect(lastToast()).toMatch(inPart ? '¡La orden ha cambiado!' : '¡Esta cuenta ya no está abierta!');
 });
 
-it('what was added after a lost sale stays in the cart, for the same customer', async () => {
-  const { cart } = pos.sale;
+it('what was added after a lost sale stays in the cart, for the same customer on the same terms', async () => {
+  const { cart, discount, exoneration } = pos.sale;
   cart.nameCustomer('Doña Flor');
+  discount.percent = 10;
+  exoneration.toggle();
+  exoneration.set({ institution_name: 'MEP', number: 'AL-1', percent: '13' });
+  exoneration.apply();
+  pos.sale.toggleServiceCharge();
+  const { terms } = pos.sale;
   await pos.payment.pay();
   const { checkout } = pos.payment;
   if (checkout?.pay_type !== 1) throw new Error('no checkout');
@@ -79,4 +85,5 @@ it('what was added after a lost sale stays in the cart, for the same customer', 
     1,
     null,
   ]);
+  expect([pos.sale.terms, exoneration.document.exoneration_number]).toEqual([terms, 'AL-1']);
 });

@@ -180,17 +180,24 @@ export class Payment {
     this.finished(sold);
   }
 
-  /** What was added after a sale that turned out to be registered: it is the whole cart now, of the same customer. */
+  /** What was added after a sale that turned out to be registered is the whole cart now, on the same terms. */
   private sellRest(lines: SaleLine[]): void {
-    const { cart, priceListIndex } = this.sale;
+    const { sale } = this;
+    const { cart, discount, exoneration, priceListIndex, serviceCharge } = sale;
     const { customer, origin } = cart;
+    const { percent } = discount;
+    const { applies, values } = exoneration;
     this.finish();
-    this.sale.selectPriceListForCart(priceListIndex);
+    sale.selectPriceListForCart(priceListIndex);
+    sale.serviceCharge = serviceCharge;
+    discount.percent = percent;
+    Object.assign(exoneration, { applies, values });
     const rate = origin?.currency?.exchange_rate;
     for (const line of lines) {
       const rest = withQuantity(line, line.quantity);
       cart.add(rate ? inBaseCurrency(rest, rate) : rest);
     }
     cart.selectCustomer(customer);
+    toast.warning('¡Falta facturar lo que sigue en el carrito!', 'La factura anterior no lo incluía', 6000);
   }
 }
