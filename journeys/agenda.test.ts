@@ -41,14 +41,26 @@ journey(
     const texts = async () => (await cards.allInnerTexts()).slice(0, 3);
     await cards.first().waitFor();
     const before = await texts();
-    if (saved) shop.appointments.push({ ...saved, id: shop.nextId(), start_date: `${today} 06:10:00` });
-    await button(page, 'Ver los cambios').waitFor();
+    const offered = page.getByRole('list').getByRole('button');
+    const waiting = shop.appointments.find(
+      ({ company_id, start_date, is_active, is_started, is_confirm }) =>
+        company_id === 1 && start_date.startsWith(today) && is_active && !is_started && !is_confirm,
+    );
+    if (!saved || !waiting) throw new Error('nobody waits');
+    await button(page, `Opciones de ${waiting.title}`).first().click();
+    const entries = await offered.allInnerTexts();
+    expect(entries.join()).toContain('Confirmar cita');
+    waiting.is_confirm = 1;
+    shop.appointments.push({ ...saved, id: shop.nextId(), start_date: `${today} 06:10:00` });
+    await page.getByText('Ver los cambios').waitFor();
+    expect(await offered.allInnerTexts()).toEqual(entries);
+    await page.keyboard.press('Escape');
     expect(await texts()).toEqual(before);
     await button(page, 'Ver los cambios').click();
     await page.getByText('6:10 AM').waitFor();
 
     // The chosen day is the one that is booked.
-    const other = weekOf(today).find((day) => day !== today) ?? today;
+    const [other] = weekOf(today).slice(-1);
     await page
       .getByRole('button', { name: new RegExp(`^${Number(other.slice(8))} de `) })
       .first()

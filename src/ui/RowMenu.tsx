@@ -30,7 +30,8 @@ interface Props {
 
 /** The three dots of a row or a card. Without anything that the person may do there are none. */
 export function RowMenu({ title, entries, color = Ink.soft, disabled }: Props) {
-  const [open, setOpen] = useState(false);
+  /** What it offers while it is open: a row that changes meanwhile moves nothing below the finger. */
+  const [offered, setOffered] = useState<MenuChoice[]>();
   const allowed = entries.filter(
     (entry): entry is MenuChoice => !!entry && (!entry.needs || getPermission(entry.needs)),
   );
@@ -40,21 +41,21 @@ export function RowMenu({ title, entries, color = Ink.soft, disabled }: Props) {
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`Opciones de ${title}`}
-        aria-expanded={open}
+        aria-expanded={!!offered}
         disabled={disabled}
-        onPress={() => setOpen(true)}
+        onPress={() => setOffered(allowed)}
         style={({ pressed }) => [styles.dots, disabled && CommonStyles.disabled, pressed && CommonStyles.pressed]}
       >
         <Icon name="dots-vertical" size={26} color={color} />
       </Pressable>
-      {open && (
+      {offered && (
         <Options
           title={title}
-          items={allowed}
+          items={offered}
           index={null}
           renderRow={renderChoice}
-          onClose={() => setOpen(false)}
-          onSelect={(position) => allowed[position].onPress()}
+          onClose={() => setOffered(undefined)}
+          onSelect={(position) => offered[position].onPress()}
         />
       )}
     </>
