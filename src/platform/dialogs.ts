@@ -86,7 +86,7 @@ class Dialogs {
   }
 
   hide(id: number): void {
-    this.toasts = this.toasts.filter((toast) => toast.id !== id);
+    if (this.toasts.some((toast) => toast.id === id)) this.toasts = this.toasts.filter((toast) => toast.id !== id);
   }
 
   hideAll(): void {

@@ -1,5 +1,14 @@
 import { Reaction, reaction } from 'mobx';
-import { type FunctionComponent, memo, type ReactNode, useEffect, useReducer, useRef, useState } from 'react';
+import {
+  type FunctionComponent,
+  memo,
+  type ReactNode,
+  useEffect,
+  useLayoutEffect,
+  useReducer,
+  useRef,
+  useState,
+} from 'react';
 
 let works: (() => void)[] = [];
 
@@ -40,14 +49,26 @@ export function late<Props extends object>(draw: (props: Props) => ReactNode): F
   }) as unknown as FunctionComponent<Props>;
 }
 
-/** For a field of such a part: what is typed shows at once, what the app writes there a moment later. */
+/**
+ * For a field of such a part: what is typed shows at once, what the app writes there a moment later. Until then keys add
+ * to what the app has, and not to what still stands in the field.
+ */
 export function useLateText(read: () => string, write: (text: string) => void) {
   const [value, setValue] = useState(read);
+  const inField = useRef(value);
+  useLayoutEffect(() => {
+    inField.current = value;
+  }, [value]);
+  const follow = () => afterPaint(() => setValue(read()));
   // biome-ignore lint/correctness/useExhaustiveDependencies: both belong to the part's model, which stays
-  useEffect(() => reaction(read, () => afterPaint(() => setValue(read()))), []);
+  useEffect(() => reaction(read, follow), []);
   const onChangeText = (text: string) => {
+    const before = inField.current;
+    inField.current = text;
     setValue(text);
-    write(text);
+    if (before === read()) write(text);
+    else if (text.startsWith(before)) write(read() + text.slice(before.length));
+    if (read() !== text) follow();
   };
   return { value, onChangeText };
 }

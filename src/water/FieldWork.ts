@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { asList, asRecord, whole } from '../api/answers';
 import type { Choice } from '../api/reference';
 import { type ConnectionOrder, type FailureReport, getServices, getZones, type PendingServices } from '../api/water';
@@ -7,6 +7,7 @@ import { reportFailure } from '../core/failure';
 import { poll } from '../core/poll';
 import { toast } from '../platform/dialogs';
 import { network } from '../platform/network';
+import { reports } from './visits/FieldJob';
 
 const EVERY = 3000;
 const LISTS = new Set(['failure', 'service_disconection', 'service_reconection']);
@@ -53,12 +54,20 @@ export class FieldWork {
   /** Keeps everything up to date until the answered function is called. */
   start(): () => void {
     this.loadZones().catch(reportFailure);
-    return poll(EVERY, async (wanted) => {
+    const stopFollowing = reaction(
+      () => reports.sent,
+      () => this.load().catch(() => undefined),
+    );
+    const stopAsking = poll(EVERY, async (wanted) => {
       if (!network.online) return;
       // The day may have begun where there is no signal.
       if (!this.zonesAnswered) await this.loadZones().catch(() => undefined);
       await this.load(wanted);
     });
+    return () => {
+      stopFollowing();
+      stopAsking();
+    };
   }
 
   selectZone(position: number): void {

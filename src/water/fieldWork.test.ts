@@ -3,6 +3,7 @@ import { routes } from '../../backend/routes';
 import { idle, lastToast, testBackend } from '../../backend/testing';
 import { network } from '../platform/network';
 import { FieldWork } from './FieldWork';
+import { FieldJob } from './visits/FieldJob';
 
 const bench = testBackend(12);
 const SERVICES = 'api/darav/pending_service_client';
@@ -45,6 +46,17 @@ it('follows the work every three seconds while there is a connection, until home
   expect(beat.pause).toBe(3000);
   stop();
   expect(beat.pause).toBe(0);
+});
+
+it('shows an order as carried out as soon as that was reported', async () => {
+  const stop = work.start();
+  await tick();
+  const [order] = work.service_disconection.filter(({ responsable_id }) => !responsable_id);
+  const pending = work.openConnections;
+  await new FieldJob('disconnection', order, 1).finish();
+  await idle();
+  expect(work.openConnections).toBe(pending - 1);
+  stop();
 });
 
 it('shows the chosen zone, whatever arrives late', async () => {

@@ -154,7 +154,8 @@ const Reading = memo(function Reading({ row, reading }: { row: ReadingRow; readi
         `Fecha: ${row.date}`,
         `Medida: ${row.measure} m³`,
       ]}
-      end={
+      // At the end of the row the round button could lie over it.
+      picture={
         <View style={[styles.state, { borderColor: color }]} role="img" aria-label={text}>
           <Icon name={icon} size={22} color={color} />
         </View>

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { quantityText } from '../../core/shown';
 import { amountIn } from '../../core/typed';
-import { ask, toast } from '../../platform/dialogs';
+import { ask, dialogs, toast } from '../../platform/dialogs';
 import type { Houses } from './Houses';
 import {
   type CustomerRow,
@@ -30,8 +30,6 @@ const NOBODY: CustomerRow = {
 /** Cubic metres in a month that hardly any house uses: more of them are a slip of the finger, or a leak. */
 const MUCH = 100;
 
-const warn = (text: string) => toast.warning('¡Advertencia!', text);
-
 /** One house: whose meter it is, and what it shows. */
 export class ReadingForm {
   client = NOBODY;
@@ -43,15 +41,19 @@ export class ReadingForm {
   /** What was saved last. */
   saved?: { meter_number: string; measure: number } = undefined;
   private busy = false;
+  /** What is typed while a reading is being stored. */
+  private next_meter = '';
+  /** The latest warning in sight: what comes out well takes it back. */
+  private warning = 0;
   /** The stored reading that is being corrected. */
-  private edited?: number;
+  edited?: number = undefined;
 
   constructor(
     private readonly zone: () => ZoneRow | undefined,
     private readonly customers: Houses,
     private readonly onSaved: () => void,
   ) {
-    makeAutoObservable<this, 'zone' | 'customers' | 'onSaved' | 'busy' | 'edited'>(
+    makeAutoObservable<this, 'zone' | 'customers' | 'onSaved' | 'busy' | 'next_meter' | 'warning'>(
       this,
       {
         client: observableRef,
@@ -60,10 +62,16 @@ export class ReadingForm {
         customers: false,
         onSaved: false,
         busy: false,
-        edited: false,
+        next_meter: false,
+        warning: false,
       },
       { autoBind: true },
     );
+  }
+
+  private warn(text: string): void {
+    toast.warning('¡Advertencia!', text);
+    this.warning = dialogs.toasts[0].id;
   }
 
   get chosen(): boolean {
@@ -76,14 +84,22 @@ export class ReadingForm {
     return Number.isNaN(used) ? undefined : used;
   }
 
+  /** The cursor goes on a moment after Enter: what is typed until then belongs to the next field. */
   setMeter(text: string): void {
-    this.meter_number = text;
-    this.meter_error = false;
+    if (this.chosen) this.setMeasure(this.measure + text.slice(this.meter_number.length));
+    else {
+      this.meter_number = text;
+      this.meter_error = false;
+    }
   }
 
   setMeasure(text: string): void {
-    this.measure = text;
-    this.measure_error = false;
+    if (!this.chosen) this.setMeter(this.meter_number + text);
+    else if (this.busy) this.next_meter += text.slice(this.measure.length);
+    else {
+      this.measure = text;
+      this.measure_error = false;
+    }
   }
 
   setObservation(text: string): void {
@@ -95,10 +111,10 @@ export class ReadingForm {
     const wanted = this.meter_number.trim();
     const found = this.customers.byMeter(wanted);
     if (found) this.selectCustomer(found);
-    else if (!this.zone()) warn('¡No tiene datos registrados!');
+    else if (!this.zone()) this.warn('¡No tiene datos registrados!');
     else {
       this.meter_error = true;
-      if (wanted) warn('¡No hay abonados con ese numero de medidor!');
+      if (wanted) this.warn('¡No hay abonados con ese numero de medidor!');
     }
   }
 
@@ -107,6 +123,7 @@ export class ReadingForm {
     if (client.id !== this.client.id || this.edited) this.deleteCustomer();
     this.client = client;
     this.meter_number = client.meter_number ?? '';
+    dialogs.hide(this.warning);
   }
 
   /** A stored reading, to be corrected. */
@@ -145,11 +162,13 @@ export class ReadingForm {
     }
     if ((this.consumption ?? 0) < 0) {
       this.measure_error = true;
-      return warn('¡La lectura alctual no puede ser menor a la lectura anterior!');
+      return this.warn('¡La lectura alctual no puede ser menor a la lectura anterior!');
     }
     this.busy = true;
+    this.next_meter = '';
+    const { client } = this;
     try {
-      if ((await this.isMeant()) && (await this.addMeasure(zone.zone_id, measure))) this.finish(measure);
+      if ((await this.isMeant()) && (await this.addMeasure(zone.zone_id, measure))) this.finish(client, measure);
     } catch (error) {
       await tellStoreTrouble(error);
     } finally {
@@ -174,7 +193,7 @@ export class ReadingForm {
     }
     if (!known) return false;
     if (known.is_sync === Sync.SAVED || known.is_sync === Sync.EXISTS) {
-      warn('¡El registro ya fue sincronizado y no puede ser editado!');
+      this.warn('¡El registro ya fue sincronizado y no puede ser editado!');
       this.deleteCustomer();
       return false;
     }
@@ -185,9 +204,14 @@ export class ReadingForm {
     return true;
   }
 
-  private finish(measure: number): void {
-    this.saved = { meter_number: this.client.meter_number ?? '', measure };
-    this.deleteCustomer();
+  private finish(client: CustomerRow, measure: number): void {
+    dialogs.hide(this.warning);
+    this.saved = { meter_number: client.meter_number ?? '', measure };
+    // Somebody in a hurry may be at another house by now.
+    if (this.client === client) {
+      this.deleteCustomer();
+      this.meter_number = this.next_meter;
+    }
     this.onSaved();
   }
 }

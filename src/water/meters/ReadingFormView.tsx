@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { Fragment, useEffect, useRef } from 'react';
+import { Fragment, useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { whole } from '../../api/answers';
 import { quantityText } from '../../core/shown';
@@ -40,6 +40,12 @@ export const ReadingFormView = ({ form }: Props) => (
   </View>
 );
 
+/** A field that closes goes on taking what is typed until the cursor has left it. */
+function useOpen(open: boolean) {
+  const [typing, setTyping] = useState(false);
+  return { editable: open || typing, onFocus: () => setTyping(open), onBlur: () => setTyping(false) };
+}
+
 const Meter = late(function Meter({ form }: Props) {
   const { chosen, saved } = form;
   const field = useRef<TextInput>(null);
@@ -58,7 +64,7 @@ const Meter = late(function Meter({ form }: Props) {
           inputMode="numeric"
           returnKeyType="search"
           submitBehavior="submit"
-          editable={!chosen}
+          {...useOpen(!chosen)}
           {...typing}
           error={form.meter_error}
           onSubmitEditing={form.searchCustomer}
@@ -96,7 +102,8 @@ const Measure = late(function Measure({ form }: Props) {
           placeholder="Lectura actual"
           returnKeyType="done"
           submitBehavior="submit"
-          editable={chosen}
+          {...useOpen(chosen)}
+          selectTextOnFocus={!!form.edited}
           {...typing}
           error={form.measure_error}
           onSubmitEditing={form.addRegister}

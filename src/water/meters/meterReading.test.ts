@@ -149,7 +149,8 @@ describe('a slip is told before it is saved', () => {
     const old = houses().find(({ meter_number }) => meter_number?.startsWith('0'));
     const far = bench.shop.water.subscribers.find(({ zone_id }) => zone_id !== tab.zone?.zone_id);
     for (const meter of ['99', old?.meter_number?.slice(1), far?.meter_number]) {
-      await type(meter ?? '', '5');
+      tab.form.setMeter(meter ?? '');
+      tab.form.searchCustomer();
       expect([tab.form.meter_error, tab.form.chosen, lastToast()]).toEqual([
         true,
         false,
@@ -157,6 +158,24 @@ describe('a slip is told before it is saved', () => {
       ]);
     }
   });
+});
+
+it('takes what is typed before the cursor has moved on into the next field', async () => {
+  const [first, second] = usual();
+  const { form } = tab;
+  const measure = Number(first.mether_cubic_actuality) + 12;
+  await type(first.meter_number, '');
+  for (const digit of String(measure)) form.setMeter(form.meter_number + digit);
+  expect([form.meter_number, form.measure]).toEqual([first.meter_number, String(measure)]);
+
+  const [one, ...others] = second.meter_number ?? '';
+  const saving = form.addRegister();
+  form.setMeasure(form.measure + one);
+  await saving;
+  for (const digit of others) form.setMeasure(digit);
+  expect([form.chosen, form.meter_number, form.measure]).toEqual([false, second.meter_number, '']);
+  await settled();
+  expect(stored()).toEqual([[measure, '', Sync.WAITS]]);
 });
 
 it('saves nothing typed for one house on the meter of another', async () => {

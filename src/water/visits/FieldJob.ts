@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, observable, observableRef, runInAction } from 'mobx';
 import { asRecord, isDone, isNone, isSet, whole } from '../../api/answers';
 import { getServices, type PendingServices, startWorkFailure } from '../../api/water';
 import { getDate, getTime } from '../../core/dates';
@@ -12,6 +12,9 @@ const now = () => `${getDate()} ${getTime()}`;
 /** Whatever isn't 0, false or nothing says that it was done, unless it reports an error. */
 const isYes = (answer: unknown): boolean =>
   !!answer && whole(answer) !== 0 && !isNone(answer) && (typeof answer !== 'object' || isDone(answer));
+
+/** Grows with each piece of work that was told to the back end: the lists are out of date then. */
+export const reports = observable({ sent: 0 });
 
 /** "over" when somebody else was faster. */
 export type Outcome = 'done' | 'over' | 'failed';
@@ -112,7 +115,10 @@ export class FieldJob {
     } catch {
       return 'failed';
     } finally {
-      runInAction(() => (this.busy = false));
+      runInAction(() => {
+        this.busy = false;
+        reports.sent += 1;
+      });
     }
   }
 
