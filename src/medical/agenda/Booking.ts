@@ -18,6 +18,7 @@ import { PhoneNotice } from '../../core/PhoneNotice';
 import { router } from '../../core/router';
 import type { SceneInputs } from '../../core/scenes';
 import { companyPosition, currentUser, storedCompanies } from '../../core/session';
+import { textOf } from '../../core/shown';
 import { person } from '../../customers/person';
 import { ask, toast } from '../../platform/dialogs';
 import { minutesOf, withService } from '../../sale/services/booked';
@@ -209,7 +210,7 @@ export class Booking {
     const { customer, start } = this.form.values;
     const day = dateFormat(dayOf(start));
     const time = timeFormat(timeOf(start));
-    return `*Estimado/a ${customer?.name.trim()}, ${this.company.name.trim()}* le saluda 👋 y a la vez te notifica que se le agendó la cita para el *${day}* 🗓, a las *${time}* ⏰, Será un placer atenderle 😃`;
+    return `*Estimado/a ${textOf(customer?.name).trim()}, ${this.company.name.trim()}* le saluda 👋 y a la vez te notifica que se le agendó la cita para el *${day}* 🗓, a las *${time}* ⏰, Será un placer atenderle 😃`;
   }
 }
 

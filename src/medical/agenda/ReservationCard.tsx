@@ -149,7 +149,7 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   title: { flexShrink: 1, fontSize: 16, fontWeight: 'bold', color: Palette.primary_text },
   untitled: { color: Ink.faint },
-  sign: { fontSize: 14, fontWeight: 'bold' },
+  sign: { flexShrink: 0, fontSize: 14, fontWeight: 'bold' },
   columns: { flexDirection: 'row', gap: 12 },
   line: { fontSize: 14, lineHeight: 19, color: Ink.faint },
   value: { color: Palette.primary_text },

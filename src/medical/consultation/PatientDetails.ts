@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import type { Contact, Patient } from '../../api/medical';
 import { call } from '../../core/links';
 import type { Photo } from '../../core/Photo';
+import { textOf } from '../../core/shown';
 import { ask } from '../../platform/dialogs';
 import { type PickedPhoto, pickPhoto } from '../../platform/photos';
 
@@ -39,7 +40,7 @@ export class PatientDetails {
   }
 
   async callContact({ name, phone }: Contact): Promise<void> {
-    if (await ask(`¿Desea llamar a ${name}?`, '', 'Llamar')) await call(phone.trim());
+    if (await ask(`¿Desea llamar a ${textOf(name)}?`, '', 'Llamar')) await call(textOf(phone).trim());
   }
 
   async deleteContact(contact: Contact): Promise<void> {

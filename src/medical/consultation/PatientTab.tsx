@@ -6,6 +6,7 @@ import { UploadPaths } from '../../api/paths';
 import { AppConfig } from '../../core/config';
 import { getYear } from '../../core/dates';
 import { positionOf } from '../../core/positions';
+import { textOf } from '../../core/shown';
 import { BirthDate } from '../../ui/BirthDate';
 import { emailInput, Field } from '../../ui/Field';
 import { GenderField } from '../../ui/GenderField';
@@ -174,14 +175,14 @@ const ContactRow = observer(function ContactRow({ contact, details }: { contact:
         </View>
       </View>
       <Action
-        label={`Llamar a ${name}`}
+        label={`Llamar a ${textOf(name)}`}
         icon="phone"
         color={Ink.go}
-        disabled={!phone?.trim()}
+        disabled={!textOf(phone).trim()}
         onPress={() => void details.callContact(contact)}
       />
       <Action
-        label={`Borrar a ${name}`}
+        label={`Borrar a ${textOf(name)}`}
         icon="delete"
         color={Ink.stop}
         onPress={() => void details.deleteContact(contact)}
