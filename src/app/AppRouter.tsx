@@ -57,6 +57,7 @@ attachStack({
   // A scene that took the place of home leads back to it.
   back: () => go(navigation.canGoBack() ? StackActions.pop() : StackActions.replace('home')),
   preload: (keys) => void preload(keys),
+  visible: () => navigation.getCurrentRoute()?.name,
   refresh(record) {
     const route = navigation.getCurrentRoute();
     navigation.dispatch(CommonActions.setParams(record));

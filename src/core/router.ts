@@ -11,6 +11,8 @@ export interface Stack {
   refresh: (record: Params) => void;
   /** Fetches the code of scenes that are likely to come next. */
   preload?: (scenes: SceneKey[]) => void;
+  /** The scene that can be seen. */
+  visible?: () => string | undefined;
 }
 
 let stack: Stack | undefined;
@@ -47,6 +49,8 @@ export const router = {
     if (record) router.refresh(record);
   },
   refresh: (record: Returned): void => stack?.refresh(record as Params),
+  /** Whether nothing lies over a scene, which goes on working below others. */
+  shows: (scene: SceneKey): boolean => (stack?.visible?.() ?? scene) === scene,
   /** Fetches the code of scenes that are likely to come next, so that they open at once. */
   preload: (...scenes: SceneKey[]): void => stack?.preload?.(scenes),
 };

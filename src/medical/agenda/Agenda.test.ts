@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import type { Reservation } from '../../api/reservation';
 import { addDays, weekOf } from '../../core/calendar';
+import { router } from '../../core/router';
 import { dialogs } from '../../platform/dialogs';
 import { Agenda } from './Agenda';
 import { stateOf } from './state';
@@ -115,8 +116,12 @@ it('tells a free day from one that it knows nothing of', () => {
   expect([agenda.countOn(sunday), agenda.countOn(addDays(agenda.date, 60))]).toEqual([0, null]);
 });
 
-it('tells once that the line is down', async () => {
-  bench.trouble.push({ path: LIST, answer: 'drop', times: 3 });
+it('tells once that the line is down, and not over another scene', async () => {
+  bench.trouble.push({ path: LIST, answer: 'drop', times: 4 });
+  const shows = vi.spyOn(router, 'shows').mockReturnValue(false);
+  await agenda.refresh();
+  expect(lastToast()).toBe('');
+  shows.mockRestore();
   await agenda.refresh();
   expect(lastToast()).toBe('¡Error de conexión! / Revisa tu conexión a internet');
   dialogs.hideAll();

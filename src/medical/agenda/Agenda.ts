@@ -143,7 +143,9 @@ export class Agenda {
     } catch (error) {
       if (version !== this.version) return;
       runInAction(() => (this.failed = this.rows === null));
-      if (!this.told) reportFailure(error);
+      // Who is writing a consultation would take it for a failure of that.
+      if (this.told || !router.shows('reservation')) return;
+      reportFailure(error);
       this.told = true;
     }
   }
