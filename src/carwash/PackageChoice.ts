@@ -13,28 +13,43 @@ export class PackageChoice implements Page {
   packages?: Load<WashPackage[]>;
   show_customer = false;
   private style_id = 0;
-  /** Those offered until the next ones are there. */
-  private before: WashPackage[] = [];
+  /** Those offered until the next ones are there; null before the first. */
+  private before: WashPackage[] | null = null;
+  /** Body of the car when it was opened: packages for it may be on the order already. */
+  private readonly opened: number;
 
   constructor(
     private readonly order: RepairOrder,
     readonly company: Company,
     readonly next: () => void,
   ) {
-    makeAutoObservable<this, 'order' | 'style_id' | 'before'>(
+    this.opened = this.body;
+    makeAutoObservable<this, 'order' | 'style_id' | 'before' | 'opened'>(
       this,
-      { packages: observableRef, order: false, company: false, next: false, style_id: false, before: false },
+      {
+        packages: observableRef,
+        order: false,
+        company: false,
+        next: false,
+        style_id: false,
+        before: false,
+        opened: false,
+      },
       { autoBind: true },
     );
   }
 
-  private get offered(): WashPackage[] {
+  private get body(): number {
+    return whole(this.order.vehicle.style_id) || 0;
+  }
+
+  private get offered(): WashPackage[] | null {
     return this.packages?.value ?? this.before;
   }
 
   /** Another body has other packages. What was chosen for the one before is still on the order, and stays in sight. */
   shown(): void {
-    const style_id = whole(this.order.vehicle.style_id) || 0;
+    const style_id = this.body;
     if (this.packages?.value && style_id === this.style_id) return;
     const before = this.offered;
     this.before = before;
@@ -43,12 +58,18 @@ export class PackageChoice implements Page {
     void this.packages.start();
   }
 
-  private async load(style_id: number, before: WashPackage[]): Promise<WashPackage[]> {
+  private async load(style_id: number, offered: WashPackage[] | null): Promise<WashPackage[]> {
+    const { opened } = this;
+    const before = offered ?? (opened && opened !== style_id ? await this.ask(opened) : []);
     // What is still on its way would not be marked.
-    await Promise.all(before.map((offered) => offered.settled()));
-    const offers = await packagesFor(this.order, style_id);
-    const left = before.filter(({ offer, chosen }) => chosen.value && !offers.some(({ id }) => id === offer.id));
-    return [...left, ...offers.map((offer) => new WashPackage(this.order, style_id, offer))];
+    await Promise.all(before.map((one) => one.settled()));
+    const offers = await this.ask(style_id);
+    const left = before.filter(({ offer, chosen }) => chosen.value && !offers.some((one) => one.offer.id === offer.id));
+    return [...left, ...offers];
+  }
+
+  private async ask(style_id: number): Promise<WashPackage[]> {
+    return (await packagesFor(this.order, style_id)).map((offer) => new WashPackage(this.order, style_id, offer));
   }
 
   showCustomer(show: boolean): void {
@@ -61,7 +82,7 @@ export class PackageChoice implements Page {
   }
 
   async save(): Promise<boolean> {
-    const settled = await Promise.all(this.offered.map((offered) => offered.settled()));
+    const settled = await Promise.all((this.offered ?? []).map((offered) => offered.settled()));
     return settled.every(Boolean);
   }
 }

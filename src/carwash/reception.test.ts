@@ -81,14 +81,23 @@ it.each([
   },
 );
 
-it('keeps a package in sight that was chosen for another body', async () => {
-  const { reception, stored, Estilo, Paquetes } = await open();
+it.each([
+  ['in one go', false],
+  ['after the order was left and opened again', true],
+])('keeps a package in sight that was chosen for another body, %s', async (_, again) => {
+  let { order, reception, stored, Estilo, Paquetes } = await open();
   const names = () => Paquetes.page.packages?.value?.map(({ offer, chosen }) => [offer.name, chosen.value]);
   reception.select(1);
   await idle();
   Paquetes.page.packages?.value?.[0].toggle();
   await idle();
-  reception.select(0);
+  if (again) {
+    order = await openOrder(order.company_id, order.id);
+    reception = carwashReception(order, storedCompanies()[0], () => undefined);
+    ({ Estilo, Paquetes } = reception.places);
+    reception.show();
+    await idle();
+  } else reception.select(0);
   const suv = Estilo.page.styles.value?.find(({ id }) => id === SUV);
   if (!suv) throw new Error('no style');
   await Estilo.page.select(suv);

@@ -43,14 +43,16 @@ export const PhotosStep = observer(function PhotosStep({ page }: { page: OrderPh
 
 const ALL = 'Mostrar fotos del vehículo en el reporte PDF';
 
-const InReport = observer(function InReport({ place: { id, name_category, inReport } }: { place: PhotoPlace }) {
-  if (!id) return null;
+/** It is there with the photo: coming with its answer, it would push the places below from under the finger. */
+const InReport = observer(function InReport({ place: { id, uri, name_category, inReport } }: { place: PhotoPlace }) {
+  if (!uri) return null;
   return (
     <ToggleRow style={styles.one}>
       <Text style={[CommonStyles.text, CommonStyles.fill]}>Visible en PDF</Text>
       <Toggle
         label={`Visible en PDF ${name_category}`.trim()}
         value={inReport.value}
+        disabled={!id}
         onChange={(on) => void inReport.set(on)}
       />
     </ToggleRow>
