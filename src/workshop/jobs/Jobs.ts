@@ -10,7 +10,6 @@ import {
   updateOrderServiceItemJobType,
   updateServiceItemNotes,
 } from '../../api/workshop/work';
-import { Attempt } from '../../core/Attempt';
 import { change } from '../../core/change';
 import { reportFailure } from '../../core/failure';
 import { PagedList } from '../../core/PagedList';
@@ -32,18 +31,13 @@ export class Jobs {
   noted: OrderServiceItem | null = null;
   /** Items whose request runs, by their ids: until it has ended they can't be switched again. */
   readonly busy = observable.set<number>();
-  private readonly attempts = new Map<number, Attempt>();
 
   constructor(
     readonly order: RepairOrder,
     readonly service: { id: number; name: string },
   ) {
     this.list = new PagedList({ load: (search) => this.fetch(search) });
-    makeAutoObservable<this, 'attempts'>(
-      this,
-      { list: false, busy: false, order: false, service: false, attempts: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { list: false, busy: false, order: false, service: false }, { autoBind: true });
   }
 
   private async fetch(search = ''): Promise<OrderServiceItem[]> {
@@ -89,12 +83,13 @@ export class Jobs {
     return NO_JOB;
   }
 
+  /** One that is there already is shown as it is: another device has added it, or a try whose answer got lost. */
   private async add(type: JobType): Promise<Partial<OrderServiceItem>> {
     const onOrder = async () => (await this.fetch()).find((row) => row.id === type.service_item_id && isOnOrder(row));
-    const attempt = this.attempts.get(type.service_item_id) ?? new Attempt();
-    this.attempts.set(type.service_item_id, attempt);
-    const added = await attempt.send<Partial<OrderServiceItem>>(() => addOrderServiceItem(type), onOrder);
-    if (!(whole(asRecord<typeof added>(added).order_item_id) > 0)) throw new UnexpectedAnswer('id expected');
+    const known = await onOrder();
+    if (known) return known;
+    const added = asRecord<Partial<OrderServiceItem>>(await addOrderServiceItem(type));
+    if (!(whole(added.order_item_id) > 0)) throw new UnexpectedAnswer('id expected');
     // Its price and quantity are known to the back end alone.
     return (await onOrder().catch(() => undefined)) ?? added;
   }

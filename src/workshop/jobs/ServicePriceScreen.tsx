@@ -64,13 +64,13 @@ export default observer(function ServicePriceScreen({ service_item, order }: Sce
 });
 
 const Option = observer(function Option({ option, price }: { option: JobPriceOption; price: JobPrice }) {
-  const amount = currencyFormat(option.price);
+  const amount = currencyFormat(option.price ?? 0);
   return (
     <Row chosen={price.isChosen(option)} label={amount} onPress={() => price.choose(option)}>
       <Icon name="cash" color={Ink.soft} />
       <View style={CommonStyles.fill}>
         <Text style={CommonStyles.textBold}>{amount}</Text>
-        <Text style={styles.net}>{currencyFormat(option.price_iva)}</Text>
+        <Text style={styles.net}>{currencyFormat(option.price_iva ?? 0)}</Text>
       </View>
     </Row>
   );

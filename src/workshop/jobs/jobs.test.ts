@@ -63,6 +63,17 @@ test('a job whose answer got lost is not added twice', async () => {
   expect(stored?.work.jobs).toMatchObject([{ order_item_id: row.order_item_id }]);
 });
 
+test('a job that another device has added meanwhile is shown, not added twice', async () => {
+  const { stored, order, jobs, row } = await open();
+  const other = new Jobs(order, jobs.service);
+  await other.list.start();
+  const [same] = other.list.rows ?? [];
+  await jobs.switch(row, 'is_repair', true);
+  await other.switch(same, 'is_observation', true);
+  expect(stored?.work.jobs).toMatchObject([{ order_item_id: same.order_item_id, is_repair: 1 }]);
+  expect(same).toMatchObject({ is_repair: 1, is_observation: 0, total: row.total });
+});
+
 test('notes stay open, as typed, until the order has them', async () => {
   const { jobs, row, stored } = await open();
   await jobs.switch(row, 'is_repair', true);
