@@ -1,11 +1,12 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../../api/paths';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { RepairOrderListItem } from '../../api/workshop/records';
 import { currencyFormat } from '../../core/money';
 import type { SceneInputs } from '../../core/scenes';
+import { preloadPhotos } from '../../platform/photos';
 import { HeaderButton } from '../../ui/HeaderBar';
 import { Icon, type IconName } from '../../ui/Icon';
 import { ListScreen } from '../../ui/ListScreen';
@@ -24,6 +25,8 @@ export const OrderListScreen = observer(function OrderListScreen({
 }: SceneInputs['reception'] & { trade: Trade }) {
   const [orders] = useState(() => new OrderList(trade, status_id));
   const pending = status_id === Is.ORDER_STATUS_PENDING;
+  // A vehicle's photos are taken where there may be no signal.
+  useEffect(preloadPhotos, []);
   return (
     <ListScreen
       title={title}
