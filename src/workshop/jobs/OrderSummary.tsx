@@ -184,9 +184,11 @@ const Banner = observer(function Banner({ summary }: { summary: Summary }) {
               round
             />
           </View>
-          <Text style={styles.clientName} numberOfLines={2}>
-            {client.name}
-          </Text>
+          <View style={styles.nameplate}>
+            <Text style={styles.clientName} numberOfLines={2}>
+              {client.name}
+            </Text>
+          </View>
         </View>
       )}
     </View>
@@ -228,18 +230,15 @@ const styles = StyleSheet.create({
   above: { marginBottom: 110 },
   client: { position: 'absolute', left: 0, right: 0, bottom: 10, alignItems: 'center', gap: 4 },
   ring: { padding: 6, borderRadius: 50, backgroundColor: 'rgba(255, 255, 255, 0.6)' },
-  clientName: {
+  // Padding of the text itself would show the lines that are cut off.
+  nameplate: {
     maxWidth: '92%',
     paddingHorizontal: 12,
     paddingVertical: 4,
     borderRadius: 8,
-    overflow: 'hidden',
-    fontSize: 17,
-    fontWeight: 'bold',
-    textAlign: 'center',
-    color: 'white',
     backgroundColor: 'rgba(0, 0, 0, 0.6)',
   },
+  clientName: { fontSize: 17, fontWeight: 'bold', textAlign: 'center', color: 'white' },
   painting: { height: 200, marginHorizontal: 12 },
   half: { width: '50%' },
   product: { borderRadius: 6 },

@@ -95,8 +95,13 @@ export class OrderList {
     const { company } = this;
     const order = await change({ wait: 'Cargando Datos', send: () => openOrder(company.id, id) });
     if (!order) return false;
-    if (whole(order.status_id) === Is.ORDER_STATUS_FINISHED) toast.warning('Orden finalizada!');
-    else show(order, company);
+    if (whole(order.status_id) !== Is.ORDER_STATUS_FINISHED) {
+      show(order, company);
+      return true;
+    }
+    toast.warning('Orden finalizada!');
+    // It was billed after the list had come.
+    if (this.list.filter.status_id === Is.ORDER_STATUS_PENDING) void this.list.start();
     return true;
   }
 }

@@ -106,6 +106,9 @@ it('opens an order where its vehicle stands, and a finished one never', async ()
   expect(await open({ current_step: 12 }, 'openReception')).toBe('reception');
   expect(await open({ status_id: '2' }, 'openReception')).toBeUndefined();
   expect(lastToast()).toBe('Orden finalizada!');
+  // The list that still had it is an old one.
+  await idle();
+  expect(bench.requests.at(-1)?.path).toBe('order/search');
 });
 
 it('keeps company, search and state when it is loaded again', async () => {
