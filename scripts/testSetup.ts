@@ -21,3 +21,43 @@ function emptyStorage(): Storage {
 
 globalThis.localStorage = emptyStorage();
 globalThis.sessionStorage = emptyStorage();
+
+/** As much of the browser's older request as uploads need. */
+class OlderRequest {
+  withCredentials = true;
+  responseText = '';
+  readonly upload: { onprogress?: () => void } = {};
+  onload?: () => void;
+  onerror?: (error: unknown) => void;
+  onabort?: () => void;
+  private readonly headers: Record<string, string> = {};
+  private readonly end = new AbortController();
+  private address = '';
+
+  open(_method: string, address: string): void {
+    this.address = address;
+  }
+
+  setRequestHeader(name: string, value: string): void {
+    this.headers[name] = value;
+  }
+
+  abort(): void {
+    this.end.abort();
+    this.onabort?.();
+  }
+
+  async send(body: string): Promise<void> {
+    const { address, headers, end, withCredentials } = this;
+    const credentials = withCredentials ? 'same-origin' : 'omit';
+    try {
+      const answer = await fetch(address, { method: 'POST', headers, body, credentials, signal: end.signal });
+      this.responseText = await answer.text();
+      this.onload?.();
+    } catch (error) {
+      this.onerror?.(error);
+    }
+  }
+}
+
+globalThis.XMLHttpRequest = OlderRequest as unknown as typeof XMLHttpRequest;

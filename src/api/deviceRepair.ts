@@ -76,7 +76,7 @@ export const addDeviceRepairOrder = form<{
   images: DeviceRepairPhoto[];
   is_done: number;
   customer_sign: string;
-}>('deviceRepair/addDeviceRepairOrder')([
+}>('deviceRepair/addDeviceRepairOrder', { uploads: true })([
   'id',
   'company_id',
   'title',

@@ -56,3 +56,23 @@ it('waits for a long answer as long as more of it arrives', async () => {
   await vi.advanceTimersByTimeAsync(60_000);
   await cut;
 });
+
+it('waits for pictures as long as more of them leaves', async () => {
+  vi.useFakeTimers();
+  const gone = vi.fn();
+  let progress = () => {};
+  vi.spyOn(XMLHttpRequest.prototype, 'send').mockImplementation(function (this: XMLHttpRequest) {
+    progress = this.upload.onprogress as unknown as () => void;
+  });
+  const answer = send('deviceRepair/addDeviceRepairOrder', { images: [] }, { uploads: true }).catch(gone);
+  await vi.advanceTimersByTimeAsync(0);
+  for (let part = 0; part < 9; part++) {
+    await vi.advanceTimersByTimeAsync(25_000);
+    progress();
+  }
+  expect(gone).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(31_000);
+  await answer;
+  expect(gone).toHaveBeenCalledWith(expect.any(LateAnswer));
+  vi.restoreAllMocks();
+});

@@ -1,5 +1,6 @@
 import { type FormBody, formBody } from '../platform/formBody';
 import { preferences } from '../platform/preferences';
+import { upload } from '../platform/upload';
 import { currentPerson, currentToken, hasOtherToken, noteRefusal, refusesToken } from './refusedToken';
 
 /** The server was not reached, or the connection broke before the answer was complete. */
@@ -24,6 +25,8 @@ interface Options {
   slow?: boolean | 'report' | 'minutes';
   /** Bytes of the files in a form. */
   size?: number;
+  /** Brings pictures: on a poor connection it is waited for as long as more of it leaves. */
+  uploads?: boolean;
   /** Told how many bytes there are of a long answer; that is waited for as long as more of it arrives. */
   arriving?: (bytes: number) => void;
 }
@@ -71,7 +74,7 @@ export async function send<Answer>(path: string, body?: object | string, options
 }
 
 async function deliver<Answer>(path: string, body: object | string | undefined, options: Options): Promise<Answer> {
-  const { method = 'POST', slow = false, arriving } = options;
+  const { method = 'POST', slow = false, uploads = false, arriving } = options;
   const content: FormBody =
     body instanceof FormData
       ? await formBody(body)
@@ -87,16 +90,17 @@ async function deliver<Answer>(path: string, body: object | string | undefined, 
     timer = wait();
     arriving?.(bytes);
   };
+  const request: RequestInit & { headers: Record<string, string> } = {
+    method,
+    // Cookies are for the back end alone.
+    ...(options.address !== undefined && { credentials: 'omit' }),
+    signal: end.signal,
+    headers: { Accept: 'application/json', ...(content.type && { 'Content-Type': content.type }) },
+    body: content.body,
+  };
   let text: string;
   try {
-    const response = await fetch(url, {
-      method,
-      // Cookies are for the back end alone.
-      ...(options.address !== undefined && { credentials: 'omit' }),
-      signal: end.signal,
-      headers: { Accept: 'application/json', ...(content.type && { 'Content-Type': content.type }) },
-      body: content.body,
-    });
+    const response = await (uploads ? upload(url, request, () => goOn(0)) : fetch(url, request));
     text = await (arriving ? textOf(response, goOn) : response.text());
   } catch (error) {
     // Phones and browsers each have their own words for it; the cause is the same.

@@ -4,18 +4,13 @@ import { type PickedPhoto, pickPhoto } from '../platform/photos';
 /** New pictures that go out together, in the order in which they were taken. */
 export class PhotoSet {
   photos: readonly PickedPhoto[] = [];
-  private picking = false;
 
   constructor() {
-    makeAutoObservable<this, 'picking'>(this, { photos: observableRef, picking: false }, { autoBind: true });
+    makeAutoObservable(this, { photos: observableRef }, { autoBind: true });
   }
 
-  /** One at a time: a second tap asks nothing more. */
   async add(): Promise<void> {
-    if (this.picking) return;
-    this.picking = true;
     const photo = await pickPhoto();
-    this.picking = false;
     if (photo) this.put(photo);
   }
 

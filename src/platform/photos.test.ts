@@ -1,0 +1,37 @@
+import { expect, it, vi } from 'vitest';
+import { dialogs } from './dialogs';
+import { pickPhoto } from './photos';
+
+const file = vi.hoisted(() => ({ read: async () => 'iVBOR' }));
+vi.mock('expo-image-picker', () => ({
+  CameraType: { back: 'back' },
+  launchImageLibraryAsync: async () => ({ canceled: false, assets: [{ uri: 'file:a', width: 400, height: 300 }] }),
+}));
+vi.mock('expo-image-manipulator', () => ({
+  SaveFormat: { JPEG: 'jpeg' },
+  ImageManipulator: {
+    manipulate: (uri: string) => ({
+      renderAsync: async () => ({ saveAsync: async () => ({ uri, base64: await file.read() }) }),
+    }),
+  },
+}));
+
+const GALLERY = 1;
+
+it('asks once for a double tap, covers the screen until the photo is there, and tells of one that is none', async () => {
+  let ready = (_base64: string) => {};
+  file.read = () => new Promise((resolve) => (ready = resolve));
+  const taps = [pickPhoto(), pickPhoto()];
+  expect(dialogs.questions).toHaveLength(1);
+  dialogs.question?.answer(GALLERY);
+  await vi.waitFor(() => expect(dialogs.wait).toBe('Obteniendo datos'));
+  ready('iVBOR');
+  expect(await Promise.all(taps)).toEqual([{ uri: 'file:a', base64: 'iVBOR' }, undefined]);
+  expect(dialogs.wait).toBeUndefined();
+
+  file.read = () => Promise.reject(new Error('no picture'));
+  const broken = pickPhoto();
+  dialogs.question?.answer(GALLERY);
+  expect(await broken).toBeUndefined();
+  expect([dialogs.toasts[0].title, dialogs.wait]).toEqual(['¡Ha sucedido un error inesperado!', undefined]);
+});
