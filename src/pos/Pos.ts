@@ -69,6 +69,7 @@ export class Pos {
     this.restaurant = new Restaurant(this.sale, {
       toProducts: () => this.showTab(PRODUCTS),
       toTables: () => this.showTab(TABLES),
+      fromCart: () => this.showPage('catalogue'),
     });
     this.documents = new Documents(this.sale, this.restaurant.lists);
     this.entry = new ItemEntry(this.sale, this.catalogue, this.restaurant.order.grows);

@@ -168,6 +168,17 @@ it('keeps a dish whose request has no answer yet, in case the app ends before', 
   await vi.waitFor(() => expect(kept()).toEqual([]), { timeout: 1800 });
 });
 
+it('leaves no empty cart on a phone when a table is closed', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  await pos.restaurant.order.open(table);
+  pos.showPage('cart');
+  const closed = pos.restaurant.closeTable();
+  press('Cerrar');
+  await closed;
+  expect([pos.sale.cart.lines.length, pos.page]).toEqual([0, 'catalogue']);
+});
+
 it('never makes a second order, nor a dish twice, of one whose answer was lost', async () => {
   const free = (await tables()).find(({ has_order }) => !isSet(has_order));
   if (!free) throw new Error('no free table');

@@ -19,6 +19,8 @@ interface Ways {
   /** The products, with the cart and its table as they are. */
   toProducts: () => void;
   toTables: () => void;
+  /** What lies beside the cart: a phone shows one of the two. */
+  fromCart: () => void;
 }
 
 const NOTHING_TO_ASSIGN = ['¡Advertencia!', '¡No hay ítems agregados para asignar a mesa!'] as const;
@@ -160,6 +162,7 @@ export class Restaurant {
     else if (!(await ask('¿Esta seguro de cerrar la mesa?', '', 'Cerrar'))) return;
     this.order.keepCustomer();
     this.sale.clear();
+    this.ways.fromCart();
   }
 
   /** The lines of the cart belong to no order yet: the table that is tapped next gets them. */

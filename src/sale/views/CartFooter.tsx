@@ -31,7 +31,7 @@ export function CartFooter({ onClear, pay, add }: Props) {
           style={({ pressed }) => [styles.pay, (pressed || pay.busy) && CommonStyles.pressed]}
         >
           {pay.busy ? <ActivityIndicator color="white" /> : <Icon name={pay.icon} size={26} color="white" />}
-          <Text style={styles.payText} numberOfLines={2}>
+          <Text style={[styles.payText, pay.title.length > LONG && styles.long]} numberOfLines={2}>
             {pay.title}
           </Text>
         </Pressable>
@@ -59,6 +59,9 @@ const FooterAction = ({ icon, lines, onPress }: { icon: IconName; lines: string[
   </Pressable>
 );
 
+/** Letters that two large lines still hold on a phone. */
+const LONG = 20;
+
 const styles = StyleSheet.create({
   footer: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 8, backgroundColor: Palette.footer },
   footerAction: { minWidth: 60, minHeight: 56, alignItems: 'center', justifyContent: 'center' },
@@ -75,4 +78,5 @@ const styles = StyleSheet.create({
     backgroundColor: Ink.go,
   },
   payText: { color: 'white', fontSize: 19, fontWeight: 'bold', flexShrink: 1, textAlign: 'center' },
+  long: { fontSize: 15 },
 });
