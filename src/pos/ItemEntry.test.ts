@@ -72,6 +72,7 @@ it.each([
   const taps = [entry.pick(product()), entry.pick(product())];
   entry.showQuickItem();
   expect([sale.cart.lines.length, entry.dialog]).toEqual([0, null]);
+  expect(lastToast()).toContain('Se agrega en cuanto');
   if (units) sale.cart.load([catalogueLine(product({ id: 8 }), sale.cart.place('₡'))], { sale_from: 3, id: 9 }, null);
   else sale.clear();
   await Promise.all(taps);

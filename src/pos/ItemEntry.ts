@@ -56,7 +56,12 @@ export class ItemEntry {
 
   /** A tap on a tile, or a scanned code. */
   async pick(item: Product): Promise<void> {
-    if (!canBePriced(item) || (this.sale.cart.loading && !(await this.afterLoading()))) return;
+    if (!canBePriced(item)) return;
+    if (this.sale.cart.loading) {
+      // Without a sign of it he would tap again, and order the dish twice.
+      toast.note(item.name, 'Se agrega en cuanto carguen los demás productos');
+      if (!(await this.afterLoading())) return;
+    }
     if (this.sale.needsCabys && !item.cabys) {
       this.asking = true;
       const answer = await choose('¡Este ítem no posee código cabys!', '¿Desea agregar el código?', [
