@@ -42,6 +42,7 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
 
       await button(page, 'Opciones de Pantalla quebrada').click();
       await page.getByText('Ver Tareas').click();
+      await page.getByText('No hay items que mostrar').waitFor();
       await button(page, 'Agregar').click();
       await button(page, 'Cambio de pantalla de celular').click();
       await page.getByRole('checkbox', { name: 'Cambio de pantalla de celular: finalizado' }).click();
