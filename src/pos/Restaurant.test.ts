@@ -386,6 +386,18 @@ it.each([
   commands.mockRestore();
 });
 
+it('tells the kitchen of a dish that is ordered again after one of it was cancelled', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  await pos.restaurant.order.open(table);
+  const { cart } = pos.sale;
+  const [line] = cart.lines;
+  const served = Number(line.quantity);
+  cart.change(line, { quantity: served + 2, print_quantity: served + 2 });
+  for (const quantity of [served, served + 1]) cart.change(line, { quantity });
+  expect([hasUnprinted(line), Number(line.print_quantity)]).toEqual([true, served]);
+});
+
 it('offers the kitchen what it had not heard of when the app ended', async () => {
   const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
   const table = (await tables()).find(({ has_order }) => isSet(has_order));

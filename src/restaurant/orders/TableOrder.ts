@@ -209,6 +209,8 @@ export class TableOrder implements CartMirror {
   }
 
   changed(line: SaleLine): void {
+    // What was taken off after its command is cancelled there: one more of the dish is a new one for the kitchen.
+    if (decimal(line.print_quantity) > decimal(line.quantity)) line.print_quantity = line.quantity;
     this.link?.update(line, this.totals(), now());
   }
 
