@@ -258,7 +258,14 @@ export interface StoredOrder extends RepairOrder {
   created_at: string;
   user_id: number;
   /** What the order's other requests bring; the order itself travels without it. */
-  work: { parts: OrderPart[]; photos: OrderPhoto[]; jobs: StoredJob[]; products: StoredOrderProduct[] };
+  work: {
+    parts: OrderPart[];
+    photos: OrderPhoto[];
+    jobs: StoredJob[];
+    products: StoredOrderProduct[];
+    /** Its bill waits there, or has been paid since anybody looked. */
+    atRegister?: boolean;
+  };
 }
 
 export interface StoredService extends ServicePackage {

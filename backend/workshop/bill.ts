@@ -5,7 +5,7 @@ import type { OrderLineTax } from '../../src/api/workshop/records';
 import { catalogueLine, quickLine, withQuantity } from '../../src/sale/lines';
 import type { Shop, StoredOrder } from '../records';
 import { TAX_RATES, TAXES } from '../seeds/catalogue';
-import { netOf } from './garage';
+import { netOf, orderOf } from './garage';
 
 const selected = ({ tax_id, tax_rate_id, percent, tax_name, tax_rate_name }: OrderLineTax): SelectedTax => ({
   tax: { ...TAXES[0], ...TAXES.find(({ id }) => id === whole(tax_id)), name: tax_name },
@@ -65,8 +65,12 @@ export function keepBill(shop: Shop, order: StoredOrder): void {
   const known = shop.documents.find(({ kind, id }) => kind === 'repair_orders' && id === order.id);
   if (order.current_step !== STEP_GENERATE_INVOICE) {
     if (known) shop.documents.splice(shop.documents.indexOf(known), 1);
+    order.work.atRegister = false;
     return;
   }
+  // Paid already: what comes later brings no second bill.
+  if (!known && order.work.atRegister) return void closeBilled(shop);
+  order.work.atRegister = true;
   const { client, vehicle } = order;
   const document = {
     id: order.id,
@@ -96,10 +100,19 @@ export function keepBill(shop: Shop, order: StoredOrder): void {
 
 /** Orders whose bill is no longer waiting have been paid. */
 export function closeBilled(shop: Shop): void {
-  const { STEP_GENERATE_INVOICE, STEP_FINALIZED, ORDER_STATUS_FINISHED } = WorkshopConstants;
+  const { STEP_FINALIZED, ORDER_STATUS_FINISHED } = WorkshopConstants;
   for (const order of shop.garage.orders) {
-    if (order.current_step !== STEP_GENERATE_INVOICE) continue;
+    if (!order.work.atRegister) continue;
     if (shop.documents.some(({ kind, id }) => kind === 'repair_orders' && id === order.id)) continue;
     Object.assign(order, { current_step: STEP_FINALIZED, status_id: ORDER_STATUS_FINISHED });
+    order.work.atRegister = false;
   }
+}
+
+/** The register will not bill it. */
+export function cancelOrder(shop: Shop, wanted: unknown): void {
+  const order = orderOf(shop, wanted);
+  if (!order) return;
+  order.status_id = WorkshopConstants.ORDER_STATUS_CANCELLED;
+  order.work.atRegister = false;
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getRepairOrders as getBills, getRepairOrder } from '../../src/api/repairOrder';
+import { deleteRepairOrder, getRepairOrders as getBills, getRepairOrder } from '../../src/api/repairOrder';
 import { WorkshopConstants as Is } from '../../src/api/workshop/constants';
 import {
   addCustomerOrder,
@@ -53,8 +53,21 @@ test('from an unknown plate to the bill that waits at the register', async () =>
   expect(bill).toMatchObject({ plaque: 'NEW-123', client_name: client.name, total_product: 2260 });
   expect((await getRepairOrder(id)).map(({ name }) => name)).toEqual([item.name, product.name]);
 
-  // Once it was billed the order is over.
+  // Once it was billed the order is over, and what is added brings no second bill.
   bench.shop.documents = bench.shop.documents.filter((document) => document.id !== id);
+  await addOrderProduct({ ...line, price: '1130.00', tax_list: [] });
+  expect((await getBills(1, '', '2099-01-01')).some((row) => row.id === id)).toBe(false);
   const { result } = await getRepairOrders('NEW-123', 1, 0, Is.ORDER_STATUS_FINISHED, 0);
   expect(result.map((row) => row.id)).toEqual([id]);
+});
+
+test('an order that the register deletes is cancelled, not paid', async () => {
+  await bench.signIn();
+  const [{ id }] = await getBills(1, '', '2099-01-01');
+  expect(await deleteRepairOrder(Number(id), 1, '', '2099-01-01')).toMatchObject({ state: true });
+  const of = async (status: number) => (await getRepairOrders('', 1, 0, status, 0)).result.map((row) => row.id);
+  expect([await of(Is.ORDER_STATUS_FINISHED), await of(Is.ORDER_STATUS_CANCELLED)]).toEqual([
+    expect.not.arrayContaining([id]),
+    expect.arrayContaining([id]),
+  ]);
 });
