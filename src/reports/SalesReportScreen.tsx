@@ -53,8 +53,14 @@ export default observer(function SalesReportScreen() {
 });
 
 const SalesTotals = observer(function SalesTotals({ sales }: { sales: SalesReport }) {
+  const { rows, more } = sales.report.list;
   return (
-    <Totals currencies={sales.totals} lines={[{ label: 'Total Vendido:', symbol: sales.base, amount: sales.total }]} />
+    <Totals
+      currencies={sales.totals}
+      lines={[{ label: 'Total Vendido:', symbol: sales.base, amount: sales.total }]}
+      // Whoever reads the total of a month must know that it isn't one yet.
+      note={more ? `De las ${rows?.length} ventas mostradas; hay más` : undefined}
+    />
   );
 });
 

@@ -14,10 +14,12 @@ interface Props {
   /** Always in sight. */
   lines: readonly { label: string; symbol: string; amount: unknown }[];
   opened?: boolean;
+  /** What the amounts leave out. */
+  note?: string;
 }
 
 /** The dark foot of a report. */
-export function Totals({ currencies, lines, opened = true }: Props) {
+export function Totals({ currencies, lines, opened = true, note }: Props) {
   const { bottom } = useSafeAreaInsets();
   const [open, setOpen] = useState(opened);
   return (
@@ -40,6 +42,7 @@ export function Totals({ currencies, lines, opened = true }: Props) {
       {lines.map(({ label, symbol, amount }) => (
         <Line key={label} label={label} text={moneyText(symbol, amount)} bold />
       ))}
+      {note && <Text style={styles.note}>{note}</Text>}
     </View>
   );
 }
@@ -72,5 +75,6 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center', gap: 12, minHeight: 26 },
   text: { fontSize: 15, color: 'white' },
   bold: { fontSize: 18, fontWeight: 'bold' },
+  note: { fontSize: 13, color: '#d3d7da' },
   amount: { flexShrink: 1, textAlign: 'right' },
 });
