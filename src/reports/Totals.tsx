@@ -21,7 +21,9 @@ interface Props {
 /** The dark foot of a report. */
 export function Totals({ currencies, lines, opened = true, note }: Props) {
   const { bottom } = useSafeAreaInsets();
-  const [open, setOpen] = useState(opened);
+  const { low } = useShape();
+  // Held sideways, a phone needs the room for the rows.
+  const [open, setOpen] = useState(opened && !low);
   return (
     <View style={[styles.foot, { paddingBottom: 10 + bottom }]}>
       {currencies && (
