@@ -209,7 +209,10 @@ export const productForm: Routes = {
       const known = shop.products.find(({ id }) => id === whole(product_id));
       const company = whole(company_id);
       // Another company has a record of its own of what goes by that name, or none yet.
-      const own = shop.products.find((product) => product.company_id === company && product.name === known?.name);
+      const own =
+        known?.company_id === company
+          ? known
+          : shop.products.find((product) => product.company_id === company && product.name === known?.name);
       const product = known
         ? { ...rowOf(shop, own ?? known), id: own?.id ?? null, company_id: company }
         : blank(company);

@@ -133,6 +133,25 @@ describe('a product that is there', () => {
     expect(Object.keys(sent()[0])).toHaveLength(33);
   });
 
+  it('keeps what was sold meanwhile out of stock, unless somebody counted it anew', async () => {
+    const row = (await getProducts('', 1, 0, 0)).find(({ is_fragmented }) => is_fragmented) as ProductRow;
+    const stored = bench.shop.products.find(({ id }) => id === row.id);
+    if (!stored) throw new Error('no product in fractions');
+    Object.assign(stored, { quantity: 30, current_fragment_quantity: 4 });
+    const screen = await open(row);
+    expect(screen.form.values).toMatchObject({ product_quantity: '30', fractions_quantity: '4' });
+    Object.assign(stored, { quantity: 28, current_fragment_quantity: 1 });
+    screen.change({ product_brand: 'Otra' });
+    await save(screen);
+    expect(stored).toMatchObject({ quantity: 28, current_fragment_quantity: 1, brand: 'Otra' });
+
+    const count = await open(row);
+    count.change({ product_quantity: '25' });
+    Object.assign(stored, { quantity: 27, current_fragment_quantity: 0 });
+    await save(count);
+    expect(stored).toMatchObject({ quantity: 25, current_fragment_quantity: 0 });
+  });
+
   it('has its stored taxes again when it was left without saving', async () => {
     const [product] = await getProducts('', 1, 0, 0);
     const taxes = structuredClone(product.selected_taxes);
@@ -143,8 +162,10 @@ describe('a product that is there', () => {
   });
 
   it('shows how long a service lasts, and keeps it', async () => {
-    const [service] = await getProducts('', 1, 0, 0);
-    const screen = await open({ ...service, duration_time: '60 5' }, 1);
+    const stored = bench.shop.products.find(({ is_service, cabys }) => is_service && cabys);
+    if (!stored) throw new Error('no service with a code');
+    stored.duration_time = '60:5';
+    const screen = await open((await getProducts(stored.name, 1, 0, 1))[0], 1);
     const { day_index, hour_index, minute_index } = screen.form.values;
     expect([day_index, hour_index, minute_index]).toEqual([1, 12, 5]);
     await save(screen);
@@ -171,7 +192,8 @@ describe('a product that is there', () => {
     const ofCompanies = () =>
       bench.shop.products
         .filter(({ name }) => name === product.name)
-        .map(({ company_id, price }) => [company_id, price]);
+        .map(({ company_id, price }) => [company_id, price])
+        .sort();
     const screen = await open(product);
     await screen.onSelectCompany(1);
     screen.change({ product_sale_price: '77', cabys: cabys() });

@@ -18,6 +18,7 @@ import { PriceListChoice } from './PriceListChoice';
 import { toggled, withMain, withPhoto } from './photos';
 import { applyFragment, applyIva, type PriceChange, type Prices } from './pricing';
 import {
+  amountText,
   bodyOf,
   CABYS_MISSING,
   companyLists,
@@ -29,6 +30,7 @@ import {
   NO_VALUES,
   type ProductValues,
   priceListEntries,
+  STOCK,
   subCategories,
   TAXES_MISSING,
   valuesOf,
@@ -44,6 +46,12 @@ interface Inputs {
   /** Null for a new one. */
   product: ProductRow | null;
   service: number;
+}
+
+/** As it is now: the list that it was chosen from may be from this morning. Nothing when it was deleted since. */
+async function currentRecord(id: number | null, company_id: number): Promise<ProductRow | undefined> {
+  const { product } = asRecord<{ product: ProductRow }>(await getProduct(id ?? 0, company_id), 'product');
+  return whole(product.id) === whole(id) ? product : undefined;
 }
 
 /** Looks for a product of that name at that price: it can only be the one that was sent with them. */
@@ -73,6 +81,8 @@ export class AddProduct {
   apply_modifier = false;
   modifier_modal = false;
   private exact: Exact = {};
+  /** What is in stock, as far as nobody has typed it. */
+  private untouched = new Set<keyof ProductValues>();
   /** The record that is edited: each company has its own of a product, or none yet. */
   private product_id = 0;
   private attempt = new Attempt();
@@ -80,7 +90,7 @@ export class AddProduct {
   constructor(readonly inputs: Inputs) {
     this.service = isSet(inputs.service);
     this.lists = new Load(() => this.open());
-    makeAutoObservable<this, 'exact' | 'product_id' | 'attempt'>(
+    makeAutoObservable<this, 'exact' | 'untouched' | 'product_id' | 'attempt'>(
       this,
       {
         form: false,
@@ -90,6 +100,7 @@ export class AddProduct {
         service: false,
         inputs: false,
         exact: false,
+        untouched: false,
         product_id: false,
         attempt: false,
       },
@@ -116,7 +127,11 @@ export class AddProduct {
     const { product } = this.inputs;
     const company_index = (product && companyPosition(product.company_id)) ?? this.inputs.company_index;
     const company_id = product?.company_id ?? storedCompanies()[company_index].id;
-    const answers = await Promise.all([getSetting(storedCompanies()[company_index].id), getProductInfo(company_id)]);
+    const answers = await Promise.all([
+      getSetting(storedCompanies()[company_index].id),
+      getProductInfo(company_id),
+      product && currentRecord(product.id, company_id),
+    ]);
     const setting = asRecord<CompanySetting>(answers[0]);
     const info = asRecord<(typeof answers)[1]>(answers[1]);
     const lists = {
@@ -124,7 +139,7 @@ export class AddProduct {
       unit_type: info.unit_type ?? [],
       currency: info.currencies?.findLast(({ is_selected }) => isSet(is_selected))?.symbol ?? '',
     };
-    this.take(setting, company_index, lists, product);
+    this.take(setting, company_index, lists, answers[2] ?? product);
     return lists;
   }
 
@@ -134,6 +149,7 @@ export class AddProduct {
     this.product_id = record?.id ?? 0;
     this.attempt = new Attempt();
     this.exact = record ? exactOf(record) : {};
+    this.untouched = new Set(record?.id && !this.service ? STOCK : []);
     this.form.load({
       company_index,
       ...(record
@@ -149,8 +165,27 @@ export class AddProduct {
   /** An amount that changes is no longer the stored one. */
   change(values: Partial<ProductValues>): void {
     for (const [key, value] of Object.entries(values) as [keyof ProductValues, never][]) {
-      if (this.form.values[key] !== value) delete this.exact[key];
+      if (this.form.values[key] !== value) {
+        delete this.exact[key];
+        this.untouched.delete(key);
+      }
       this.form.set(key, value);
+    }
+  }
+
+  /** What was sold while the form was open must not come back into stock. */
+  private async refreshStock(company_id: number): Promise<void> {
+    if (!this.untouched.size) return;
+    const product = await currentRecord(this.product_id, company_id);
+    if (product) this.takeStock(product);
+  }
+
+  private takeStock(product: ProductRow): void {
+    const exact = exactOf(product);
+    for (const name of STOCK) {
+      if (!this.untouched.has(name)) continue;
+      this.form.set(name, amountText(product, name));
+      this.exact[name] = exact[name];
     }
   }
 
@@ -325,10 +360,12 @@ export class AddProduct {
     const service = this.service ? 1 : 0;
     const saved = await form.save({
       title: `Guardando ${this.noun}`,
-      send: () =>
-        this.attempt.save(this.product_id, findProduct(values, company_id, service), (product_id) =>
+      send: async () => {
+        await this.refreshStock(company_id);
+        return this.attempt.save(this.product_id, findProduct(values, company_id, service), (product_id) =>
           addProduct(bodyOf(values, lists, this.exact, { service, product_id, company_id })),
-        ),
+        );
+      },
       saved: (answer) => whole(answer) > 0,
       refused: () => toast.danger(`¡Error al guardar el ${this.noun}!`, 'Intente nuevamente'),
     });

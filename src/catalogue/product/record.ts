@@ -149,10 +149,13 @@ function duration(text: string | null): Pick<ProductValues, 'day_index' | 'hour_
   };
 }
 
+/** These change with every sale. */
+export const STOCK = ['product_quantity', 'fractions_quantity'] as const;
+
 /** A new product's must be typed; of one that is there, a 0 is an amount like any other. */
 const REQUIRED: readonly Amount[] = ['stock_min', 'product_quantity', 'product_cost', 'product_sale_price'];
 
-const amountText = (record: ProductRow, name: Amount): string => {
+export const amountText = (record: ProductRow, name: Amount): string => {
   const value = record[AMOUNTS[name]];
   return record.id && REQUIRED.includes(name) && decimal(value) === 0 ? '0' : quantityText(value);
 };
