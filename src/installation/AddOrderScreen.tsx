@@ -13,6 +13,7 @@ import { SearchPicker } from '../ui/SearchPicker';
 import { Section } from '../ui/Section';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
+import { plans } from './orderService';
 import { CATEGORIES, CONSUMABLES, ORDER_TYPES, QUANTITIES } from './record';
 import { WorkOrder } from './WorkOrder';
 
@@ -22,7 +23,6 @@ interface Props {
 
 export default observer(function AddOrderScreen({ id }: SceneInputs['addOrder']) {
   const [order] = useState(() => new WorkOrder(id));
-  const { plans } = order;
   return (
     <>
       <FormScreen
@@ -58,7 +58,7 @@ export default observer(function AddOrderScreen({ id }: SceneInputs['addOrder'])
       <SearchPicker
         visible={order.plan_modal}
         title="Seleccionar paquete"
-        items={plans.loading ? null : (plans.value?.map((plan) => ({ ...plan, name: plan.nombre })) ?? null)}
+        items={plans.value?.map((plan) => ({ ...plan, name: plan.nombre })) ?? null}
         failed={plans.failed}
         onRetry={() => void plans.start()}
         isSelected={({ nombre }) => nombre === order.form.values.plan?.nombre}

@@ -6,18 +6,16 @@ import { PagedList } from '../core/PagedList';
 import type { SceneReturns } from '../core/scenes';
 import { getPermission } from '../core/session';
 import { toast } from '../platform/dialogs';
-import { orderService, technician } from './orderService';
-
-const ITEMS = 50;
+import { orderService, PAGE, plans, technician } from './orderService';
 
 /** What a technician has installed in a span of days; whoever may see all orders gets those of every technician. */
 export class InstallationOrders {
   readonly list = new PagedList<InstallationOrderSummary, { start_date: string; end_date: string }>({
-    items: ITEMS,
+    items: PAGE,
     filter: { start_date: getStartDate(), end_date: getDate() },
     load: async (search, page, { start_date, end_date }) => {
       const created_by = getPermission('seeinstalationorder') ? '' : technician();
-      return asList(await orderService().getOrders(search, page, ITEMS, created_by, start_date, end_date));
+      return asList(await orderService().getOrders(search, page, PAGE, created_by, start_date, end_date));
     },
     onLastPage: () => toast.note('¡Advertencia!', '¡No hay mas órdenes que mostrar!'),
   });
@@ -26,6 +24,10 @@ export class InstallationOrders {
 
   constructor() {
     makeAutoObservable<this, 'today'>(this, { list: false, today: false }, { autoBind: true });
+  }
+
+  async start(): Promise<void> {
+    if (await this.list.start()) await plans.start();
   }
 
   /** What was just saved is of today, and this home may have been opened yesterday. */

@@ -15,19 +15,18 @@ import { InstallationOrders } from './InstallationOrders';
 /** Home of those who install equipment at people's houses. */
 export default function InstallationOrdersHome() {
   const [orders] = useState(() => new InstallationOrders());
-  const { list } = orders;
   useEffect(() => {
-    void list.start();
+    void orders.start();
     // On a roof there may be no signal for the code of a page.
     router.preload('addOrder', 'orderDetail');
     preloadPhotos();
-  }, [list]);
+  }, [orders]);
   useReturned<'home'>(orders.returned);
   return (
     <View style={CommonStyles.fill}>
       <Dates orders={orders} />
       <ListView
-        list={list}
+        list={orders.list}
         keyOf={({ id }) => id}
         icon="satellite-uplink"
         empty="No hay órdenes registradas"

@@ -16,11 +16,10 @@ import { router } from '../core/router';
 import { isSameText } from '../core/text';
 import { tell } from '../platform/dialogs';
 import { type PickedPhoto, pickPhoto } from '../platform/photos';
-import { fetchOrder, orderService, technician } from './orderService';
+import { fetchOrder, orderService, PAGE, plans, technician } from './orderService';
 import { bodyOf, CATEGORIES, emptyValues, gist, missing, storedSlot, type Values, valuesOf } from './record';
 
 const DAY = 24 * 60 * 60 * 1000;
-const PAGE = 50;
 /** Milliseconds in which the service may still be busy with what reached it before the line broke. */
 const SETTLING = 5000;
 
@@ -31,7 +30,6 @@ const put = <Item>(items: readonly Item[], place: number, item: Item): Item[] =>
 export class WorkOrder {
   readonly form = new Form<Values>(emptyValues(), missing);
   readonly loading: Load<StoredInstallation>;
-  readonly plans = new Load(async () => asList<InstallationPlan>(await orderService().getPlanes('', 0, PAGE)));
   plan_modal = false;
   private telling = false;
   /** What the service holds of the order, as far as is known. */
@@ -53,7 +51,6 @@ export class WorkOrder {
       {
         form: false,
         loading: false,
-        plans: false,
         telling: false,
         id: false,
         old: false,
@@ -87,7 +84,7 @@ export class WorkOrder {
 
   getPlan(): void {
     this.plan_modal = true;
-    void this.plans.start();
+    void plans.start();
   }
 
   closePlans(): void {

@@ -5,6 +5,7 @@ import type { SentInstallation } from '../api/installation';
 import { AppConfig } from '../core/config';
 import { dialogs } from '../platform/dialogs';
 import { InstallationOrders } from './InstallationOrders';
+import { plans } from './orderService';
 import { CATEGORIES } from './record';
 import { WorkOrder } from './WorkOrder';
 
@@ -112,7 +113,7 @@ it('tells the order service nothing of the account, and the back end nothing of 
   const ask = vi.spyOn(globalThis, 'fetch');
   await new InstallationOrders().list.start();
   const order = fill('OT-2');
-  await order.plans.start();
+  await plans.start();
   await save(order);
   expect(bench.requests).toEqual([]);
   expect(ask.mock.calls).toHaveLength(3);
@@ -293,4 +294,12 @@ it('shows what was just saved on a home that was opened the day before', async (
   returned({ refresh: 1 });
   await idle();
   expect(list.rows?.[0].order_number).toBe('OT-9');
+});
+
+it('offers the plans where there is no signal, once the home had one', async () => {
+  await new InstallationOrders().start();
+  service.trouble.push({ path: `${FOLDER}getPlanes`, answer: 'drop', times: 1 });
+  new WorkOrder(0).getPlan();
+  await idle();
+  expect([plans.failed, plans.value?.[0].nombre]).toEqual([false, 'TV Básico']);
 });
