@@ -61,3 +61,21 @@ journey(
   },
   { edition: 7, viewport: TABLET },
 );
+
+journey(
+  'the windows of the tables lie over the whole screen',
+  async (page) => {
+    await signIn(page);
+    await openSale(page);
+    await page.getByRole('tab', { name: 'Mesas' }).click();
+    for (const label of ['Ayuda', 'Opciones de Mesa 1']) {
+      await button(page, label).click();
+      const dialog = page.getByRole('dialog');
+      await dialog.waitFor();
+      expect(await page.locator('[aria-modal="true"]').boundingBox()).toEqual({ x: 0, y: 0, ...PHONE });
+      await dialog.getByRole('button', { name: 'Atras' }).click();
+      await dialog.waitFor({ state: 'detached' });
+    }
+  },
+  { edition: 7 },
+);

@@ -8,6 +8,7 @@ import type { Sale } from '../../sale/Sale';
 import { DialogCard } from '../../ui/DialogCard';
 import { Icon, type IconName } from '../../ui/Icon';
 import { LoadingOrFailed } from '../../ui/ListView';
+import { Portal } from '../../ui/Portal';
 import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
 import type { Restaurant } from '../Restaurant';
@@ -49,7 +50,9 @@ export const FloorPlan = observer(function FloorPlan({ restaurant, sale }: Props
           </ScrollView>
         </ScrollView>
       )}
-      <TableMenu table={shown} restaurant={restaurant} sale={sale} onClose={() => setShown(null)} />
+      <Portal>
+        <TableMenu table={shown} restaurant={restaurant} sale={sale} onClose={() => setShown(null)} />
+      </Portal>
     </View>
   );
 });

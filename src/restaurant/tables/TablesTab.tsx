@@ -7,6 +7,7 @@ import { renderDropdownRow } from '../../ui/DropdownRenderers';
 import { Field } from '../../ui/Field';
 import { Icon } from '../../ui/Icon';
 import { LoadingSpinner } from '../../ui/LoadingSpinner';
+import { Portal } from '../../ui/Portal';
 import { Ink, Palette } from '../../ui/palette';
 import { Options } from '../../ui/SelectField';
 import { useShape } from '../../ui/shape';
@@ -32,7 +33,9 @@ export const TablesTab = observer(function TablesTab({ restaurant, sale }: Props
         </Text>
       )}
       {isPlan ? <FloorPlan restaurant={restaurant} sale={sale} /> : <TableList restaurant={restaurant} sale={sale} />}
-      <NameDialog restaurant={restaurant} />
+      <Portal>
+        <NameDialog restaurant={restaurant} />
+      </Portal>
     </>
   );
 });
@@ -93,10 +96,12 @@ const Head = observer(function Head({ restaurant }: { restaurant: Restaurant }) 
           onSelect={selectLounge}
         />
       )}
-      <DialogCard visible={legend} title="Mesas" onClose={() => setLegend(false)}>
-        <Legend color={Palette.warning} text="Mesa ocupada" />
-        <Legend color={Palette.success} text="Mesa disponible" />
-      </DialogCard>
+      <Portal>
+        <DialogCard visible={legend} title="Mesas" onClose={() => setLegend(false)}>
+          <Legend color={Palette.warning} text="Mesa ocupada" />
+          <Legend color={Palette.success} text="Mesa disponible" />
+        </DialogCard>
+      </Portal>
     </View>
   );
 });
