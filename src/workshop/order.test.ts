@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { idle, lastToast, testBackend } from '../../backend/testing';
 import type { RepairOrder } from '../api/workshop/records';
 import { Summary } from './jobs/Summary';
@@ -8,6 +8,11 @@ import { noteStep, openOrder, saveOrder, saveVehicle } from './order';
 const bench = testBackend(1);
 
 beforeEach(() => bench.signIn());
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
+afterEach(() => void vi.useRealTimers());
+
+/** What was read before is no longer current. */
+const later = () => void vi.advanceTimersByTime(60_000);
 
 /** One order on two devices. */
 async function open(current_step: number) {
@@ -27,6 +32,7 @@ test('two devices take one vehicle in: each stores what was changed on it, and l
   Object.assign(phone, { damages: 'Golpe atrás', kilometers: 5 });
   phone.vehicle.chassis = 'JT-1';
   await Promise.all([saveVehicle(phone), saveOrder(phone)]);
+  later();
   Object.assign(tablet, { message: 'Luz de aceite' });
   await Promise.all([saveVehicle(tablet, { style_id: 3 }), saveOrder(tablet)]);
   const both = { damages: 'Golpe atrás', kilometers: 5, message: 'Luz de aceite' };
@@ -36,10 +42,12 @@ test('two devices take one vehicle in: each stores what was changed on it, and l
   // The latest word counts, also against one's own of before.
   tablet.damages = '';
   await saveOrder(tablet);
+  later();
   await saveOrder(phone);
   expect([stored.damages, phone.damages]).toEqual(['', '']);
 
   stored.current_step = 12;
+  later();
   noteStep(phone, 4);
   await idle();
   expect([stored.current_step, phone.current_step]).toEqual([12, 12]);
@@ -48,11 +56,25 @@ test('two devices take one vehicle in: each stores what was changed on it, and l
 test('an order stays at the register while another device still looks at it, and is billed once', async () => {
   const { stored, phone, tablet, bills } = await open(12);
   await finish(phone);
+  later();
   await saveOrder(tablet);
   expect([bills(), tablet.current_step]).toEqual([1, 8]);
 
   const late = await openOrder(1, stored.id);
   bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== stored.id);
+  later();
   await finish(late);
   expect([bills(), lastToast(), bench.moves.at(-1)]).toEqual([0, 'Orden finalizada!', ['refresh', { refresh: 1 }]]);
+});
+
+test('what a lost answer hides is looked up before it is called refused', async () => {
+  const { stored, phone } = await open(12);
+  phone.damages = 'Rayón';
+  bench.trouble.push({ path: 'order/update_order_basic_data', answer: 'lost', times: 1 });
+  await expect(saveOrder(phone)).rejects.toThrow();
+  const ask = globalThis.fetch;
+  // There is nothing left to change.
+  globalThis.fetch = (url, init) =>
+    /update_order/.test(String(url)) ? Promise.resolve(new Response('0')) : ask(url, init);
+  expect([await saveOrder(phone).finally(() => (globalThis.fetch = ask)), stored.damages]).toEqual([true, 'Rayón']);
 });

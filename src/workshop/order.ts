@@ -10,6 +10,10 @@ type Fields = Record<string, unknown>;
 /** Records as the back end had them last. */
 const known = new WeakMap<object, Fields>();
 
+/** When an order was read last. For a moment it counts as current: on a slow line people wait for each look. */
+const readAt = new WeakMap<RepairOrder, number>();
+const CURRENT = 5000;
+
 /** Client and vehicle have requests of their own. */
 const ownFields = ({ client: _client, vehicle: _vehicle, ...fields }: RepairOrder) => fields;
 
@@ -27,6 +31,7 @@ export async function openOrder(company_id: number, id: number): Promise<RepairO
   const order = observable(stored);
   known.set(order, { ...ownFields(stored) });
   known.set(order.vehicle, { ...stored.vehicle });
+  readAt.set(order, Date.now());
   return order;
 }
 
@@ -43,7 +48,9 @@ function takeOver(record: object, stored: object): void {
  * The step of an order that was received stays as well, since only what finishes the order moves it.
  */
 export async function catchUp(order: RepairOrder): Promise<void> {
+  if (Date.now() - (readAt.get(order) ?? 0) < CURRENT) return;
   const stored = await fetchOrder(order.company_id, order.id);
+  readAt.set(order, Date.now());
   runInAction(() => {
     takeOver(order, ownFields(stored));
     takeOver(order.vehicle, stored.vehicle);
@@ -52,10 +59,21 @@ export async function catchUp(order: RepairOrder): Promise<void> {
   });
 }
 
-/** Sends a record whole. True when the back end has it: 1, or 0 where there was nothing to change. */
-async function store(record: object, fields: object, send: () => Promise<unknown>): Promise<boolean> {
+/**
+ * Sends the order or its vehicle whole. True when the back end has it: 1, or 0 where there was nothing to change. After
+ * a lost answer nobody knows, and the next save looks first.
+ */
+async function store(
+  order: RepairOrder,
+  record: object,
+  fields: object,
+  send: () => Promise<unknown>,
+): Promise<boolean> {
   const sent = JSON.parse(JSON.stringify(fields)) as Fields;
+  const read = readAt.get(order) ?? 0;
+  readAt.delete(order);
   const answer = whole(await send());
+  readAt.set(order, read);
   const stored = answer === 1 || (answer === 0 && isSame(sent, known.get(record)));
   if (stored) known.set(record, sent);
   return stored;
@@ -72,7 +90,7 @@ export function saveOrder(order: RepairOrder): Promise<boolean> {
     saves.get(order) ??
     queueOfOrder(order).merged(async () => {
       await catchUp(order);
-      return store(order, ownFields(order), () => updatedOrderBasicData(order));
+      return store(order, order, ownFields(order), () => updatedOrderBasicData(order));
     });
   saves.set(order, save);
   return save();
@@ -84,7 +102,7 @@ export const saveVehicle = (order: RepairOrder, change: Partial<Vehicle> = {}): 
     await catchUp(order);
     const { vehicle } = order;
     const sent = { ...vehicle, ...change };
-    if (!(await store(vehicle, sent, () => updatedVehicle(sent)))) return false;
+    if (!(await store(order, vehicle, sent, () => updatedVehicle(sent)))) return false;
     runInAction(() => Object.assign(vehicle, change));
     return true;
   });
