@@ -43,6 +43,7 @@ export default observer(function AddProductScreen(inputs: Inputs) {
         onBack={() => void form.leave()}
         onSave={() => void product.addProduct()}
         load={lists}
+        tab={tab_index}
         footer={<BottomTabStrip index={tab_index} data={tabs} onSelect={product.selectTab} />}
       >
         {tab_index === TABS.GENERAL && <GeneralTab product={product} />}

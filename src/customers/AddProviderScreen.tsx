@@ -45,6 +45,7 @@ export default observer(function AddProviderScreen({ provider, companies, compan
         required={tab === 0}
         onBack={() => void screen.leave()}
         onSave={() => void screen.save()}
+        tab={tab}
         footer={<BottomTabStrip index={tab} data={tabs} onSelect={screen.selectTab} />}
       >
         {tab === 0 && <Info screen={screen} />}

@@ -37,6 +37,7 @@ export default observer(function AddDeviceOrderScreen(inputs: SceneInputs['addDe
         required={tab_index === TABS.GENERAL}
         onBack={() => void order.leave()}
         onSave={() => void order.addDeviceRepairOrder()}
+        tab={tab_index}
         footer={
           <>
             {tab_index === TABS.REPAIRS && <RepairsFooter order={order} />}

@@ -40,6 +40,8 @@ interface ScreenProps {
   save?: string;
   /** Says on top what the little stars mean. */
   required?: boolean;
+  /** Which part of a form with tabs is shown: each begins at its top. */
+  tab?: number;
   /** Between the header and the fields, such as the choice of a company. */
   bar?: ReactNode;
   /** Stays in sight below the fields. */
@@ -62,6 +64,7 @@ export const FormScreen = observer(function FormScreen({
   onSave,
   save = 'Guardar',
   required = true,
+  tab,
   bar,
   footer,
   sum,
@@ -85,7 +88,7 @@ export const FormScreen = observer(function FormScreen({
       {!ready && <LoadingOrFailed failed={load.failed} onRetry={() => void load.start()} />}
       {ready &&
         (waiting || (
-          <FormBody form={form} required={required} sum={sum}>
+          <FormBody key={tab} form={form} required={required} sum={sum}>
             {children}
           </FormBody>
         ))}

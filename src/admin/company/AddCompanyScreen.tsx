@@ -29,6 +29,7 @@ export default observer(function AddCompanyScreen({ company: record }: { company
       onBack={screen.back}
       onSave={() => void screen.addCompany()}
       load={types}
+      tab={screen.tab_index}
       footer={<BottomTabStrip index={screen.tab_index} data={TABS} onSelect={screen.selectTab} />}
     >
       {screen.tab_index === 0 ? <General screen={screen} /> : <Advanced screen={screen} />}
