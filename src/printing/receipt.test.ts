@@ -60,6 +60,15 @@ CUATROCIENTOS SESENTA Y DOS
 `);
 });
 
+it.each([
+  ['0.455', '0.455 Kl'],
+  [1 / 3, '0.333 Kl'],
+  [2, '2 Kl'],
+])('a weight of %s is printed to the gram, so that its price can be worked out again', (quantity, printed) => {
+  const meat = ticketLine({ name: 'Pollo', unit_type: 'Kl', quantity });
+  expect(textOf(ticketRecord({ sale_product_list: [meat] }), 48)).toContain(` ${printed} `);
+});
+
 it('fills 80 mm paper, with the figures beside the names when they are short', () => {
   const lines = receiptLines(ticketRecord(), 48);
   expect(lines.map((line) => line.text).join('\n')).toContain(`

@@ -1,7 +1,9 @@
 import { isSet } from '../api/answers';
+import type { Value } from '../api/pos';
 import type { TicketLine } from '../api/print';
 import type { TemplateFlag } from '../api/printer';
 import { getQuantity, getTaxesListPercent } from '../core/money';
+import { sameAmount } from '../core/typed';
 import type { PaperLine } from '../platform/printing/paper';
 import { addsUp, money, numberOf } from './amounts';
 import { amountRow, filled, marked, plain, ruled, toLeft, toRight, widthOf, wrap } from './columns';
@@ -100,10 +102,13 @@ function figuresOf(receipt: Receipt, shown: Shown): Column[] {
   return all.filter((column): column is Column => column && (!column.choice || shown.has(column.choice)));
 }
 
+/** To the gram: a customer works the price out again. */
+const amountSold = (quantity: unknown): Value => sameAmount(Number(numberOf(quantity).toFixed(3)));
+
 /** Weights and lengths name their unit. */
 function quantityOf({ quantity, unit_type }: TicketLine): string {
   const unit = plain(unit_type);
-  return filled(getQuantity(numberOf(quantity)), !/^(\d*|Unid)$/.test(unit) && unit).join(' ');
+  return filled(amountSold(quantity), !/^(\d*|Unid)$/.test(unit) && unit).join(' ');
 }
 
 function taxOf(line: TicketLine, discounted: boolean): number {
@@ -126,7 +131,7 @@ function rowsOf(line: TicketLine, shown: Shown, figures: Column[]): Row[] {
       text: `+ ${getQuantity(quantity)} ${plain(name)}`,
       figures: addOns[position] > 0 ? [...beforeTotal, money(addOns[position])] : undefined,
     })),
-    ...filled(isSet(line.is_refunded) && `Devuelto${returned ? `: ${getQuantity(returned)}` : ''}`).map((text) => ({
+    ...filled(isSet(line.is_refunded) && `Devuelto${returned ? `: ${amountSold(returned)}` : ''}`).map((text) => ({
       text,
     })),
     ...filled(shown.has('show_product_observation') && line.observation).map((note) => ({

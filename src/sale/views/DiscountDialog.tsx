@@ -49,6 +49,8 @@ const Fields = observer(function Fields({ sale }: { sale: Sale }) {
         />
       </View>
       <AmountField
+        // Whoever changes between them goes on typing.
+        key={String(discount.byPercent)}
         label={`Aplicar descuento: (Máximo: ${maximum})`}
         placeholder="Descuento general"
         prefix={discount.byPercent ? undefined : money.cartSymbol}
