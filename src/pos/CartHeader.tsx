@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { Pressable, StyleSheet, Text, TextInput, View, type ViewStyle } from 'react-native';
 import { whole } from '../api/answers';
 import { UploadPaths } from '../api/paths';
@@ -9,7 +10,7 @@ import { useKeptName } from '../sale/views/keptName';
 import { Icon, type IconName } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
 import { Ink, Palette } from '../ui/palette';
-import { CommonStyles } from '../ui/styles';
+import { CommonStyles, noOutline } from '../ui/styles';
 import { TornEdge } from '../ui/TornEdge';
 import type { Pos } from './Pos';
 
@@ -51,9 +52,10 @@ const CustomerField = observer(function CustomerField({ pos }: { pos: Pos }) {
   const editable = getPermission('editcustomer');
   const name = customer?.name ?? '';
   const kept = useKeptName(customer, nameCustomer);
+  const [typing, setTyping] = useState(false);
   return (
     <View style={CommonStyles.row}>
-      <View style={[styles.customer, !editable && styles.locked]}>
+      <View style={[styles.customer, typing && { borderColor: Ink.soft }, !editable && styles.locked]}>
         <TextInput
           accessibilityLabel="Cliente"
           placeholder={AppConfig.COMPANY_TYPE_ID === Edition.DOCTOR ? 'Nombre del paciente' : 'Nombre del cliente'}
@@ -61,8 +63,15 @@ const CustomerField = observer(function CustomerField({ pos }: { pos: Pos }) {
           value={name}
           editable={editable}
           onChangeText={nameCustomer}
-          {...kept}
-          style={styles.customerName}
+          onFocus={() => {
+            kept.onFocus();
+            setTyping(true);
+          }}
+          onBlur={() => {
+            kept.onBlur();
+            setTyping(false);
+          }}
+          style={[styles.customerName, noOutline]}
         />
         {(name.trim() !== '' || whole(customer?.id) > 0) && (
           <SmallButton
