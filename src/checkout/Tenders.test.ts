@@ -61,6 +61,12 @@ describe('a tender without an amount of its own takes what the others leave', ()
   });
 });
 
+it('tenders come to whole cents together', () => {
+  tenders.type('cash', '100.1');
+  tenders.type('card', '0.2');
+  expect([tenders.paid, tenders.change]).toEqual([100.3, 0.3]);
+});
+
 it.each([
   ['', false],
   ['12a', false],

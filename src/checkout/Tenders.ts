@@ -58,17 +58,17 @@ export class Tenders {
 
   /** All tenders together. */
   get paid(): number {
-    return METHODS.reduce((sum, method) => sum + amountOf(this.amount(method)), 0);
+    return cents(METHODS.reduce((sum, method) => sum + amountOf(this.amount(method)), 0));
   }
 
   /** What the customer gets back; below 0 while it is too little. */
   get change(): number {
-    return cents(cents(this.paid) - cents(this.due.total));
+    return cents(this.paid - cents(this.due.total));
   }
 
   /** What stays owed. */
   get balance(): number {
-    return cents(cents(this.due.total) - cents(this.paid));
+    return cents(cents(this.due.total) - this.paid);
   }
 
   toggle(method: Method): void {

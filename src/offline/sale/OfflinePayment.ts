@@ -8,7 +8,6 @@ import type { Payment } from '../../checkout/payment';
 import { type Method, Tenders } from '../../checkout/Tenders';
 import { change } from '../../core/change';
 import { getTime } from '../../core/dates';
-import { cents } from '../../core/money';
 import { currentUser } from '../../core/session';
 import { choose, toast } from '../../platform/dialogs';
 import type { Sale } from '../../sale/Sale';
@@ -240,8 +239,8 @@ export class OfflinePayment implements Payment {
       amount_transaction: amount('bank'),
       transaction_reference: tenders.reference('bank'),
       electronic_billing_document_type: details.typeIndex === null ? null : details.type,
-      payment: cents(tenders.paid),
-      initial_payment: onCredit ? cents(tenders.paid) : 0,
+      payment: tenders.paid,
+      initial_payment: onCredit ? tenders.paid : 0,
       current_credit_balance: onCredit ? tenders.balance : 0,
       amount_change: onCredit ? 0 : tenders.change,
       subtotal: Number(parts.subtotal),
