@@ -76,7 +76,10 @@ export class Jobs {
     };
     if (!isOnOrder(job)) return this.add(type);
     if (type.is_repair || type.is_observation) {
-      refuseReport(await updateOrderServiceItemJobType(type));
+      const answer = await updateOrderServiceItemJobType(type);
+      refuseReport(answer);
+      // Nothing changed, or another device has taken it off the order.
+      if (whole(answer) === 0) return this.add({ ...type, order_service_item_id: 0 });
       return type.is_repair ? {} : NO_WORK;
     }
     refuseReport(await deleteOrderServiceItemJob(type.order_service_item_id));

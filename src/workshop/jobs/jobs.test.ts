@@ -72,6 +72,10 @@ test('a job that another device has added meanwhile is shown, not added twice', 
   await other.switch(same, 'is_observation', true);
   expect(stored?.work.jobs).toMatchObject([{ order_item_id: same.order_item_id, is_repair: 1 }]);
   expect(same).toMatchObject({ is_repair: 1, is_observation: 0, total: row.total });
+  // Taken off there, it comes back with the next switch here.
+  await jobs.switch(row, 'is_repair', false);
+  await other.switch(same, 'is_observation', true);
+  expect(stored?.work.jobs).toMatchObject([{ order_item_id: same.order_item_id, is_observation: 1 }]);
 });
 
 test('notes stay open, as typed, until the order has them', async () => {

@@ -40,6 +40,11 @@ async function storedLine(order: RepairOrder, owner: ProductOwner, line: Line): 
   )?.order_product_id;
 }
 
+const isThere = async (order: RepairOrder, wanted: number): Promise<boolean> =>
+  asList<OrderProduct>(await getProductByOrder(order.id)).some(
+    ({ order_product_id }) => whole(order_product_id) === wanted,
+  );
+
 /** Puts a product on a job or on the order, or changes its line there. The line's id. */
 export function saveLine(attempt: Attempt, order: RepairOrder, owner: ProductOwner, line: Line): Promise<number> {
   const { price, quantity, apply_iva, tax_list } = line;
@@ -49,8 +54,10 @@ export function saveLine(attempt: Attempt, order: RepairOrder, owner: ProductOwn
     () => storedLine(order, owner, line),
     async (order_product_id) => {
       if (order_product_id) {
-        refuseReport(await updateOrderProduct(order_product_id, quantity, price, apply_iva, responsible_mechanic_id));
-        return order_product_id;
+        const answer = await updateOrderProduct(order_product_id, quantity, price, apply_iva, responsible_mechanic_id);
+        refuseReport(answer);
+        // Nothing changed, or another device has taken it off: then it goes on the order again.
+        if (whole(answer) !== 0 || (await isThere(order, order_product_id))) return order_product_id;
       }
       const answer = await addOrderProduct({
         order_id: order.id,

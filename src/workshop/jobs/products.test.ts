@@ -55,6 +55,26 @@ test('a product whose answer got lost is not put on the order twice', async () =
   expect(stored?.work.products).toMatchObject([{ id: line.id, quantity: 1 }]);
 });
 
+test('one more of a product that another device has taken off goes on the order', async () => {
+  const { stored, products, line } = await open();
+  await products.step(line, 1);
+  stored?.work.products.splice(0);
+  await products.step(line, 1);
+  expect(stored?.work.products).toMatchObject([{ order_product_id: line.order_product_id, quantity: 2 }]);
+});
+
+test('a line that is saved as it was stays the only one, also when the answer is 0', async () => {
+  const { stored, order, products, line } = await open();
+  await products.step(line, 1);
+  Object.assign(stored?.work.products[0] ?? {}, { order_service_item_id: 7 });
+  const ask = globalThis.fetch;
+  globalThis.fetch = (url, init) =>
+    /update_product/.test(String(url)) ? Promise.resolve(new Response('0')) : ask(url, init);
+  await new ProductLine(order, { ...line }, products.owner).save().finally(() => (globalThis.fetch = ask));
+  expect(stored?.work.products).toHaveLength(1);
+  expect(bench.moves).toHaveLength(2);
+});
+
 test('the form stays open with what was typed until it is stored; the list below knows nothing of it', async () => {
   const { stored, order, products, line } = await open();
   const price = line.price;
