@@ -68,6 +68,19 @@ it('shows the company that a new list belongs to, so that it is changed there', 
   expect(await offered()).not.toContain('Socios');
 });
 
+it('stays deactivated when the answer got lost and somebody tries again', async () => {
+  const lists = await open();
+  const [list] = lists.list.rows as PriceListRow[];
+  bench.trouble.push({ path: 'priceList/activatePriceList', answer: 'lost', times: 1 });
+  for (const tries of [1, 2]) {
+    const change = lists.activate(list);
+    press('Desactivar');
+    await change;
+    expect([tries, bench.shop.price_lists.find(({ id }) => id === list.id)?.is_enable]).toEqual([tries, 0]);
+  }
+  expect([lastToast(), lists.list.rows?.[0].is_enable]).toEqual(['¡Cambio realizado correctamente!', 0]);
+});
+
 it('changes nothing of a list that is saved untouched', async () => {
   const lists = await open();
   const [list] = lists.list.rows as PriceListRow[];

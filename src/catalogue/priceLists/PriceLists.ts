@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { asList, asRecord, isSet } from '../../api/answers';
+import { asList, asRecord, isSet, whole } from '../../api/answers';
 import {
   activatePriceList,
   deletePriceList,
@@ -79,7 +79,7 @@ export class PriceLists {
       },
       {
         wait: `${active ? 'Desactivando' : 'Activando'} lista de precios`,
-        send: () => activatePriceList(this.company.id, id),
+        send: () => this.turn(id, !active),
       },
     );
     showChange(this.list, answer, answer?.list, {
@@ -87,6 +87,13 @@ export class PriceLists {
       refused: '¡Error al realizar el cambio!',
       duration: 2000,
     });
+  }
+
+  /** The request turns a list over, whatever it is: one that an earlier try has changed must not go back. */
+  private async turn(id: number, on: boolean): ReturnType<typeof activatePriceList> {
+    const list = asList<PriceListRow>(await getPriceList(this.company.id));
+    const row = list.find((other) => whole(other.id) === whole(id));
+    return row && isSet(row.is_enable) === on ? { state: 1, list } : activatePriceList(this.company.id, id);
   }
 
   async remove({ id }: PriceListRow): Promise<void> {
