@@ -51,3 +51,20 @@ journey(
   },
   { edition: 7 },
 );
+
+journey('a small phone stays upright while somebody types', async (page) => {
+  await page.setViewportSize({ width: 360, height: 600 });
+  await signIn(page);
+  await button(page, 'Menu').click();
+  await button(page, 'Productos / Servicios').click();
+  await button(page, 'Productos').click();
+  const lefts = () =>
+    page.getByText('Precio: ').evaluateAll((rows) => rows.map((row) => row.getBoundingClientRect().left));
+  await page.getByPlaceholder('Buscar...').fill('arroz');
+  await vi.waitFor(async () => expect((await lefts()).length).toBeGreaterThan(1));
+  // The keyboard comes up.
+  await page.setViewportSize({ width: 360, height: 300 });
+  await page.keyboard.type(' ');
+  await page.waitForTimeout(700);
+  expect(new Set(await lefts()).size).toBe(1);
+});

@@ -1,9 +1,10 @@
 import { useCallback, useState } from 'react';
 import { Dimensions, type LayoutChangeEvent, Platform, useWindowDimensions, type View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { withoutKeyboard } from '../platform/keyboard';
 
 /** A browser's window is its screen: people try the phone's size there by making it narrow. */
-const screen = () => Dimensions.get(Platform.OS === 'web' ? 'window' : 'screen');
+const screen = () => (Platform.OS === 'web' ? withoutKeyboard(Dimensions.get('window')) : Dimensions.get('screen'));
 
 interface Size {
   width: number;
@@ -36,9 +37,10 @@ export interface Shape {
 export function useShape(): Shape {
   const { width, height } = useWindowDimensions();
   const { left, right } = useSafeAreaInsets();
+  const whole = withoutKeyboard({ width, height });
   const landscape = !Orientation.isPortrait();
-  const tablet = Math.min(width, height) >= 600;
-  return { width: width - left - right, height, landscape, tablet, wide: tablet || landscape, low: height < 500 };
+  const tablet = Math.min(whole.width, whole.height) >= 600;
+  return { width: width - left - right, height, landscape, tablet, wide: tablet || landscape, low: whole.height < 500 };
 }
 
 /** Higher than what the keyboard leaves of a phone held sideways, lower than any phone without it. */

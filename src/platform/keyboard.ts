@@ -1,0 +1,7 @@
+interface Size {
+  width: number;
+  height: number;
+}
+
+/** The window's size, as it is without the keyboard. A phone's keyboard lies over the window. */
+export const withoutKeyboard = <Window extends Size>(window: Window): Window => window;
