@@ -252,8 +252,11 @@ export class DeviceOrder {
 
   private async lookFor({ body, added }: Sent): Promise<void> {
     const orders = asList<DeviceRepairOrder>(await getDeviceRepairOrder(body.company_id));
+    const { earlier = [] } = this.inputs;
+    // Who leaves two devices without a serial number has an order for each.
+    const isNew = (order: DeviceRepairOrder) => !earlier.includes(whole(order.id)) && isSame(order, body);
     const [stored] = orders
-      .filter((order) => (body.id ? whole(order.id) === body.id : isSame(order, body)))
+      .filter((order) => (body.id ? whole(order.id) === body.id : isNew(order)))
       .sort((one, other) => whole(other.id) - whole(one.id));
     if (!stored) return;
     this.id = whole(stored.id);

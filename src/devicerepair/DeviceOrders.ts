@@ -30,7 +30,8 @@ export class DeviceOrders {
   }
 
   add(): void {
-    this.show(null, 0);
+    const earlier = this.list.rows?.map(({ id }) => whole(id));
+    router.open('addDeviceOrder', { order: null, company_index: this.list.filter.company_index, from: 0, earlier });
   }
 
   /**
@@ -41,12 +42,8 @@ export class DeviceOrders {
     const { list } = this;
     await waiting('Obteniendo datos', () => Promise.race([list.start(), sleep(PATIENCE)]));
     const order = list.rows?.find((row) => whole(row.id) === whole(id));
-    if (order) this.show(order, from);
+    if (order) router.open('addDeviceOrder', { order, company_index: list.filter.company_index, from });
     else toast.warning('¡Advertencia!', 'La orden ya no está en la lista');
-  }
-
-  private show(order: DeviceRepairOrder | null, from: 0 | 1): void {
-    router.open('addDeviceOrder', { order, company_index: this.list.filter.company_index, from });
   }
 
   async finishOrder({ id }: DeviceRepairOrder): Promise<void> {

@@ -4,6 +4,7 @@ import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import type { Brand } from '../api/brand';
 import type { DeviceRepairOrder } from '../api/deviceRepair';
 import type { Customer, Product } from '../api/pos';
+import type { SceneInputs } from '../core/scenes';
 import { dialogs } from '../platform/dialogs';
 import { DeviceOrder, TABS } from './DeviceOrder';
 import { DeviceOrders } from './DeviceOrders';
@@ -229,6 +230,29 @@ it('leaves the finished order of a device alone that comes back', async () => {
   void again.sign();
   await answerQuestion('Aceptar');
   expect(bench.shop.repairs.slice(before).map(({ is_done }) => is_done)).toEqual([1, 0]);
+});
+
+it('never takes one device for another of the same customer', async () => {
+  const before = bench.shop.repairs.length;
+  const takeIn = async () => {
+    const orders = new DeviceOrders();
+    await orders.list.start();
+    orders.add();
+    const editor = new DeviceOrder(bench.moves.at(-1)?.[1] as SceneInputs['addDeviceOrder']);
+    await editor.device.brands.start();
+    await fill(editor, 'N/A');
+    await editor.addDeviceRepairOrder();
+    return editor;
+  };
+  void (await takeIn()).sign();
+  await answerQuestion('Aceptar');
+  const second = await takeIn();
+  bench.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
+  await second.sign();
+  await second.addDeviceRepairOrder();
+  void second.sign();
+  await answerQuestion('Aceptar');
+  expect(bench.shop.repairs.length).toBe(before + 2);
 });
 
 it('shows the list anew when an order is left whose answer was lost', async () => {
