@@ -63,7 +63,7 @@ journey(
 );
 
 journey(
-  'the windows of the tables lie over the whole screen',
+  'the windows of the tables lie over the whole screen, and a table that is searched for is in sight',
   async (page) => {
     await signIn(page);
     await openSale(page);
@@ -76,6 +76,9 @@ journey(
       await dialog.getByRole('button', { name: 'Atras' }).click();
       await dialog.waitFor({ state: 'detached' });
     }
+    await page.getByPlaceholder('Buscar...').fill('Mesa 13');
+    await button(page, 'Mesa 1').waitFor({ state: 'detached' });
+    await expect.poll(async () => (await button(page, 'Mesa 13').boundingBox())?.x).toBeLessThan(PHONE.width / 2);
   },
   { edition: 7 },
 );

@@ -1,11 +1,13 @@
 import { observer } from 'mobx-react-lite';
-import { memo, useState } from 'react';
+import { memo, type ReactNode, useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { decimal, isSet } from '../../api/answers';
+import type { Value } from '../../api/pos';
 import type { RestaurantTable } from '../../api/table';
 import { getPermission } from '../../core/session';
 import type { Sale } from '../../sale/Sale';
 import { DialogCard } from '../../ui/DialogCard';
+import { EmptyState } from '../../ui/EmptyState';
 import { Icon, type IconName } from '../../ui/Icon';
 import { LoadingOrFailed } from '../../ui/ListView';
 import { Portal } from '../../ui/Portal';
@@ -37,18 +39,15 @@ export const FloorPlan = observer(function FloorPlan({ restaurant, sale }: Props
   return (
     <View style={styles.area} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
       {!tableRows && <LoadingOrFailed failed={tables.failed} onRetry={tables.restart} />}
-      {tableRows && height > 0 && (
-        <ScrollView>
-          <ScrollView horizontal>
-            <View style={{ width: WIDTH * scale, height: HEIGHT * scale }}>
-              {tableRows
-                .filter(({ has_order }) => showsUsed || !isSet(has_order))
-                .map((table) => (
-                  <PlacedTable key={table.id} table={table} scale={scale} restaurant={restaurant} onMenu={setShown} />
-                ))}
-            </View>
-          </ScrollView>
-        </ScrollView>
+      {tableRows?.length === 0 && <EmptyState icon="table-furniture" text="No hay mesas para mostrar" />}
+      {tableRows && tableRows.length > 0 && height > 0 && (
+        <Room scale={scale} found={tables.shown ? tableRows[0] : undefined}>
+          {tableRows
+            .filter(({ has_order }) => showsUsed || !isSet(has_order))
+            .map((table) => (
+              <PlacedTable key={table.id} table={table} scale={scale} restaurant={restaurant} onMenu={setShown} />
+            ))}
+        </Room>
       )}
       <Portal>
         <TableMenu table={shown} restaurant={restaurant} sale={sale} onClose={() => setShown(null)} />
@@ -56,6 +55,35 @@ export const FloorPlan = observer(function FloorPlan({ restaurant, sale }: Props
     </View>
   );
 });
+
+interface RoomProps {
+  scale: number;
+  /** The first of the tables that were searched for: it would stand out of sight, and the room look empty. */
+  found?: RestaurantTable;
+  children: ReactNode;
+}
+
+/** Wider than a phone, and on one held sideways higher too. It is drawn anew for each search. */
+function Room({ scale, found, children }: RoomProps) {
+  const down = useRef<ScrollView>(null);
+  const across = useRef<ScrollView>(null);
+  const [start] = useState(found && { x: place(found.left_position, scale), y: place(found.top_position, scale) });
+  useEffect(() => {
+    if (!start) return;
+    down.current?.scrollTo({ y: start.y, animated: false });
+    across.current?.scrollTo({ x: start.x, animated: false });
+  }, [start]);
+  return (
+    <ScrollView ref={down}>
+      <ScrollView ref={across} horizontal>
+        <View style={{ width: WIDTH * scale, height: HEIGHT * scale }}>{children}</View>
+      </ScrollView>
+    </ScrollView>
+  );
+}
+
+/** With some room before it. */
+const place = (position: Value, scale: number): number => Math.max(0, (decimal(position) || 0) * scale - 40);
 
 interface PlacedProps {
   table: RestaurantTable;
