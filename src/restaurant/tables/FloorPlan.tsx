@@ -14,6 +14,7 @@ import { Portal } from '../../ui/Portal';
 import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
 import type { Restaurant } from '../Restaurant';
+import type { OpenOrders } from './OpenOrders';
 import { nameOf, TableCard } from './TableCard';
 import { dimensionsOf, TableShape } from './TableShape';
 
@@ -41,7 +42,7 @@ export const FloorPlan = observer(function FloorPlan({ restaurant, sale }: Props
       {!tableRows && <LoadingOrFailed failed={tables.failed} onRetry={tables.restart} />}
       {tableRows?.length === 0 && <EmptyState icon="table-furniture" text="No hay mesas para mostrar" />}
       {tableRows && tableRows.length > 0 && height > 0 && (
-        <Room scale={scale} found={tables.shown ? tableRows[0] : undefined}>
+        <Room scale={scale} view={lists.view} found={tables.shown ? tableRows[0] : undefined}>
           {tableRows
             .filter(({ has_order }) => showsUsed || !isSet(has_order))
             .map((table) => (
@@ -58,24 +59,40 @@ export const FloorPlan = observer(function FloorPlan({ restaurant, sale }: Props
 
 interface RoomProps {
   scale: number;
+  /** How far it is scrolled, kept for the next time. */
+  view: OpenOrders['view'];
   /** The first of the tables that were searched for: it would stand out of sight, and the room look empty. */
   found?: RestaurantTable;
   children: ReactNode;
 }
 
 /** Wider than a phone, and on one held sideways higher too. It is drawn anew for each search. */
-function Room({ scale, found, children }: RoomProps) {
+function Room({ scale, view, found, children }: RoomProps) {
   const down = useRef<ScrollView>(null);
   const across = useRef<ScrollView>(null);
-  const [start] = useState(found && { x: place(found.left_position, scale), y: place(found.top_position, scale) });
+  const [start] = useState(
+    found ? { x: place(found.left_position, scale), y: place(found.top_position, scale) } : { ...view },
+  );
   useEffect(() => {
-    if (!start) return;
     down.current?.scrollTo({ y: start.y, animated: false });
     across.current?.scrollTo({ x: start.x, animated: false });
   }, [start]);
   return (
-    <ScrollView ref={down}>
-      <ScrollView ref={across} horizontal>
+    <ScrollView
+      ref={down}
+      scrollEventThrottle={100}
+      onScroll={({ nativeEvent }) => {
+        view.y = nativeEvent.contentOffset.y;
+      }}
+    >
+      <ScrollView
+        ref={across}
+        horizontal
+        scrollEventThrottle={100}
+        onScroll={({ nativeEvent }) => {
+          view.x = nativeEvent.contentOffset.x;
+        }}
+      >
         <View style={{ width: WIDTH * scale, height: HEIGHT * scale }}>{children}</View>
       </ScrollView>
     </ScrollView>

@@ -25,6 +25,8 @@ export class OpenOrders {
   showsUsed = true;
   readonly tables: PagedList<RestaurantTable>;
   readonly takeAway: PagedList<TakeAwayOrder>;
+  /** How far the plan of the room is scrolled: a waiter comes back to his own tables all evening. */
+  readonly view = { x: 0, y: 0 };
   /** The search that was submitted last. */
   private searched = '';
 
@@ -39,7 +41,7 @@ export class OpenOrders {
     });
     makeAutoObservable<this, 'sale' | 'searched' | 'rooms'>(
       this,
-      { rooms: observableStruct, tables: false, takeAway: false, searched: false, sale: false },
+      { rooms: observableStruct, tables: false, takeAway: false, view: false, searched: false, sale: false },
       { autoBind: true },
     );
     // The plan has the tables of one room, the list a first page of them.
@@ -105,12 +107,18 @@ export class OpenOrders {
   }
 
   selectFirst(): void {
-    this.room = 0;
+    this.enter(0);
+  }
+
+  private enter(room: number): void {
+    if (room === this.room) return;
+    this.room = room;
+    Object.assign(this.view, { x: 0, y: 0 });
   }
 
   selectLounge(index: number): void {
     if (index === this.loungeIndex) return;
-    this.room = whole(this.lounges?.[index]?.id ?? 0);
+    this.enter(whole(this.lounges?.[index]?.id ?? 0));
     void this.tables.restart();
   }
 
