@@ -15,7 +15,7 @@ import {
   Sync,
   type ZoneRow,
 } from './store';
-import { tellStoreTrouble } from './trouble';
+import { fresh, tellStoreTrouble } from './trouble';
 import { upload, waits } from './Upload';
 
 /** Milliseconds that the lists wait after a save. */
@@ -68,11 +68,20 @@ export class MeterReading {
   /** Opens the lists; until the answered function is called they follow what an upload brings. */
   start(): () => void {
     void this.open();
-    return reaction(
-      () => upload.written,
-      () => void this.showRegister(),
-      { delay: 300 },
-    );
+    const stops = [
+      reaction(
+        () => upload.written,
+        () => this.reload(),
+        { delay: 300 },
+      ),
+      reaction(
+        () => fresh.starts,
+        () => this.onChangeZone(0),
+      ),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
   }
 
   async open(): Promise<void> {

@@ -93,6 +93,11 @@ const Measure = late(function Measure({ form }: Props) {
   useEffect(() => {
     if (client.id) field.current?.focus();
   }, [client.id]);
+  const save = async () => {
+    await form.addRegister();
+    // What was not saved is to be corrected.
+    if (form.chosen) field.current?.focus();
+  };
   return (
     <View style={styles.row}>
       <View style={CommonStyles.fill}>
@@ -106,10 +111,10 @@ const Measure = late(function Measure({ form }: Props) {
           selectTextOnFocus={!!form.edited}
           {...typing}
           error={form.measure_error}
-          onSubmitEditing={form.addRegister}
+          onSubmitEditing={save}
         />
       </View>
-      <Button label="Guardar" color={Palette.success} onPress={form.addRegister} style={styles.side} />
+      <Button label="Guardar" color={Palette.success} onPress={save} style={styles.side} />
     </View>
   );
 });

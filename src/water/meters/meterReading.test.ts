@@ -390,3 +390,22 @@ it('tells that another window has the readings, and goes on when that is closed'
   await tab.open();
   expect([tab.failed, tab.loading]).toEqual([false, false]);
 });
+
+it('begins anew in the middle of a day when the file is broken, and the next download brings all back', async () => {
+  const stop = tab.start();
+  await settled();
+  const [{ meter_number, mether_cubic_actuality }] = usual();
+  await type(meter_number, String(Number(mether_cubic_actuality) + 5));
+  vi.spyOn(store, 'run').mockRejectedValueOnce(new Error('database disk image is malformed'));
+  const saving = tab.form.addRegister();
+  await vi.waitFor(() => expect(dialogs.question).toBeDefined());
+  await store.close();
+  setEngine(async () => openTestEngine());
+  press('Empezar de nuevo');
+  await saving;
+  await settled();
+  expect([tab.zones, tab.customers.all, tab.form.chosen]).toEqual([[], [], false]);
+  await download();
+  expect(tab.zones).toHaveLength(bench.shop.water.zones.length);
+  stop();
+});
