@@ -32,3 +32,15 @@ journey('comes back to home from what took its place', async (page) => {
   await button(page, 'Menu').waitFor();
   expect(await button(page, 'Facturar').count()).toBe(0);
 });
+
+journey('the section of the menu that was used last leaves the way to sell in sight', async (page) => {
+  await signIn(page);
+  await button(page, 'Menu').click();
+  await button(page, 'Ventas').click();
+  await button(page, 'Lista de cobros').click();
+  await button(page, 'Atras').click();
+  await button(page, 'Menu').click();
+  await button(page, 'Lista de cobros').waitFor();
+  await page.waitForTimeout(300);
+  expect((await button(page, 'Facturar').boundingBox())?.y).toBeGreaterThan(0);
+});

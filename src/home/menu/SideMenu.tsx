@@ -64,7 +64,8 @@ const Section = observer(function Section({ menu, section, onOpened }: SectionsP
   const open = menu.openSection === section.title;
   const height = useRef(0);
   const follow = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
-    if (open && layout.height > height.current) onOpened(layout);
+    // One that was open before the menu was: the way to sell stays in sight.
+    if (open && height.current > 0 && layout.height > height.current) onOpened(layout);
     height.current = layout.height;
   };
   return (
