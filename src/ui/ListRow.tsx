@@ -45,7 +45,7 @@ export const ListRow = ({
     <>
       {isStored(picture) ? <Picture {...picture} size={48} style={CommonStyles.imageContainer} /> : picture}
       <View style={CommonStyles.fill}>
-        <Text style={CommonStyles.textBold} numberOfLines={titleLines}>
+        <Text style={[CommonStyles.textBold, styles.title]} numberOfLines={titleLines}>
           {title}
         </Text>
         {notes.map((note, position) => (
@@ -95,5 +95,7 @@ const styles = StyleSheet.create({
     paddingRight: 12,
     paddingVertical: 8,
   },
+  // Room for the accent of a capital letter, which some fonts put above the line.
+  title: { paddingTop: 2, marginTop: -2 },
   note: { fontSize: 15, color: Ink.faint, marginTop: 1 },
 });
