@@ -75,6 +75,22 @@ it('saves an appointment once, though the answer to the first try is lost', asyn
   expect(bench.requests.at(-1)).toMatchObject({ path: 'reservation/apiSendReservationEmail' });
 });
 
+it('never takes what another doctor has booked for its own lost try', async () => {
+  booking.selectCustomer(client());
+  booking.selectService(service);
+  const [model] = bench.shop.appointments;
+  const [start_date, end_date] = times();
+  const known = { ...model, id: 99_001, company_id: 1, client_id: client().id, responsable_id: 3 };
+  bench.shop.appointments.push({ ...known, title: '', start_date, end_date, is_active: 1 });
+  bench.trouble.push({ path: PATH, answer: 'drop', times: 1 });
+  await booking.save();
+  booking.selectCustomer({ ...bench.shop.customers[5], phone: '' });
+  const saving = booking.save();
+  await vi.waitFor(() => press('Aceptar'));
+  await saving;
+  expect(made().map(({ client_id }) => client_id)).toEqual([client().id, bench.shop.customers[5].id]);
+});
+
 it('wants a number for the notice', async () => {
   booking.selectCustomer(client());
   booking.selectService(service);

@@ -44,12 +44,18 @@ type Body = Parameters<typeof addReservation>[0];
 
 const signedIn = (): Person => ({ id: whole(currentUser()?.id), name: currentUser()?.name ?? '' });
 
-/** A lost answer may have been a yes: then the same client has an appointment at the same time. */
-async function findReservation({ client_id, company_id, start_date }: Body): Promise<number | undefined> {
-  const days = asRecord<ReservationDays>(await getReservations(dayOf(start_date), company_id));
-  const same = days[dayOf(start_date)]?.findLast(
-    ({ customer_id, _start_date, is_active }) =>
-      isSet(is_active) && whole(customer_id) === client_id && _start_date === start_date,
+/** A lost answer may have been a yes: then there is an appointment that says the same, and not just one of that client. */
+async function findReservation(body: Body): Promise<number | undefined> {
+  const day = dayOf(body.start_date);
+  const days = asRecord<ReservationDays>(await getReservations(day, body.company_id));
+  const same = days[day]?.findLast(
+    (known) =>
+      isSet(known.is_active) &&
+      whole(known.customer_id) === body.client_id &&
+      whole(known.responsable_id) === body.responsable_id &&
+      known._start_date === body.start_date &&
+      known._end_date === body.end_date &&
+      textOf(known.title).trim() === body.title,
   );
   return same && whole(same.id);
 }
