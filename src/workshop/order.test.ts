@@ -46,11 +46,14 @@ test('two devices take one vehicle in: each stores what was changed on it, and l
   await saveOrder(phone);
   expect([stored.damages, phone.damages]).toEqual(['', '']);
 
-  stored.current_step = 12;
-  later();
-  noteStep(phone, 4);
-  await idle();
-  expect([stored.current_step, phone.current_step]).toEqual([12, 12]);
+  for (const step of [12, '12']) {
+    Object.assign(stored, { current_step: step });
+    phone.current_step = 2;
+    later();
+    noteStep(phone, 4);
+    await idle();
+    expect([stored.current_step, phone.current_step]).toEqual([12, 12]);
+  }
 });
 
 test('an order stays at the register while another device still looks at it, and is billed once', async () => {

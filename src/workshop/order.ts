@@ -51,11 +51,12 @@ export async function catchUp(order: RepairOrder): Promise<void> {
   if (Date.now() - (readAt.get(order) ?? 0) < CURRENT) return;
   const stored = await fetchOrder(order.company_id, order.id);
   readAt.set(order, Date.now());
+  const step = whole(stored.current_step);
   runInAction(() => {
     takeOver(order, ownFields(stored));
     takeOver(order.vehicle, stored.vehicle);
     if (!isSame(whole(order.client.id), whole(stored.client.id))) order.client = stored.client;
-    if (!isUpdateStep(stored.current_step)) order.current_step = stored.current_step;
+    if (!isUpdateStep(step)) order.current_step = step;
   });
 }
 
