@@ -1,5 +1,6 @@
 export const isIOS = false;
 export const isAndroid = false;
+export const endsSilently = false;
 
 /** The version of everything built from these files. */
 export const appVersion = '1.0.0';

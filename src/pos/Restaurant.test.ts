@@ -156,18 +156,6 @@ it.each([
   expect(pos.restaurant.order.changes.unsent).toEqual([]);
 });
 
-it('keeps a dish whose request has no answer yet, in case the app ends before', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
-  await pos.restaurant.order.open(table);
-  bench.trouble.push({ path: 'table/', delay: 2000, times: 1 });
-  const { name } = sellDish();
-  const kept = () => preferences.get<{ changes: { line: { name: string } }[] }[]>('unsent_changes');
-  await vi.waitFor(() => expect(kept()?.[0]?.changes[0].line.name).toBe(name), { timeout: 1800 });
-  await pos.restaurant.order.changes.settled();
-  await vi.waitFor(() => expect(kept()).toEqual([]), { timeout: 1800 });
-});
-
 it('leaves no empty cart on a phone when a table is closed', async () => {
   const table = (await tables()).find(({ has_order }) => isSet(has_order));
   if (!table) throw new Error('no table with an order');

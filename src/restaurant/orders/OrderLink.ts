@@ -164,6 +164,10 @@ export class OrderLink {
     return doubt && Date.now() - doubt.since < LATE ? doubt.units : undefined;
   }
 
+  private doubt(count: number, units: number): void {
+    this.doubted.set(count, { since: Date.now(), units: new Set(this.doubtOf(count)).add(units) });
+  }
+
   /** Dishes that arrived so late that a bill made meanwhile may lack them. */
   get latest(): string[] {
     return [...this.brought].filter(([, time]) => Date.now() - time < LATE).map(([name]) => name);
@@ -234,6 +238,8 @@ export class OrderLink {
   /** What an earlier start of the app could not send; the first of it may have arrived. */
   resume(changes: readonly Change[]): void {
     this.again = true;
+    const line = changes[0]?.line;
+    if (line) this.doubt(whole(line.count), decimal(line.quantity));
     for (const change of changes) {
       const count = whole(change.line?.count);
       if (change.kind === 'add' && change.line) this.own.set(count, decimal(change.line.quantity));
@@ -303,8 +309,7 @@ export class OrderLink {
   private async pause(change: Change, error: unknown): Promise<void> {
     this.again = true;
     if (change.line) {
-      const count = whole(change.line.count);
-      this.doubted.set(count, { since: Date.now(), units: new Set(this.doubtOf(count)).add(this.written) });
+      this.doubt(whole(change.line.count), this.written);
     }
     if (change.line && change.stay) this.trimmed.set(whole(change.line.count), change.line);
     if (!this.broken) reportFailure(error);

@@ -1,5 +1,6 @@
 import { compareStructural, makeAutoObservable, observableShallow, reaction } from 'mobx';
 import { whole } from '../../api/answers';
+import { endsSilently } from '../../platform/device';
 import { preferences } from '../../platform/preferences';
 import type { OpenTable } from './newOrder';
 import { type Change, OrderLink, type OrderPlace, type Outcome } from './OrderLink';
@@ -9,13 +10,11 @@ interface Waiting {
   place: OrderPlace;
   name: string;
   changes: Change[];
-  /** The latest try failed. */
-  broken: boolean;
 }
 
 /** Where the changes are kept that have not arrived, in case the app ends before. */
 const KEPT_CHANGES = 'unsent_changes';
-/** Milliseconds until one is written down whose try has not failed: most arrive sooner, and no tap waits for a file. */
+/** Milliseconds until a device writes them down: most arrive sooner, and no tap waits for a file. */
 const PAUSE = 1000;
 
 /** Ways that are still busy after their sale screen was closed. */
@@ -78,21 +77,17 @@ export class UnsentChanges {
       if (place.company_id !== company || this.links.has(place.order_id)) continue;
       this.adopt(new OrderLink(place, () => undefined), name).resume(changes);
     }
-    const keep = () => {
-      const others = (preferences.get<Waiting[]>(KEPT_CHANGES) ?? []).filter(
-        ({ place }) => place.company_id !== company,
-      );
-      preferences.set({ [KEPT_CHANGES]: [...others, ...this.waiting] });
-    };
     stopKeeping();
-    const stops = [
-      reaction(() => this.waiting.filter(({ broken }) => broken), keep, { equals: compareStructural }),
-      // An answer that never comes is given up late, and the app may end before.
-      reaction(() => this.waiting, keep, { equals: compareStructural, delay: PAUSE }),
-    ];
-    stopKeeping = () => {
-      for (const stop of stops) stop();
-    };
+    stopKeeping = reaction(
+      () => this.waiting,
+      (waiting) => {
+        const others = (preferences.get<Waiting[]>(KEPT_CHANGES) ?? []).filter(
+          ({ place }) => place.company_id !== company,
+        );
+        preferences.set({ [KEPT_CHANGES]: [...others, ...waiting] });
+      },
+      { equals: compareStructural, delay: endsSilently ? PAUSE : 0 },
+    );
   }
 
   /** The sale screen closes. */
@@ -102,20 +97,18 @@ export class UnsentChanges {
     }
   }
 
+  /** In a browser only what failed: another window would send the rest a second time. */
   private get waiting(): Waiting[] {
     return [...this.links.values()]
-      .filter(({ changes }) => changes.length > 0)
-      .map(({ place, changes, broken }) => ({
-        place,
-        name: this.nameOf(place.order_id),
-        changes: [...changes],
-        broken,
-      }));
+      .filter(({ broken, changes }) => broken || (endsSilently && changes.length > 0))
+      .map(({ place, changes }) => ({ place, name: this.nameOf(place.order_id), changes: [...changes] }));
   }
 
   /** What could not be sent yet, by the name of its table. It is tried again and again by itself. */
   get unsent(): { name: string; changes: number }[] {
-    return this.waiting.filter(({ broken }) => broken).map(({ name, changes }) => ({ name, changes: changes.length }));
+    return [...this.links.values()]
+      .filter(({ broken }) => broken)
+      .map(({ place, changes }) => ({ name: this.nameOf(place.order_id), changes: changes.length }));
   }
 
   /** Something is on its way to an order, of this cart or of an earlier one. */
