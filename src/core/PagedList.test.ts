@@ -56,13 +56,17 @@ it('goes back to the company shown when the chosen one does not come, and asks a
 
 it('shows once what a newer row pushed to the next page, whose last rows count as its own', async () => {
   const pages = [
-    ['d', 'c'],
-    ['c', 'b'],
+    [{ id: 4 }, { id: 3 }, {}],
+    [{ id: 3 }, {}, { id: 2 }],
   ];
-  const list = new PagedList<string>({ items: 2, load: async (_search, page) => pages[page], keyOf: (row) => row });
+  const list = new PagedList<{ id?: number }>({
+    items: 3,
+    load: async (_search, page) => pages[page],
+    keyOf: ({ id }) => id,
+  });
   await list.start();
   await list.next();
-  expect([list.rows, list.more]).toEqual([['d', 'c', 'b'], true]);
+  expect([list.rows, list.more]).toEqual([[{ id: 4 }, { id: 3 }, {}, {}, { id: 2 }], true]);
 });
 
 describe('typing', () => {

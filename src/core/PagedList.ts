@@ -132,8 +132,10 @@ export class PagedList<Row, Filter = undefined> {
     const { keyOf } = this.options;
     const before = this.rows ?? [];
     if (!keyOf) return [...before, ...rows];
-    const known = new Set(before.map(keyOf));
-    return [...before, ...rows.filter((row) => !known.has(keyOf(row)))];
+    // A row that came without its key is like no other.
+    const keyed = (row: Row) => keyOf(row) ?? row;
+    const known = new Set(before.map(keyed));
+    return [...before, ...rows.filter((row) => !known.has(keyed(row)))];
   }
 
   /** False when nothing came, or something newer was asked for meanwhile. */
