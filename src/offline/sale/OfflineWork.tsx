@@ -79,7 +79,8 @@ const Search = observer(function Search({ offline }: Props) {
     <View style={[styles.search, { paddingVertical: low ? 2 : 8 }]}>
       <SearchBox
         text={goods.search}
-        busy={goods.rows !== null && goods.searching}
+        // Found on the device between two letters: a sign of it would only flicker.
+        busy={false}
         onType={goods.setSearch}
         onSubmit={goods.start}
         onClear={() => goods.setSearch('')}
