@@ -17,6 +17,7 @@ import {
   updateTableOrder,
   updateTableOrderItem,
 } from '../../api/table';
+import { sleep } from '../../core/dates';
 import { reportFailure } from '../../core/failure';
 import { exact } from '../../core/money';
 import { lineOfOrder } from '../../sale/documentLines';
@@ -126,6 +127,8 @@ export class OrderLink {
   /** Counts the changes made here: an answer from before the latest is out of date. */
   version = 0;
   private running = false;
+  private reviewing = false;
+  private latestChange?: Change = undefined;
   /** The first change was sent before: it may have arrived. */
   private again = false;
   private failures = 0;
@@ -249,6 +252,7 @@ export class OrderLink {
 
   private push(change: Change): void {
     this.version += 1;
+    this.latestChange = change;
     runInAction(() => this.changes.push(change));
     if (this.running) return;
     this.running = true;
@@ -291,6 +295,21 @@ export class OrderLink {
     }
     this.running = false;
     this.tell(true);
+    void this.review();
+  }
+
+  /** What was given up may arrive when nobody has the table open here any more: its guests would pay for it twice. */
+  private async review(): Promise<void> {
+    if (this.reviewing) return;
+    this.reviewing = true;
+    while ([...this.doubted.keys()].some((count) => this.doubtOf(count))) {
+      await sleep(RETRY);
+      const { version, latestChange } = this;
+      if (this.running || !latestChange) continue;
+      const order = await readOrder(this.place).catch(() => undefined);
+      if (order && version === this.version) this.mend(order.products, latestChange.totals, latestChange.date);
+    }
+    this.reviewing = false;
   }
 
   private finish(change: Change, done: boolean): void {
