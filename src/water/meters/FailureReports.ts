@@ -35,7 +35,8 @@ class FailureReports {
   drafts: readonly Draft[] = [];
   /** The one in sight. */
   shown?: Draft = undefined;
-  failure_description_error = false;
+  /** It was to be sent without a description. */
+  private refused = false;
 
   constructor() {
     makeAutoObservable(this, { drafts: observableRef, shown: observableRef }, { autoBind: true });
@@ -44,6 +45,10 @@ class FailureReports {
   /** Those of whoever is signed in that are to be sent again. */
   get unsent(): Draft[] {
     return this.drafts.filter(({ waits, user_id }) => waits && user_id === reporter());
+  }
+
+  get failure_description_error(): boolean {
+    return this.refused && this.shown?.report.note.trim() === '';
   }
 
   addFailureModal(client: CustomerRow): void {
@@ -71,7 +76,7 @@ class FailureReports {
   }
 
   private show(draft: Draft): void {
-    this.failure_description_error = false;
+    this.refused = false;
     this.shown = draft;
   }
 
@@ -96,7 +101,7 @@ class FailureReports {
   async addFailure(company_id: number): Promise<void> {
     const draft = this.shown;
     if (!draft) return;
-    this.failure_description_error = !draft.report.note.trim();
+    this.refused = true;
     if (this.failure_description_error) return;
     this.shown = undefined;
     if ((await this.send(draft, company_id)) === 'refused') this.show(draft);

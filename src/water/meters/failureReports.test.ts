@@ -35,6 +35,7 @@ it('files a failure for its subscriber, with its photos in their order', async (
   await failureReports.addFailure(1);
   expect([failureReports.failure_description_error, bench.requests]).toEqual([true, []]);
   report(house(0), 'Fuga en la acera');
+  expect(failureReports.failure_description_error).toBe(false);
   for (const base64 of ['MQ==', 'Mg==', 'Mw==']) {
     failureReports.shown?.report.photos.put({ uri: `file:///${base64}`, base64 });
   }
