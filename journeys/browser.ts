@@ -117,3 +117,23 @@ export async function signWithFinger(page: Page): Promise<void> {
   for (let way = 0; way < 12; way++) await page.mouse.move(x + 20 + way * 10, y + 60 + (way % 3) * 15);
   await page.mouse.up();
 }
+
+/**
+ * A hand scanner types a code and Enter. A busy machine would send the keys as slowly as a person does; their own times
+ * tell that they came fast.
+ */
+export async function scanCode(page: Page, code: string): Promise<void> {
+  const keyboard = await page.context().newCDPSession(page);
+  const start = Date.now() / 1000;
+  await Promise.all(
+    [...code, 'Enter'].flatMap((key, position) => {
+      const timestamp = start + position / 200;
+      const press = key === 'Enter' ? { key, text: '\r', windowsVirtualKeyCode: 13 } : { key, text: key };
+      return [
+        keyboard.send('Input.dispatchKeyEvent', { type: 'keyDown', timestamp, ...press }),
+        keyboard.send('Input.dispatchKeyEvent', { type: 'keyUp', timestamp, key }),
+      ];
+    }),
+  );
+  await keyboard.detach();
+}

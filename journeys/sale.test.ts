@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { button, openSale, PHONE, signIn, TABLET } from './browser';
+import { button, openSale, PHONE, scanCode, signIn, TABLET } from './browser';
 import { journey } from './journey';
 
 const RICE = 'Arroz grano entero La Carreta 900 g';
@@ -188,10 +188,8 @@ journey(
 journey(
   'a hand scanner sells what it reads, also over the dialog of another item, but nothing once the sale is being paid',
   async (page, { shop }) => {
-    const scan = async (name: string) => {
-      const code = shop.products.find((product) => product.name === name)?.bar_code ?? '';
-      await Promise.all([...code, 'Enter'].map((key) => page.keyboard.press(key)));
-    };
+    const scan = (name: string) =>
+      scanCode(page, shop.products.find((product) => product.name === name)?.bar_code ?? '');
     await signIn(page);
     await openSale(page);
     await button(page, RICE).waitFor();

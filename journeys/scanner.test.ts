@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Backend, startBackend } from '../backend/server';
-import { button, launch, openApp, openSale, signIn, TABLET } from './browser';
+import { button, launch, openApp, openSale, scanCode, signIn, TABLET } from './browser';
 import { journey } from './journey';
 
 /** The bars of an EAN-13 code, seven modules a digit: 1 is black. */
@@ -92,20 +92,8 @@ journey(
   'a hand scanner sells one item after the other, whatever was touched last, and presses no button',
   async (page, { shop }) => {
     const items = shop.products.filter(({ bar_code, cabys, quantity }) => bar_code && cabys && Number(quantity) > 2);
-    const keys = await page.context().newCDPSession(page);
-    /** All at once: a busy machine would pause between the keys of a script as people do. */
-    const type = (code: string) =>
-      Promise.all(
-        [...code, 'Enter'].flatMap((key) => {
-          const press = key === 'Enter' ? { key, text: '\r', windowsVirtualKeyCode: 13 } : { key, text: key };
-          return [
-            keys.send('Input.dispatchKeyEvent', { type: 'keyDown', ...press }),
-            keys.send('Input.dispatchKeyEvent', { type: 'keyUp', key }),
-          ];
-        }),
-      );
     const scan = async (position: number) => {
-      await type(items[position].bar_code);
+      await scanCode(page, items[position].bar_code);
       await button(page, `Quitar ${items[position].name}`).waitFor();
     };
     await signIn(page);
@@ -122,7 +110,7 @@ journey(
     await button(page, 'Agregar Item').click();
     const leave = page.getByRole('dialog').getByRole('button', { name: 'Atras' });
     await leave.focus();
-    await type(items[3].bar_code);
+    await scanCode(page, items[3].bar_code);
     await leave.click();
     for (const { name } of items.slice(0, 4)) await button(page, `Quitar ${name}`).waitFor();
   },
