@@ -1,5 +1,5 @@
 import { startBackend } from '../backend/server';
-import { button, openOnDisk, signIn } from './browser';
+import { downloadSubscribers, openOnDisk, signIn } from './browser';
 import { quantile, slowDown, stopwatch, sweepMemory } from './measure';
 
 const SUBSCRIBERS = 10_000;
@@ -16,11 +16,7 @@ export async function benchMeters(tell: (name: string, value: number, unit: stri
   const backend = await startBackend({ edition: 12, app: 'dist', subscribers: SUBSCRIBERS });
   const page = await openOnDisk(backend.url);
   await signIn(page);
-  await button(page, 'Sincronizar').click();
-  await button(page, 'Descargar abonados').click();
-  await button(page, 'Descargar').click();
-  await page.getByText('Descargado!').waitFor();
-  await page.getByText('Descargado!').waitFor({ state: 'detached' });
+  await downloadSubscribers(page);
 
   const time = await stopwatch(page);
   await sweepMemory(page);

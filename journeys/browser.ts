@@ -137,3 +137,12 @@ export async function scanCode(page: Page, code: string): Promise<void> {
   );
   await keyboard.detach();
 }
+
+/** Brings the zones of a meter reader onto the device. */
+export async function downloadSubscribers(page: Page): Promise<void> {
+  await button(page, 'Sincronizar').click();
+  await button(page, 'Descargar abonados').click();
+  await button(page, 'Descargar').click();
+  await page.getByText('Descargado!').waitFor();
+  await page.getByText('Descargado!').waitFor({ state: 'detached' });
+}

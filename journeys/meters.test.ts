@@ -1,16 +1,12 @@
 import { expect } from 'vitest';
-import { button, signIn } from './browser';
+import { button, downloadSubscribers, signIn } from './browser';
 import { journey } from './journey';
 
 journey(
   'meters are read without a pause between two houses, and no digit is lost or lands in another field',
   async (page, { shop }) => {
     await signIn(page);
-    await button(page, 'Sincronizar').click();
-    await button(page, 'Descargar abonados').click();
-    await button(page, 'Descargar').click();
-    await page.getByText('Descargado!').waitFor();
-    await page.getByText('Descargado!').waitFor({ state: 'detached' });
+    await downloadSubscribers(page);
 
     const houses = shop.water.subscribers.filter((one) => one.mether_cubic_actuality && !one.is_removed).slice(0, 8);
     const typed = houses.map((one) => [one.meter_number, Number(one.mether_cubic_actuality) + 12]);

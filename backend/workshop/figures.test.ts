@@ -5,7 +5,8 @@ import { addOrder, updatedOrderBasicData } from '../../src/api/workshop/orders';
 import type { SubServiceTax } from '../../src/api/workshop/records';
 import { cents, currencyFormat } from '../../src/core/money';
 import { lineOfDocument } from '../../src/sale/documentLines';
-import { inCents, type Terms, totalsOf } from '../../src/sale/totals';
+import { plainTerms } from '../../src/sale/testing';
+import { inCents, totalsOf } from '../../src/sale/totals';
 import { JobPrice } from '../../src/workshop/jobs/JobPrice';
 import { Jobs } from '../../src/workshop/jobs/Jobs';
 import { OrderProducts } from '../../src/workshop/jobs/OrderProducts';
@@ -71,15 +72,6 @@ function typePrice(pair: PricePair, percents: readonly unknown[]): bigint {
   return BigInt(Math.round(decimal(pair.gross) * 100));
 }
 
-const plain: Terms = {
-  price_list: null,
-  general_discount: null,
-  service_charge: null,
-  exempt: false,
-  exoneration_percent: 0,
-  country_id: 47,
-};
-
 test('job, product, summary, register and checkout come to the same cents', async () => {
   await bench.signIn();
   const [service] = bench.shop.garage.services;
@@ -142,13 +134,13 @@ test('job, product, summary, register and checkout come to the same cents', asyn
     await updatedOrderBasicData({ ...order, current_step: 8 });
     const bill = (await getRepairOrders(1, '', '2099-01-01')).find((row) => Number(row.id) === id);
     const lines = (await getRepairOrder(id)).map((line, position) => lineOfDocument(line, position, '₡'));
-    expect(lines.map((line) => currencyFormat(inCents(totalsOf([line], plain), 1).total))).toEqual(shown);
+    expect(lines.map((line) => currencyFormat(inCents(totalsOf([line], plainTerms), 1).total))).toEqual(shown);
     const exact = rounded(
       expected.reduce((sum, { price, quantity }) => sum + price * quantity, 0n),
       100n,
     );
     const register = decimal(bill?.total_service) + decimal(bill?.total_product);
-    expect([currencyFormat(cents(register)), currencyFormat(inCents(totalsOf(lines, plain), 1).total)]).toEqual([
+    expect([currencyFormat(cents(register)), currencyFormat(inCents(totalsOf(lines, plainTerms), 1).total)]).toEqual([
       inText(exact),
       inText(exact),
     ]);

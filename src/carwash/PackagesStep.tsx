@@ -13,6 +13,7 @@ import { Portal } from '../ui/Portal';
 import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
+import { Tick } from '../ui/Tick';
 import { ClientContact } from '../workshop/ClientContact';
 import type { PageProps } from '../workshop/reception/ReceptionFrame';
 import type { PackageChoice } from './PackageChoice';
@@ -126,11 +127,7 @@ const PackageCard = observer(function PackageCard({ offered }: { offered: WashPa
       ]}
     >
       <View style={styles.head}>
-        <Icon
-          name={chosen.value ? 'check-circle' : 'checkbox-blank-circle-outline'}
-          size={30}
-          color={chosen.value ? Ink.go : Ink.faint}
-        />
+        <Tick on={chosen.value} />
         <Text style={[CommonStyles.textBold, CommonStyles.fill]}>{offer.name}</Text>
         <Picture folder="" file={offer.photo_url} fallback="car-wash" size={48} style={styles.picture} />
       </View>

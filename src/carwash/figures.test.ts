@@ -12,7 +12,8 @@ import { cents, currencyFormat } from '../core/money';
 import { storedCompanies } from '../core/session';
 import { receiptLines } from '../printing/receipt';
 import { lineOfDocument } from '../sale/documentLines';
-import { inCents, type Terms, totalsOf } from '../sale/totals';
+import { plainTerms } from '../sale/testing';
+import { inCents, totalsOf } from '../sale/totals';
 import { Summary } from '../workshop/jobs/Summary';
 import { openOrder, saveVehicle } from '../workshop/order';
 import { PricePair } from '../workshop/PricePair';
@@ -26,15 +27,6 @@ const ORDERS = Number(process.env.ORDERS ?? 40);
 const PERCENTS = ['13.00', 1, '2.00', 4, 8, '0.50'];
 
 const random = dice(20_261_216);
-
-const plain: Terms = {
-  price_list: null,
-  general_discount: null,
-  service_charge: null,
-  exempt: false,
-  exoneration_percent: 0,
-  country_id: 47,
-};
 
 /** The owner thinks of other taxes, and of prices typed with or without them. */
 function priceAnew(tax: SubServiceTax): void {
@@ -73,7 +65,7 @@ test('what the packages cost is what the order says, the register bills and the 
     const bill = (await getRepairOrders(1, '', '2099-01-01')).find((row) => Number(row.id) === id);
     expect(currencyFormat(cents(decimal(bill?.total_service)))).toBe(agreed);
     const lines = (await getRepairOrder(id)).map((line, position) => lineOfDocument(line, position, '₡'));
-    expect(currencyFormat(inCents(totalsOf(lines, plain), 1).total)).toBe(agreed);
+    expect(currencyFormat(inCents(totalsOf(lines, plainTerms), 1).total)).toBe(agreed);
 
     const sale = Number(await addSale(saleOf(bench.shop, 1, lines)));
     const paper = receiptLines(await getSalePrint(sale, 1, 0), 48).map(({ text }) => text);

@@ -14,6 +14,7 @@ import { Icon } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
 import { Ink, Palette } from '../ui/palette';
 import { CommonStyles } from '../ui/styles';
+import { Tick } from '../ui/Tick';
 import type { DeviceOrder } from './DeviceOrder';
 
 interface Props {
@@ -48,11 +49,7 @@ const Item = observer(function Item({ item, position, order: { items, company } 
           onPress={() => items.checkItem(position)}
           style={({ pressed }) => [styles.target, pressed && CommonStyles.pressed]}
         >
-          <Icon
-            name={isDone ? 'check-circle' : 'checkbox-blank-circle-outline'}
-            size={34}
-            color={isDone ? Ink.go : Ink.faint}
-          />
+          <Tick on={isDone} size={34} />
         </Pressable>
         <Picture
           folder={UploadPaths.PRODUCT_URL}

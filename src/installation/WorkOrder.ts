@@ -9,6 +9,7 @@ import type {
   StoredInstallation,
 } from '../api/installation';
 import { dateText, sleep } from '../core/dates';
+import { everyPage } from '../core/everyPage';
 import { Form } from '../core/Form';
 import { failureText, NO_CONNECTION } from '../core/failure';
 import { Load } from '../core/Load';
@@ -187,14 +188,11 @@ export class WorkOrder {
   /** Orders of these days with a number and customer that were sent, the latest first. */
   private async candidates(): Promise<number[]> {
     const [from, to] = [-DAY, DAY].map((days) => dateText(new Date(Date.now() + days)));
-    const found: InstallationOrderSummary[] = [];
-    for (let page = 0; ; page++) {
-      const rows = asList<InstallationOrderSummary>(
-        await orderService().getOrders('', page, PAGE, technician(), from, to),
-      );
-      found.push(...rows);
-      if (rows.length < PAGE) break;
-    }
+    const found = await everyPage(
+      async (page) =>
+        asList<InstallationOrderSummary>(await orderService().getOrders('', page, PAGE, technician(), from, to)),
+      PAGE,
+    );
     const isSent = ({ order_number, identification_client }: InstallationOrderSummary) =>
       this.unanswered.some(
         (sent) =>

@@ -4,6 +4,7 @@ import type { Company } from '../api/session';
 import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
 import { Sale } from './Sale';
+import type { Terms } from './totals';
 
 export const taxes = (...percents: number[]) => percents.map((percent) => ({ tax_rate: { percent } }) as SelectedTax);
 
@@ -26,6 +27,16 @@ export const product = (values: Partial<Product> = {}): Product =>
     cabys: { code: '0111', name: '', tax: 1 },
     ...values,
   }) as Product;
+
+/** Nothing lowers or raises what the lines cost. */
+export const plainTerms: Terms = {
+  price_list: null,
+  general_discount: null,
+  service_charge: null,
+  exempt: false,
+  exoneration_percent: 0,
+  country_id: 47,
+};
 
 /** A sale in colones; the second currency is the dollar. */
 export function saleWith(setting: Partial<CompanySetting> = {}): Sale {

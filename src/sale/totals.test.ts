@@ -3,6 +3,7 @@ import { dice } from '../../backend/dice';
 import type { PriceList, SaleLine, SelectedTax } from '../api/pos';
 import { AppConfig } from '../core/config';
 import { cents } from '../core/money';
+import { plainTerms } from './testing';
 import { type Terms, totalsOf } from './totals';
 
 const taxes = (...percents: number[]) => percents.map((percent) => ({ tax_rate: { percent } }) as SelectedTax);
@@ -20,15 +21,6 @@ const line = (values: Partial<SaleLine>): SaleLine =>
     price_list: [],
     ...values,
   }) as SaleLine;
-
-const plain: Terms = {
-  price_list: null,
-  general_discount: null,
-  service_charge: null,
-  exempt: false,
-  exoneration_percent: 0,
-  country_id: 47,
-};
 
 const A = line({ quantity: 2, discount_percent: 10 });
 const B = line({ price: 50, apply_iva: 0 });
@@ -114,7 +106,7 @@ describe('totals worked out by hand', () => {
     ],
     ['no lines', [], { general_discount: 5 }, [0, 0, 0, 0, 0, 0]],
   ])('%s', (_case, lines, terms, expected) => {
-    const totals = totalsOf(lines, { ...plain, ...terms });
+    const totals = totalsOf(lines, { ...plainTerms, ...terms });
     expect(Object.values(totals).map((amount) => Number(amount.toFixed(6)))).toEqual(expected);
   });
 
@@ -128,7 +120,7 @@ describe('totals worked out by hand', () => {
     ['at no percent when the company has set none', [A, B], { service_charge: '' }, [250, 20, 0, 23.4, 0, 253.4]],
   ])('charges the service in a restaurant %s', (_case, lines, terms, expected) => {
     AppConfig.COMPANY_TYPE_ID = 7;
-    const totals = totalsOf(lines, { ...plain, service_charge: '10', ...terms });
+    const totals = totalsOf(lines, { ...plainTerms, service_charge: '10', ...terms });
     expect(Object.values(totals).map((amount) => Number(amount.toFixed(6)))).toEqual(expected);
   });
 });
@@ -148,7 +140,7 @@ it('gives a total that is a number, not negative, and the same to the cent in an
       }),
     );
     const terms: Terms = {
-      ...plain,
+      ...plainTerms,
       price_list: [null, fixed, lower, raise][random(4)],
       general_discount: random(3) ? null : random(101),
       exempt: random(6) === 0,

@@ -13,7 +13,7 @@ import {
 let works: (() => void)[] = [];
 
 /** Once the picture that is being made now has been painted. */
-export function afterPaint(work: () => void): void {
+function afterPaint(work: () => void): void {
   if (works.push(work) > 1) return;
   requestAnimationFrame(() =>
     setTimeout(() => {

@@ -5,11 +5,12 @@ import type { PackageStyle, ServicePackage, SubService } from '../../api/worksho
 import { ITEM_PER_PAGE } from '../../api/workshop/request';
 import { Attempt } from '../../core/Attempt';
 import { change } from '../../core/change';
+import { everyPage } from '../../core/everyPage';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
-import { everyPage, noMore, packagesOf, searchedPage, stylesOf, subServicesOf } from './menu';
+import { noMore, packagesOf, searchedPage, stylesOf, subServicesOf } from './menu';
 import { showRemoved } from './Packages';
 
 /** A package: its name, the vehicles that it is for, and what is done in it. Only a stored one can have the latter. */
@@ -53,7 +54,7 @@ export class PackageEditor {
 
   private newStyles(): Load<PackageStyle[]> {
     return new Load(async () => {
-      const all = this.id ? await everyPage(stylesOf(this.company_id, this.id)) : [];
+      const all = this.id ? await everyPage(stylesOf(this.company_id, this.id), ITEM_PER_PAGE) : [];
       return all.filter(({ is_select }) => isSet(is_select));
     });
   }
@@ -135,7 +136,7 @@ export class PackageEditor {
 
   /** The package that a try without an answer has made: nothing can belong to it yet. */
   private async find(name: string): Promise<number | undefined> {
-    const all = await everyPage(packagesOf(this.company_id, this.service_type));
+    const all = await everyPage(packagesOf(this.company_id, this.service_type), ITEM_PER_PAGE);
     for (const { id } of all.filter((service) => service.name === name).reverse()) {
       if (!(await subServicesOf(this.company_id, id)(0)).length) return id;
     }

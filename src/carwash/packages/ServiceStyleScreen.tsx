@@ -6,13 +6,13 @@ import type { SceneInputs } from '../../core/scenes';
 import { EmptyState } from '../../ui/EmptyState';
 import { Field } from '../../ui/Field';
 import { FormScreen } from '../../ui/FormScreen';
-import { Icon } from '../../ui/Icon';
 import { LoadingOrFailed } from '../../ui/ListView';
 import { MoreButton } from '../../ui/MoreButton';
 import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
+import { Tick } from '../../ui/Tick';
 import { PackageStyles } from './PackageStyles';
 
 export default observer(function ServiceStyleScreen({ service, company_id }: SceneInputs['serviceStyle']) {
@@ -55,11 +55,7 @@ const Cell = observer(function Cell({ style, screen }: { style: PackageStyle; sc
       onPress={() => screen.toggle(style)}
       style={({ pressed }) => [styles.cell, chosen && styles.chosen, pressed && CommonStyles.pressed]}
     >
-      <Icon
-        name={chosen ? 'check-circle' : 'checkbox-blank-circle-outline'}
-        size={30}
-        color={chosen ? Ink.go : Ink.faint}
-      />
+      <Tick on={chosen} />
       <Text style={[CommonStyles.textBold, CommonStyles.fill]} numberOfLines={2}>
         {style.name}
       </Text>

@@ -10,15 +10,17 @@ import {
   getServiceItemTax,
 } from '../../api/workshop/packages';
 import type { SubService, SubServicePrice, SubServiceTax } from '../../api/workshop/records';
+import { ITEM_PER_PAGE } from '../../api/workshop/request';
 import { getTax, getTaxRate } from '../../api/workshop/work';
 import { change } from '../../core/change';
+import { everyPage } from '../../core/everyPage';
 import { Form } from '../../core/Form';
 import { reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
 import { currencyFormat } from '../../core/money';
 import { router } from '../../core/router';
 import { PricePair } from '../../workshop/PricePair';
-import { everyPage, subServicesOf } from './menu';
+import { subServicesOf } from './menu';
 
 type Rate = Choice & { percent: Value };
 type Row = { id: number };
@@ -210,7 +212,7 @@ export class SubServiceForm {
 
   /** As it is stored; a new one is known by its name and prices. */
   private async find(item: SubService): Promise<SubService | undefined> {
-    const all = await everyPage(subServicesOf(this.company_id, item.service_id));
+    const all = await everyPage(subServicesOf(this.company_id, item.service_id), ITEM_PER_PAGE);
     if (whole(item.id) > 0) return all.find(({ id }) => whole(id) === whole(item.id));
     return all.reverse().find((other) => other.name === item.name && amounts(other) === amounts(item));
   }

@@ -3,6 +3,7 @@ import type { Choice } from '../../api/reference';
 import { getService, getServiceItem, getServiceStyle } from '../../api/workshop/packages';
 import type { PackageStyle, ServicePackage, SubService } from '../../api/workshop/records';
 import { ITEM_PER_PAGE, type Page } from '../../api/workshop/request';
+import { everyPage } from '../../core/everyPage';
 import { compareString, strip } from '../../core/text';
 import { toast } from '../../platform/dialogs';
 
@@ -25,19 +26,10 @@ export const stylesOf =
   async (page) =>
     asList(await getServiceStyle(service_id, company_id, page));
 
-export async function everyPage<Row>(pages: Pages<Row>): Promise<Row[]> {
-  const all: Row[] = [];
-  for (let page = 0; ; page++) {
-    const rows = await pages(page);
-    all.push(...rows);
-    if (rows.length < ITEM_PER_PAGE) return all;
-  }
-}
-
 /** The back end can't search these lists: one that is searched is fetched whole, and its names are compared here. */
 export async function searchedPage<Row extends Choice>(pages: Pages<Row>, search: string, page: number) {
   if (!search) return pages(page);
-  return page ? [] : (await everyPage(pages)).filter(({ name }) => compareString(name ?? '', strip(search)));
+  return page ? [] : (await everyPage(pages, ITEM_PER_PAGE)).filter(({ name }) => compareString(name, strip(search)));
 }
 
 export const noMore = (): void => toast.note('¡No hay mas servicios que mostrar!');

@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { asList, whole } from '../../api/answers';
 import { addTable, getTables, type TableRow } from '../../api/table';
 import { Attempt } from '../../core/Attempt';
+import { everyPage } from '../../core/everyPage';
 import { Form } from '../../core/Form';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
@@ -10,13 +11,8 @@ import { toast } from '../../platform/dialogs';
 import { newestNamed } from './newest';
 import { PAGE } from './Tables';
 
-async function allTables(company_id: number): Promise<TableRow[]> {
-  const tables: TableRow[] = [];
-  for (let page = 0; tables.length === page * PAGE; page++) {
-    tables.push(...asList<TableRow>(await getTables(company_id, page)));
-  }
-  return tables;
-}
+const allTables = (company_id: number): Promise<TableRow[]> =>
+  everyPage(async (page) => asList<TableRow>(await getTables(company_id, page)), PAGE);
 
 /** Makes a table of the restaurant, or corrects one. Its place on the floor plan stays as it is. */
 export class AddTable {

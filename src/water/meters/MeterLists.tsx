@@ -178,15 +178,13 @@ interface HouseProps {
 /** So many are in sight above a keyboard. */
 const FIRST = 4;
 
-const House = observer(function House({ list, position, onPress }: HouseProps) {
+const drawHouse = ({ list, position, onPress }: HouseProps) => {
   const row = list.rows?.[position];
   return row ? <Pending row={row} onPress={onPress} /> : null;
-});
+};
 
-const LaterHouse = late(function LaterHouse({ list, position, onPress }: HouseProps) {
-  const row = list.rows?.[position];
-  return row ? <Pending row={row} onPress={onPress} /> : null;
-});
+const House = observer(drawHouse);
+const LaterHouse = late(drawHouse);
 
 const Pending = memo(function Pending({ row, onPress }: { row: CustomerRow; onPress: (row: CustomerRow) => void }) {
   return (

@@ -18,7 +18,7 @@ export class OrderServices {
   ) {
     this.list = new PagedList({
       rest: 0,
-      load: async (search) => (await this.all()).filter(({ name }) => compareString(name ?? '', strip(search))),
+      load: async (search) => (await this.all()).filter(({ name }) => compareString(name, strip(search))),
     });
     makeAutoObservable(this, { list: false, order: false, trade: false }, { autoBind: true });
   }
