@@ -86,3 +86,9 @@ export function press(label: string): void {
   if (!question || position < 0) throw new Error(`no button "${label}" on "${question?.title ?? 'no question'}"`);
   question.answer(position);
 }
+
+/** Goes on from whatever is asked, if anything is. */
+export function answer(): void {
+  const { question } = dialogs;
+  question?.answer(question.choices.findLastIndex(({ kind }) => kind !== 'cancel'));
+}

@@ -1,6 +1,7 @@
 import { isDone, whole } from '../api/answers';
 
-type Find = () => Promise<number | null | undefined>;
+/** All records that say the same as what is being sent. */
+type Find = () => Promise<readonly unknown[]>;
 
 /** Sends what must not be done twice. A try without a clear answer may have been done: the next one looks first. */
 export class Attempt {
@@ -15,13 +16,23 @@ export class Attempt {
     return this.watch(made, earlier === undefined ? change : async () => earlier);
   }
 
+  /** Whether `save` goes on with a record that a try without an answer has made. */
+  get isMade(): boolean {
+    return this.found > 0;
+  }
+
   /**
    * Saves a record that may be new. What an earlier try has made is corrected: the `find` that came with that try looks
-   * for it, because the form may say something else by now.
+   * for it, because the form may say something else by now. A record that stood there before the try, however alike, is
+   * somebody else's: it stays as it is, and the back end says whether there may be another.
    */
   async save<Answer>(id: number, find: Find, send: (id: number) => Promise<Answer>): Promise<Answer> {
-    if (!id && !this.found) this.found = ((await this.doubt?.()) as Awaited<ReturnType<Find>>) || 0;
-    return this.watch(find, () => send(id || this.found));
+    if (id) return send(id);
+    this.found ||= whole(await this.doubt?.()) || 0;
+    if (this.found) return send(this.found);
+    const there = new Set((await find()).map(whole));
+    const made = async () => (await find()).map(whole).find((other) => !there.has(other));
+    return this.watch(made, () => send(0));
   }
 
   private async watch<Answer>(find: () => Promise<unknown>, send: () => Promise<Answer>): Promise<Answer> {

@@ -1,12 +1,22 @@
 import { makeAutoObservable, observableShallow, runInAction } from 'mobx';
 import { isDone } from '../api/answers';
 import { ask, toast, waiting } from '../platform/dialogs';
-import { reportFailure } from './failure';
+import { RecordGone, reportFailure } from './failure';
+import { type Joining, merged } from './merged';
 import { router } from './router';
 import type { Returned } from './scenes';
 
 /** What is wrong with a field: a text says it, `true` only marks it. */
 export type Marks<Values> = Partial<Record<keyof Values, string | boolean>>;
+
+/** Where the record that a form changes is kept. Others change it too. */
+export interface Source<Values> extends Joining {
+  /**
+   * The record as the back end has it now, in the form's terms; nothing when it was deleted. What it leaves out stays as
+   * it stands here, and so does all of a record that is yet to be made: `{}`.
+   */
+  read: () => Promise<Partial<Values> | undefined>;
+}
 
 interface Save<Answer> {
   /** What the wait dialog says. */
@@ -23,6 +33,9 @@ interface Save<Answer> {
 /**
  * What stands in a form, and what is wrong with it. It is saved once: from the accepted tap until a refusal or a
  * failure nothing can be sent again, and after a success never, because a new record would be made twice.
+ *
+ * Records are posted whole. With a `source`, a save lays what was changed here over the record as it is at that moment,
+ * so that what somebody else has saved meanwhile stays.
  */
 export class Form<Values extends object> {
   values: Values;
@@ -30,16 +43,20 @@ export class Form<Values extends object> {
   /** Refused tries so far: at each one the screen scrolls to the first mark. */
   attempts = 0;
   locked = false;
+  /** The record as it came: whatever differs from it was changed here. */
+  private loaded: Partial<Values>;
 
   constructor(
     values: Values,
     /** Names what can't be saved as it is. */
     private readonly check: (values: Values) => Marks<Values> = () => ({}),
+    private readonly source?: Source<Values>,
   ) {
     this.values = values;
-    makeAutoObservable<this, 'check'>(
+    this.loaded = { ...values };
+    makeAutoObservable<this, 'check' | 'source' | 'loaded'>(
       this,
-      { values: observableShallow, marks: observableShallow, check: false },
+      { values: observableShallow, marks: observableShallow, check: false, source: false, loaded: false },
       { autoBind: true },
     );
   }
@@ -47,7 +64,25 @@ export class Form<Values extends object> {
   /** Fills the form with a record that has arrived. */
   load(values: Partial<Values>): void {
     Object.assign(this.values, values);
+    this.loaded = { ...this.loaded, ...values };
     this.marks = {};
+  }
+
+  /** Brings up to date whatever nobody has changed here. */
+  private async catchUp(): Promise<void> {
+    if (!this.source) return;
+    const stored = await this.source.read();
+    if (!stored) throw new RecordGone();
+    runInAction(() => Object.assign(this.values, merged(this.loaded, this.values, stored, this.source)));
+    this.loaded = { ...this.loaded, ...stored };
+  }
+
+  /** For a form that was filled from a list, which may be from this morning. Nobody waits for it: a save looks again. */
+  async renew(): Promise<void> {
+    if (this.locked) return;
+    await this.catchUp().catch((error) => {
+      if (error instanceof RecordGone) reportFailure(error);
+    });
   }
 
   /** A change takes the field's mark away. */
@@ -70,13 +105,20 @@ export class Form<Values extends object> {
     this.locked = true;
     toast.clear();
     try {
-      const answer = await waiting(title, send);
-      if (saved(answer)) return answer;
+      const answer = await waiting(title, async () => {
+        await this.catchUp();
+        return send();
+      });
+      if (saved(answer)) {
+        this.loaded = { ...this.values };
+        return answer;
+      }
       this.unlock();
       refused?.(answer);
     } catch (error) {
       this.unlock();
-      failed(error);
+      if (error instanceof RecordGone) reportFailure(error);
+      else failed(error);
     }
     return undefined;
   }

@@ -9,8 +9,18 @@ export const TOO_LATE: FailureText = ['¡La respuesta está tardando más de lo 
 export const UNEXPECTED: FailureText = ['¡Ha sucedido un error inesperado!', 'Intente nuevamente'];
 export const SESSION_OVER: FailureText = ['¡Su sesión ha vencido!', 'Intente nuevamente o vuelva a iniciar sesión'];
 
+/** Somebody has deleted the record that is being changed: another try can't succeed. */
+export class RecordGone extends Error {
+  override name = 'RecordGone';
+}
+export const GONE: FailureText = [
+  '¡Este registro ya no existe!',
+  'Otra persona lo eliminó. Sus cambios no se guardaron',
+];
+
 /** What a person is told when a request fails. */
 export function failureText(error: unknown): FailureText {
+  if (error instanceof RecordGone) return GONE;
   if (error instanceof LateAnswer) return TOO_LATE;
   if (error instanceof ConnectionError) return NO_CONNECTION;
   return error instanceof TokenRefused ? SESSION_OVER : UNEXPECTED;
@@ -19,7 +29,8 @@ export function failureText(error: unknown): FailureText {
 /** `advice` takes the place of the second line, where the screen knows better what to do next. */
 export function reportFailure(error: unknown, advice?: string): void {
   // Only the kind of error: its text may quote an answer, and answers hold tokens.
-  if (!(error instanceof ConnectionError)) console.warn(error instanceof Error ? error.name : 'failure');
+  if (!(error instanceof ConnectionError || error instanceof RecordGone))
+    console.warn(error instanceof Error ? error.name : 'failure');
   // The panel over every scene tells that the session is over.
   if (tokenRefused()) return;
   const [title, text] = failureText(error);

@@ -14,7 +14,7 @@ import { router } from '../core/router';
 import { storedCompanies } from '../core/session';
 import { validateEmail } from '../core/text';
 import { toast } from '../platform/dialogs';
-import { findCustomer } from './findCustomer';
+import { findCustomers } from './findCustomers';
 import type { Level } from './LocationPicker';
 import { Person, person } from './person';
 import { TaxpayerLookup } from './TaxpayerLookup';
@@ -210,7 +210,7 @@ export class AddCustomer {
     const saved = await form.save({
       title: `Guardando ${person()}`,
       send: () =>
-        this.record.save(this.customer?.id ?? 0, findCustomer(form.values, company?.id), (id) =>
+        this.record.save(this.customer?.id ?? 0, findCustomers(form.values, company?.id), (id) =>
           addCustomer(JSON.stringify(this.body(id))),
         ),
       saved: (answer) => whole(answer) > 0,

@@ -10,7 +10,7 @@ import { reportFailure } from '../core/failure';
 import { Load } from '../core/Load';
 import { validateEmail } from '../core/text';
 import { toast, waiting } from '../platform/dialogs';
-import { findCustomer } from './findCustomer';
+import { findCustomers } from './findCustomers';
 import { Person, person } from './person';
 import { TaxpayerLookup } from './TaxpayerLookup';
 
@@ -130,7 +130,7 @@ export class QuickCustomer {
     };
     try {
       const answer = await waiting(`Guardando ${person()}`, () =>
-        this.record.save(corrected?.id ?? 0, findCustomer(data, this.company.id), (customer_id) =>
+        this.record.save(corrected?.id ?? 0, findCustomers(data, this.company.id), (customer_id) =>
           addQuickCustomer({
             ...data,
             customer_id,

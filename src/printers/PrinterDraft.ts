@@ -46,7 +46,6 @@ const sameText = (one: unknown, other: unknown) => String(one ?? '').trim() === 
 export class PrinterDraft<Values extends Asked, Own extends Fields> {
   readonly form: Form<Values>;
   private readonly record = new Attempt();
-  private sent?: Own;
 
   constructor(private readonly kind: Kind<Values, Own>) {
     this.form = new Form(kind.values, (values) => ({
@@ -82,10 +81,11 @@ export class PrinterDraft<Values extends Asked, Own extends Fields> {
       title: 'Guardando impresora',
       send: () => {
         const fields = this.kind.fields();
-        return this.record.save(fields.printer_id, this.findSent, (printer_id) => {
-          this.sent = fields;
-          return this.kind.send({ ...fields, printer_id });
-        });
+        return this.record.save(
+          fields.printer_id,
+          () => this.findSame(fields),
+          (printer_id) => this.kind.send({ ...fields, printer_id }),
+        );
       },
       refused: () => toast.danger('¡Error al guardar la impresora!', 'Intente nuevamente'),
     });
@@ -94,11 +94,10 @@ export class PrinterDraft<Values extends Asked, Own extends Fields> {
     router.back({ refresh: 1 });
   }
 
-  /** What the earlier try has made, if it has: the form may say something else by now. */
-  private readonly findSent = async (): Promise<number | undefined> => {
-    const { sent } = this;
+  /** The printers that say the same. */
+  private async findSame(sent: Own): Promise<unknown[]> {
     const keys = ['name', 'ethernet_printer_ip', 'bluetooth_printer_address'] as const;
-    const printers = sent ? asList<Printer & { name: string }>(await this.kind.stored(sent)) : [];
-    return printers.findLast((printer) => keys.every((key) => sameText(printer[key], sent?.[key])))?.id;
-  };
+    const printers = asList<Printer & { name: string }>(await this.kind.stored(sent));
+    return printers.filter((printer) => keys.every((key) => sameText(printer[key], sent[key]))).map(({ id }) => id);
+  }
 }

@@ -55,11 +55,13 @@ interface Values extends Texts {
 
 const GENERAL = 0;
 
-const findCompany =
+const findCompanies =
   ({ name, ced_juridical }: Texts) =>
   async () => {
     const found = asList<CompanyRecord>(await getCompanies(name.trim(), 0));
-    return found.find((row) => isSameText(row.name, name) && isSameText(row.ced_juridical, ced_juridical))?.id;
+    return found
+      .filter((row) => isSameText(row.name, name) && isSameText(row.ced_juridical, ced_juridical))
+      .map(({ id }) => id);
   };
 
 /** Makes a company, or corrects one. */
@@ -123,7 +125,7 @@ export class AddCompany {
     const saved = await form.save({
       title: `Guardando ${company()}`,
       send: () =>
-        this.record.save(this.company?.id ?? 0, findCompany(form.values), (company_id) =>
+        this.record.save(this.company?.id ?? 0, findCompanies(form.values), (company_id) =>
           addCompany(JSON.stringify(this.body(company_id))),
         ),
       saved: ({ state }) => isDone(state),

@@ -7,6 +7,7 @@ import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
 import { getQuantity } from '../../core/money';
+import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
 import { isSameText } from '../../core/text';
@@ -21,15 +22,26 @@ interface Partners {
 
 const COLORS = Palette.modifier_pallete;
 
-async function findCoupon({ company_id, partner_id, name, value }: Omit<Coupon, 'id' | 'partner_name' | 'currency'>) {
+async function findCoupons({ company_id, partner_id, name, value }: Omit<Coupon, 'id' | 'partner_name' | 'currency'>) {
   const coupons = asList<Coupon>(await getCoupons(company_id));
-  return coupons.find(
-    (coupon) =>
-      whole(coupon.partner_id) === whole(partner_id) &&
-      isSameText(coupon.name, name) &&
-      decimal(coupon.value) === decimal(value),
-  )?.id;
+  return coupons
+    .filter(
+      (coupon) =>
+        whole(coupon.partner_id) === whole(partner_id) &&
+        isSameText(coupon.name, name) &&
+        decimal(coupon.value) === decimal(value),
+    )
+    .map(({ id }) => id);
 }
+
+const textsOf = (coupon: Coupon | null) => ({
+  name: coupon?.name ?? '',
+  value: coupon ? String(getQuantity(coupon.value)) : '',
+  color_index: Math.max(
+    0,
+    COLORS.findIndex(({ color }) => color === coupon?.color),
+  ),
+});
 
 /** Makes a coupon, or corrects one. */
 export class AddCoupon {
@@ -47,20 +59,13 @@ export class AddCoupon {
   ) {
     this.wanted = coupon ? companyPosition(coupon.company_id) : 0;
     this.form = new Form(
-      {
-        name: coupon?.name ?? '',
-        value: coupon ? String(getQuantity(coupon.value)) : '',
-        partner_index: null as number | null,
-        color_index: Math.max(
-          0,
-          COLORS.findIndex(({ color }) => color === coupon?.color),
-        ),
-      },
+      { ...textsOf(coupon), partner_index: null as number | null },
       ({ name, value, partner_index }) => ({
         partner_index: partner_index === null,
         name: !name,
         value: !(moneyIn(value) > 0),
       }),
+      coupon ? { read: () => this.read(coupon) } : undefined,
     );
     this.partners = new Load(() => this.getPartners(this.wanted));
     makeAutoObservable<this, 'wanted' | 'record' | 'company_index'>(
@@ -76,14 +81,24 @@ export class AddCoupon {
     return { company_index, partners: asList<Choice>(await getPartners(storedCompanies()[company_index].id)) };
   }
 
+  /** The coupon as it is now. */
+  private async read({ id, company_id }: Coupon) {
+    const stored = asList<Coupon>(await getCoupons(company_id)).find((row) => whole(row.id) === whole(id));
+    return stored && { ...textsOf(stored), ...this.partnerOf(stored) };
+  }
+
+  /** Only the coupon's own company has its partner. */
+  private partnerOf({ company_id, partner_id }: Coupon): { partner_index?: number | null } {
+    const { value } = this.partners;
+    const own = value && companyPosition(company_id) === value.company_index;
+    return own ? { partner_index: positionOf(value.partners, partner_id) } : {};
+  }
+
   async start(): Promise<void> {
-    const loaded = await this.partners.start();
-    if (!loaded) return;
-    const { coupon } = this;
-    // Only the coupon's own company has its partner.
-    const own = companyPosition(coupon?.company_id ?? 0) === loaded.company_index;
-    const position = own ? loaded.partners.findLastIndex(({ id }) => whole(id) === whole(coupon?.partner_id)) : -1;
-    this.form.set('partner_index', position < 0 ? null : position);
+    if (!(await this.partners.start())) return;
+    this.form.set('partner_index', null);
+    if (this.coupon) this.form.load(this.partnerOf(this.coupon));
+    void this.form.renew();
   }
 
   async selectCompany(position: number): Promise<void> {
@@ -112,22 +127,19 @@ export class AddCoupon {
     const { form, partners } = this;
     if (!partners.value || partners.loading || form.locked || !form.passes()) return;
     const { company_index, partners: list } = partners.value;
-    const { name, value, partner_index } = form.values;
-    const coupon = {
-      company_id: storedCompanies()[company_index].id,
-      partner_id: list[partner_index as number].id,
-      color: this.color,
-      name,
-      value,
-    };
     const saved = await form.save({
       title: 'Guardando cupón',
-      send: () =>
-        this.record.save(
+      send: () => {
+        const { name, value, partner_index } = form.values;
+        const company_id = storedCompanies()[company_index].id;
+        const partner_id = list[partner_index as number].id;
+        const coupon = { company_id, partner_id, color: this.color, name, value };
+        return this.record.save(
           this.coupon?.id ?? 0,
-          () => findCoupon(coupon),
+          () => findCoupons(coupon),
           (id) => addCoupon({ id, ...coupon }),
-        ),
+        );
+      },
       refused: () => toast.danger('¡Error al guardar el cupón!', 'Intente nuevamente'),
     });
     if (saved === undefined) return;

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { asList, asRecord, isSet, whole } from '../../api/answers';
 import type { Value } from '../../api/pos';
 import type { Choice } from '../../api/reference';
-import { addUser, addUserIndex, getUsers, type StaffUser, updateUserPassword } from '../../api/user';
+import { addUser, addUserIndex, getUsers, type StaffUser } from '../../api/user';
 import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
@@ -33,12 +33,12 @@ interface Values {
   companies: UserCompany[];
 }
 
-const findUser =
+const findUsers =
   ({ name, email, companies }: Values) =>
   async () => {
     const company = companies.find(({ selected }) => selected);
     const found = asList<StaffUser>(await getUsers(email.trim(), company?.id ?? 0, 0));
-    return found.find((user) => isSameText(user.email, email) && isSameText(user.name, name))?.id;
+    return found.filter((user) => isSameText(user.email, email) && isSameText(user.name, name)).map(({ id }) => id);
   };
 
 /** Makes somebody who may sign in, or changes what such a person is and may do. */
@@ -48,6 +48,8 @@ export class AddUser {
   readonly roles: Load<Choice[]>;
   selected_all = false;
   private readonly record = new Attempt();
+  /** What a new user was first sent with. */
+  private first_password?: string = undefined;
 
   constructor(
     readonly user: StaffUser | null,
@@ -78,9 +80,17 @@ export class AddUser {
       }),
     );
     this.roles = new Load(() => this.index());
-    makeAutoObservable<this, 'record' | 'company_index'>(
+    makeAutoObservable<this, 'record' | 'company_index' | 'first_password'>(
       this,
-      { form: false, photo: false, roles: false, user: false, record: false, company_index: false },
+      {
+        form: false,
+        photo: false,
+        roles: false,
+        user: false,
+        record: false,
+        company_index: false,
+        first_password: false,
+      },
       { autoBind: true },
     );
   }
@@ -164,7 +174,7 @@ export class AddUser {
   private async saveUser(): Promise<void> {
     const saved = await this.form.save({
       title: 'Guardando usuario',
-      send: () => this.record.save(this.user?.id ?? 0, findUser(this.form.values), this.send),
+      send: () => this.record.save(this.user?.id ?? 0, findUsers(this.form.values), this.send),
       saved: (answer) => whole(answer) > 0,
       refused: () => toast.danger('¡Error al guardar el usuario!', 'Intente nuevamente', 2000),
     });
@@ -175,7 +185,13 @@ export class AddUser {
       const own = companies.filter(({ selected }) => selected).map(({ id }) => whole(id));
       void renewOwn(own).catch(() => undefined);
     }
-    toast.success('¡Usuario guardado con éxito!', '', 2000);
+    // A try without an answer has made the user already. Nobody's password changes by saving a form.
+    const kept = this.record.isMade && this.form.values.password !== this.first_password;
+    toast.success(
+      '¡Usuario guardado con éxito!',
+      kept ? 'La contraseña es la que digitó primero' : '',
+      kept ? 6000 : 2000,
+    );
     const { companies } = this.form.values;
     const { company_index } = this;
     this.showList(companies[company_index]?.selected ? company_index : companies.findIndex(({ selected }) => selected));
@@ -187,8 +203,7 @@ export class AddUser {
 
   private async send(user_id: number): Promise<unknown> {
     const { confirm_password: _repeated, role_index, companies, password, ...values } = this.form.values;
-    // A new user whom an earlier try has made already: the password typed last holds.
-    if (user_id && !this.user) await updateUserPassword(user_id, password);
+    if (!user_id) this.first_password = password;
     return addUser({
       ...values,
       password: user_id ? '' : password,

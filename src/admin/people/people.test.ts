@@ -108,7 +108,8 @@ describe('the form', () => {
       2,
       bench.shop.companies.map(({ id, name }) => ({ id, name, selected: id === 2 ? 1 : 0 })),
     ]);
-    expect(bench.shop.users.filter(({ name }) => name === 'Rita')).toMatchObject([{ password: 'x3' }]);
+    expect(bench.shop.users.filter(({ name }) => name === 'Rita')).toMatchObject([{ password: 'x1' }]);
+    expect(lastToast()).toBe('¡Usuario guardado con éxito! / La contraseña es la que digitó primero');
     await bench.signIn('rita@tarvelo.cr');
     expect(currentUser()?.name).toBe('Rita');
     expect(bench.moves).toEqual([['replace user', { company_index: 1 }]]);

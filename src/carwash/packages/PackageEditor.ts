@@ -134,12 +134,9 @@ export class PackageEditor {
     this.service = service;
   }
 
-  /** The package that a try without an answer has made: nothing can belong to it yet. */
-  private async find(name: string): Promise<number | undefined> {
+  /** All packages of that name. */
+  private async find(name: string): Promise<number[]> {
     const all = await everyPage(packagesOf(this.company_id, this.service_type), ITEM_PER_PAGE);
-    for (const { id } of all.filter((service) => service.name === name).reverse()) {
-      if (!(await subServicesOf(this.company_id, id)(0)).length) return id;
-    }
-    return undefined;
+    return all.filter((service) => service.name === name).map(({ id }) => id);
   }
 }

@@ -213,14 +213,13 @@ export class Groups<Group extends Entry> {
     if (answer) this.take(answer, saved, notSaved);
   }
 
-  /** Looks for a row of that name that is not there yet: only this try can have made it. */
+  /** Looks for the rows of that name. */
   private finder(level: Level, name: string, parent: number | null) {
     const rowsOf = (groups: Group[]): Entry[] =>
       level === 'group' ? groups : groups.filter(({ id }) => id === parent).flatMap(this.kind.membersOf);
-    const before = new Set(rowsOf(this.list.rows ?? []).map(({ id }) => id));
     return async () => {
       const now = rowsOf(await this.kind.load(this.company_id, ''));
-      return now.find((row) => row.name.trim() === name.trim() && !before.has(row.id))?.id;
+      return now.filter((row) => row.name.trim() === name.trim()).map(({ id }) => id);
     };
   }
 

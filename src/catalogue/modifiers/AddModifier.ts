@@ -95,7 +95,7 @@ export class AddModifier {
     const { id } = storedCompanies()[company_index as number];
     const find = async () => {
       const rows = asList<ModifierRow>(await getModifiers(name, id));
-      return rows.findLast((row) => isSameText(row.name, name) && holds(row, modifier_option))?.id;
+      return rows.filter((row) => isSameText(row.name, name) && holds(row, modifier_option)).map(({ id }) => id);
     };
     const saved = await form.save({
       title: 'Guardando aditivo',

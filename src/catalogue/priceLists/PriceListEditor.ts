@@ -79,7 +79,9 @@ export class PriceListEditor {
     const company_index = form.values.company_index as number;
     const body = this.body(company_index);
     const find = async () =>
-      asList<PriceListRow>(await getPriceList(body.company_id)).findLast((list) => isSameList(list, body))?.id;
+      asList<PriceListRow>(await getPriceList(body.company_id))
+        .filter((list) => isSameList(list, body))
+        .map(({ id }) => id);
     const answer = await form.save({
       title: 'Guardando lista de precios',
       send: () => this.record.save(body.id, find, (id) => addPriceList({ ...body, id })),

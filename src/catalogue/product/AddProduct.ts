@@ -54,13 +54,15 @@ async function currentRecord(id: number | null, company_id: number): Promise<Pro
   return whole(product.id) === whole(id) ? product : undefined;
 }
 
-/** Looks for a product of that name at that price: it can only be the one that was sent with them. */
-const findProduct =
+/** Looks for the products of that name at that price. */
+const findProducts =
   ({ product_name, product_sale_price }: ProductValues, company_id: number, service: 0 | 1) =>
   async () => {
     const name = product_name.trim();
     const found = asList<ProductRow>(await getProducts(name, company_id, 0, service));
-    return found.find((row) => row.name === name && decimal(row.price) === decimal(product_sale_price))?.id;
+    return found
+      .filter((row) => row.name === name && decimal(row.price) === decimal(product_sale_price))
+      .map(({ id }) => id);
   };
 
 /** Makes a product or a service, or changes one. */
@@ -362,7 +364,7 @@ export class AddProduct {
       title: `Guardando ${this.noun}`,
       send: async () => {
         await this.refreshStock(company_id);
-        return this.attempt.save(this.product_id, findProduct(values, company_id, service), (product_id) =>
+        return this.attempt.save(this.product_id, findProducts(values, company_id, service), (product_id) =>
           addProduct(bodyOf(values, lists, this.exact, { service, product_id, company_id })),
         );
       },

@@ -171,9 +171,9 @@ export class AddProvider {
     const [company_id] = this.selected;
     const findAgain = async () => {
       const found = asList<Provider>(await getProviderPage(company_name.trim(), company_id, 0));
-      return found.find(
-        (row) => isSameText(row.company_name, company_name) && isSameText(row.ced_juridical, ced_juridical),
-      )?.id;
+      return found
+        .filter((row) => isSameText(row.company_name, company_name) && isSameText(row.ced_juridical, ced_juridical))
+        .map(({ id }) => id);
     };
     const saved = await form.save({
       title: 'Guardando Proveedor',

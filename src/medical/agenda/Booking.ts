@@ -45,10 +45,10 @@ type Body = Parameters<typeof addReservation>[0];
 const signedIn = (): Person => ({ id: whole(currentUser()?.id), name: currentUser()?.name ?? '' });
 
 /** A lost answer may have been a yes: then there is an appointment that says the same, and not just one of that client. */
-async function findReservation(body: Body): Promise<number | undefined> {
+async function findReservations(body: Body): Promise<unknown[]> {
   const day = dayOf(body.start_date);
   const days = asRecord<ReservationDays>(await getReservations(day, body.company_id));
-  const same = days[day]?.findLast(
+  const same = (days[day] ?? []).filter(
     (known) =>
       isSet(known.is_active) &&
       whole(known.customer_id) === body.client_id &&
@@ -57,7 +57,7 @@ async function findReservation(body: Body): Promise<number | undefined> {
       known._end_date === body.end_date &&
       textOf(known.title).trim() === body.title,
   );
-  return same && whole(same.id);
+  return same.map(({ id }) => id);
 }
 
 /** Makes an appointment, or corrects one. */
@@ -174,7 +174,7 @@ export class Booking {
       send: () =>
         this.record.save(
           this.id,
-          () => findReservation(body),
+          () => findReservations(body),
           (id) => addReservation({ ...body, id }),
         ),
       saved: (answer) => whole(answer) > 0,

@@ -17,7 +17,7 @@ import { router } from '../../core/router';
 import { companyPosition, currentUser, storedCompanies } from '../../core/session';
 import { numericValue } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
-import { newestNamed } from './newest';
+import { idsNamed } from './named';
 
 const EMPTY = { name: '', fields: '', observation: '' };
 
@@ -170,7 +170,7 @@ export class AddLounge {
       send: () =>
         this.attempt.save(
           lounge?.id ?? 0,
-          async () => newestNamed(asList(await getLounges(company.id)), name),
+          async () => idsNamed(asList(await getLounges(company.id)), name),
           (id) => addLounge(id, name, company.id, this.tables),
         ),
       saved: (id) => whole(id) > 0,

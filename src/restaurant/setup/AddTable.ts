@@ -8,7 +8,7 @@ import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
 import { toast } from '../../platform/dialogs';
-import { newestNamed } from './newest';
+import { idsNamed } from './named';
 import { PAGE } from './Tables';
 
 const allTables = (company_id: number): Promise<TableRow[]> =>
@@ -63,7 +63,7 @@ export class AddTable {
       send: () =>
         this.attempt.save(
           table?.id ?? 0,
-          async () => newestNamed(await allTables(company.id), values.name),
+          async () => idsNamed(await allTables(company.id), values.name),
           (id) =>
             addTable({ ...values, id, photo_url: photo.quoted, company_id: company.id, old_photo: photo.old_photo }),
         ),

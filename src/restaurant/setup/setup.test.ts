@@ -5,7 +5,6 @@ import type { TableRow } from '../../api/table';
 import { AddLounge } from './AddLounge';
 import { AddTable } from './AddTable';
 import { Lounges } from './Lounges';
-import { newestNamed } from './newest';
 import { Tables } from './Tables';
 
 const bench = testBackend(7);
@@ -113,9 +112,4 @@ it('saves nothing while the tables of another company are on their way', async (
   await screen.save();
   await idle();
   expect(sent('lounge/addLounge')).toMatchObject([{ id: 0, name: 'Patio', company_id: 2 }]);
-});
-
-it('finds the newest record also where the ids are texts', () => {
-  const rows = ['9', '10566'].map((id) => ({ id, name: `Mesa ${id}` })) as unknown as TableRow[];
-  expect([newestNamed(rows, 'Mesa 10566 '), newestNamed(rows, 'Mesa 9')]).toEqual([10566, undefined]);
 });

@@ -23,21 +23,23 @@ export interface Line extends Pick<OrderProduct, 'id' | 'name' | 'company_id' | 
 export const isLineStored = ({ order_product_id }: Pick<Line, 'order_product_id'>): boolean =>
   whole(order_product_id) > 0;
 
-/** The line that a try without an answer may have made. */
-async function storedLine(order: RepairOrder, owner: ProductOwner, line: Line): Promise<number | undefined> {
+/** The lines that say the same. */
+async function sameLines(order: RepairOrder, owner: ProductOwner, line: Line): Promise<unknown[]> {
   const { id, company_id, name, price, quantity } = line;
   if (whole(id) > 0) {
     const answer = await getOrderSearchProducts(company_id, order.id, owner.id, 0, name);
-    const found = asList<OrderProduct>(asRecord<Page<OrderProduct>>(answer).result).find((row) => row.id === id);
-    return found?.order_product_id;
+    const found = asList<OrderProduct>(asRecord<Page<OrderProduct>>(answer).result).filter((row) => row.id === id);
+    return found.map(({ order_product_id }) => order_product_id).filter((known) => whole(known) > 0);
   }
-  return asList<OrderProduct>(await getProductByOrder(order.id)).find(
-    (row) =>
-      !(whole(row.id) > 0) &&
-      (row.description ?? row.name) === name &&
-      decimal(row.price) === decimal(price) &&
-      decimal(row.quantity) === decimal(quantity),
-  )?.order_product_id;
+  return asList<OrderProduct>(await getProductByOrder(order.id))
+    .filter(
+      (row) =>
+        !(whole(row.id) > 0) &&
+        (row.description ?? row.name) === name &&
+        decimal(row.price) === decimal(price) &&
+        decimal(row.quantity) === decimal(quantity),
+    )
+    .map(({ order_product_id }) => order_product_id);
 }
 
 const isThere = async (order: RepairOrder, wanted: number): Promise<boolean> =>
@@ -51,7 +53,7 @@ export function saveLine(attempt: Attempt, order: RepairOrder, owner: ProductOwn
   const responsible_mechanic_id = whole(line.responsible_mechanic_id) || 0;
   return attempt.save(
     whole(line.order_product_id) || 0,
-    () => storedLine(order, owner, line),
+    () => sameLines(order, owner, line),
     async (order_product_id) => {
       if (order_product_id) {
         const answer = await updateOrderProduct(order_product_id, quantity, price, apply_iva, responsible_mechanic_id);

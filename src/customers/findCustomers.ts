@@ -2,11 +2,13 @@ import { asList } from '../api/answers';
 import { type Client, getCustomers } from '../api/customer';
 import { isSameText } from '../core/text';
 
-/** Looks in a company for somebody of that name with that identification. */
-export const findCustomer =
+/** Looks in a company for all of that name with that identification. */
+export const findCustomers =
   ({ name, identification }: Pick<Client, 'name' | 'identification'>, company_id = 0) =>
-  async (): Promise<number | undefined> => {
+  async (): Promise<number[]> => {
     const number = (identification ?? '').trim();
     const found = asList<Client>(await getCustomers(number, company_id, 0));
-    return found.find((client) => isSameText(client.identification, number) && isSameText(client.name, name))?.id;
+    return found
+      .filter((client) => isSameText(client.identification, number) && isSameText(client.name, name))
+      .map(({ id }) => id);
   };

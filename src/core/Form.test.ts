@@ -1,0 +1,48 @@
+import { expect, it } from 'vitest';
+import { lastToast, testBackend } from '../../backend/testing';
+import { Form } from './Form';
+
+testBackend();
+
+const opened = { phone: '1', note: '', tags: ['a'] };
+
+function shared(read: () => Promise<Partial<typeof opened> | undefined>) {
+  const form = new Form({ ...opened }, undefined, { read });
+  const sent: object[] = [];
+  const save = () => form.save({ title: 'Guardando', send: async () => sent.push({ ...form.values }) });
+  return { form, sent, save };
+}
+
+it('a save keeps what somebody else has saved since the form was opened, and since it was saved before', async () => {
+  let stored = { ...opened, phone: '2' };
+  const { form, sent, save } = shared(async () => stored);
+  form.set('note', 'Llamar');
+  await save();
+  form.unlock();
+  stored = { phone: '3', note: 'No llamar', tags: ['a', 'b'] };
+  form.set('tags', ['a', 'c']);
+  await save();
+  expect(sent).toEqual([
+    { phone: '2', note: 'Llamar', tags: ['a'] },
+    { phone: '3', note: 'No llamar', tags: ['a', 'b', 'c'] },
+  ]);
+});
+
+it.each([
+  ['a record that was deleted meanwhile', async () => undefined, '¡Este registro ya no existe!'],
+  ['a record that could not be read', () => Promise.reject(new Error()), '¡Ha sucedido un error inesperado!'],
+])('%s is not saved, and what was typed stays', async (_, read, told) => {
+  const { form, sent, save } = shared(read);
+  form.set('note', 'Llamar');
+  expect(await save()).toBeUndefined();
+  expect(lastToast()).toContain(told);
+  expect(sent).toEqual([]);
+  expect(form).toMatchObject({ locked: false, values: { phone: '1', note: 'Llamar' } });
+});
+
+it('a form that was filled from an old list is brought up to date, but for what is being typed', async () => {
+  const { form } = shared(async () => ({ phone: '2', note: 'No llamar' }));
+  form.set('note', 'Llamar');
+  await form.renew();
+  expect(form.values).toEqual({ phone: '2', note: 'Llamar', tags: ['a'] });
+});

@@ -1,0 +1,97 @@
+import { expect, it } from 'vitest';
+import { type Joining, merged } from './merged';
+
+type Fields = Record<string, unknown>;
+
+const person = { name: 'Ana', phone: '1', place: { id: 1, name: 'Centro', zone: 1 } };
+const prices = { cost: '500', price: '850', taxes: [13], minimum: '2' };
+const prices_together = { together: [['cost', 'price', 'taxes']] };
+const allergy = (id: number, name: string) => ({ id, name });
+const peanuts = allergy(1, 'Maní');
+const latex = allergy(2, 'Látex');
+
+it.each<[string, before: Fields, mine: Fields, now: Fields, joined: Fields, joining?: Joining]>([
+  [
+    'each one’s field',
+    person,
+    { ...person, phone: '2' },
+    { ...person, name: 'Eva' },
+    { ...person, name: 'Eva', phone: '2' },
+  ],
+  ['the last one’s say on the same field', { phone: '1' }, { phone: '2' }, { phone: '3' }, { phone: '2' }],
+  [
+    'a field that only stands here',
+    { phone: '1' },
+    { phone: '1', seen: true },
+    { phone: '3' },
+    { phone: '3', seen: true },
+  ],
+  ['a number that came as a text', { step: 4 }, { step: '4' }, { step: 11 }, { step: 11 }],
+  [
+    'another place whole, with nothing of the one that somebody else chose',
+    { place: person.place },
+    { place: { id: 2, name: 'Centro', zone: 3 } },
+    { place: { id: 3, name: 'Norte', zone: 1 } },
+    { place: { id: 2, name: 'Centro', zone: 3 } },
+  ],
+  [
+    'a new minimum beside a new price',
+    prices,
+    { ...prices, minimum: '5' },
+    { ...prices, cost: '900', price: '1500' },
+    { ...prices, cost: '900', price: '1500', minimum: '5' },
+    prices_together,
+  ],
+  [
+    'one person’s price with that person’s cost and taxes',
+    prices,
+    { ...prices, price: '1000' },
+    { ...prices, cost: '900', taxes: [1] },
+    { ...prices, price: '1000' },
+    prices_together,
+  ],
+  [
+    'the entries that both added, without those that either took away',
+    { list: [peanuts, allergy(5, 'Polen'), allergy(6, 'Yodo')] },
+    { list: [peanuts, allergy(6, 'Yodo'), allergy(0, 'Gluten')] },
+    { list: [peanuts, allergy(5, 'Polen'), latex] },
+    { list: [peanuts, latex, allergy(0, 'Gluten')] },
+  ],
+  [
+    'two new entries that look the same, once each',
+    { list: [] },
+    { list: [allergy(0, 'Yodo'), allergy(0, 'Yodo')] },
+    { list: [latex] },
+    { list: [latex, allergy(0, 'Yodo'), allergy(0, 'Yodo')] },
+  ],
+  [
+    'switches of one list, told apart by their own key',
+    {
+      rights: [
+        { slug: 'sell', on: 0 },
+        { slug: 'void', on: 1 },
+      ],
+    },
+    {
+      rights: [
+        { slug: 'sell', on: 1 },
+        { slug: 'void', on: 1 },
+      ],
+    },
+    {
+      rights: [
+        { slug: 'sell', on: 0 },
+        { slug: 'void', on: 0 },
+      ],
+    },
+    {
+      rights: [
+        { slug: 'sell', on: 1 },
+        { slug: 'void', on: 0 },
+      ],
+    },
+    { keys: { rights: 'slug' } },
+  ],
+])('two people’s changes of a record leave %s', (_, before, mine, now, joined, joining) => {
+  expect(merged(before, mine, now, joining)).toEqual(joined);
+});

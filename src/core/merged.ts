@@ -1,0 +1,78 @@
+type Fields = Record<string, unknown>;
+
+export interface Joining {
+  /** Fields that only make sense with each other, such as a price and its taxes: one change moves them all. */
+  together?: readonly (readonly string[])[];
+  /** By which field the entries of a list are told apart, where that isn't `id`. */
+  keys?: Readonly<Record<string, string>>;
+}
+
+const isFields = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Whether two values say the same: nothing, an empty text and a number that came as a text included. */
+function isSame(one: unknown, other: unknown): boolean {
+  if (one === other) return true;
+  if (Array.isArray(one) && Array.isArray(other)) {
+    return one.length === other.length && one.every((entry, index) => isSame(entry, other[index]));
+  }
+  if (isFields(one) && isFields(other)) {
+    return [...new Set([...Object.keys(one), ...Object.keys(other)])].every((key) => isSame(one[key], other[key]));
+  }
+  return typeof one !== 'object' && typeof other !== 'object' && String(one ?? '') === String(other ?? '');
+}
+
+/** What both lists hold is joined, what one side added stays, and what one side took away goes. */
+function joinLists(before: unknown[], mine: unknown[], now: unknown[], key: string, joining: Joining): unknown[] {
+  /** Entries that look the same are counted, so that two of them stay two. */
+  const keyed = (list: unknown[]) => {
+    const seen = new Map<string, number>();
+    return new Map(
+      list.map((entry) => {
+        const own = isFields(entry) && entry[key] ? `${key} ${entry[key]}` : JSON.stringify(entry);
+        seen.set(own, (seen.get(own) ?? 0) + 1);
+        return [`${own} ${seen.get(own)}`, entry] as const;
+      }),
+    );
+  };
+  const [old, own, stored] = [before, mine, now].map(keyed);
+  const kept = [...stored].flatMap(([name, entry]) => {
+    if (own.has(name)) return [joinValues(old.get(name), own.get(name), entry, name, joining)];
+    return old.has(name) ? [] : [entry];
+  });
+  const added = [...own].filter(
+    ([name, entry]) => !stored.has(name) && !(old.has(name) && isSame(entry, old.get(name))),
+  );
+  return [...kept, ...added.map(([, entry]) => entry)];
+}
+
+function joinValues(before: unknown, mine: unknown, now: unknown, name: string, joining: Joining): unknown {
+  if (isSame(mine, before)) return now;
+  if (isSame(now, before)) return mine;
+  if (Array.isArray(mine) && Array.isArray(now)) {
+    return joinLists(Array.isArray(before) ? before : [], mine, now, joining.keys?.[name] ?? 'id', joining);
+  }
+  // Another customer, place or tax was chosen: nothing of the one goes with the other.
+  const isOne =
+    isFields(before) && isFields(mine) && isFields(now) && isSame(mine.id, before.id) && isSame(now.id, before.id);
+  return isOne ? merged(before, mine, now, joining) : mine;
+}
+
+/**
+ * A record that two people change: `now`, as the back end has it at this moment, with what was changed here since
+ * `before` laid over it. Lists are joined entry by entry. Where both changed the same, `mine` has the say. Fields that
+ * `now` doesn't have stay as they are here.
+ */
+export function merged<Values extends object>(
+  before: Partial<Values>,
+  mine: Values,
+  now: Partial<Values>,
+  joining: Joining = {},
+): Values {
+  const [old, own, stored] = [before, mine, now] as Fields[];
+  const moved = (name: string) => !isSame(own[name], old[name]);
+  const tied = (joining.together ?? []).filter((group) => group.some(moved)).flat();
+  const join = (name: string) =>
+    tied.includes(name) ? own[name] : joinValues(old[name], own[name], stored[name], name, joining);
+  return { ...mine, ...Object.fromEntries(Object.keys(stored).map((name) => [name, join(name)])) } as Values;
+}
