@@ -12,7 +12,7 @@ import {
   withMainActivity,
 } from 'expo/config-plugins';
 import UPNG from 'upng-js';
-import { withEndingThreads } from './plugins/endingThreads';
+import { withMendedLibraries } from './plugins/libraries';
 import { ENTRY } from './src/core/config';
 import { currentEdition } from './src/core/editions';
 import { appVersion } from './src/platform/device.web';
@@ -83,6 +83,28 @@ const withOldLocation: ConfigPlugin = (config) =>
     return manifest;
   });
 
+/**
+ * Android ends what is on the screen, and draws it anew, at each change that an app doesn't take upon itself: a hand
+ * scanner that connects or falls asleep is one.
+ */
+const CHANGES = ['navigation', 'density', 'fontScale', 'locale', 'layoutDirection'];
+
+/** A till may be without them. Google Play hides an app from devices that lack what its permissions suggest. */
+const NOT_NEEDED = ['camera', 'camera.autofocus', 'bluetooth', 'wifi', 'location'];
+
+const withEveryDevice: ConfigPlugin = (config) =>
+  withAndroidManifest(config, (manifest) => {
+    const { $: activity } = AndroidConfig.Manifest.getMainActivityOrThrow(manifest.modResults);
+    const known = activity['android:configChanges']?.split('|') ?? [];
+    activity['android:configChanges'] = [...new Set([...known, ...CHANGES])].join('|');
+    const { manifest: root } = manifest.modResults;
+    const optional = NOT_NEEDED.map((feature) => ({
+      $: { 'android:name': `android.hardware.${feature}`, 'android:required': 'false' as const },
+    }));
+    root['uses-feature'] = [...(root['uses-feature'] ?? []), ...optional];
+    return manifest;
+  });
+
 /** A store takes each number once: 1.2.3 is 10203. */
 const versionCode = appVersion.split('.').reduce((code, part) => code * 100 + Number(part), 0);
 
@@ -111,6 +133,8 @@ const config: ExpoConfig = {
     bundleIdentifier: `cr.tarvelo.${slug}`,
     buildNumber: appVersion,
     supportsTablet: true,
+    // It only talks over secure connections as the phone itself makes them.
+    config: { usesNonExemptEncryption: false },
     infoPlist: {
       // Else the phone's own buttons speak English.
       CFBundleLocalizations: ['es'],
@@ -122,8 +146,8 @@ const config: ExpoConfig = {
       },
       NSBluetoothAlwaysUsageDescription: 'Bluetooth se usa para imprimir recibos.',
       NSLocalNetworkUsageDescription: 'La red local se usa para imprimir recibos y comandas.',
-      // Receipt printers that iOS lets an app talk to; the app doesn't start without this list.
-      UISupportedExternalAccessoryProtocols: ['com.epson.escpos', 'com.bixolon.protocol', 'com.issc.datapath'],
+      // An empty list too: without one the app doesn't start.
+      UISupportedExternalAccessoryProtocols: (process.env.PRINTER_PROTOCOLS ?? '').split(',').filter(Boolean),
     },
   },
   web: { bundler: 'metro', output: 'single', lang: 'es' },
@@ -151,4 +175,6 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withEndingThreads(withOpenHosts(withOldLocation(withIosIcon(withEntryName(config)))));
+const changes = [withEntryName, withIosIcon, withOldLocation, withOpenHosts, withEveryDevice, withMendedLibraries];
+
+export default changes.reduce((changed, change) => change(changed), config);

@@ -12,7 +12,7 @@ export default defineConfig({
         /** Rules and screens' classes run without drawing anything, on the browser's twins of the device layer. */
         test: {
           name: 'rules',
-          include: ['src/**/*.test.ts', 'backend/**/*.test.ts'],
+          include: ['src/**/*.test.ts', 'backend/**/*.test.ts', 'plugins/**/*.test.ts'],
           setupFiles: ['./scripts/testSetup.ts'],
           // Beside two builds and a browser a test may wait for its turn.
           testTimeout: 30_000,

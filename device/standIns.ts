@@ -152,6 +152,7 @@ jest.doMock('expo-notifications', () => ({
 
 jest.doMock('expo-audio', () => ({
   createAudioPlayer: () => ({ seekTo: async () => undefined, play: () => undefined }),
+  setAudioModeAsync: async () => undefined,
 }));
 jest.doMock('@react-native-community/datetimepicker', () => () => null);
 

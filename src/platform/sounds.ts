@@ -1,12 +1,16 @@
-import { type AudioPlayer, createAudioPlayer } from 'expo-audio';
+import { type AudioPlayer, createAudioPlayer, setAudioModeAsync } from 'expo-audio';
 import bell from './sounds/bell.wav';
 import scan from './sounds/scan.wav';
 
 const players = new Map<number, AudioPlayer>();
+/** Otherwise each of them would stop the shop's music. */
+let mixed: Promise<void> | undefined;
 
 /** Starts a sound and waits for nothing; a phone that can't play it stays silent. */
-function play(source: number): void {
+async function play(source: number): Promise<void> {
   try {
+    mixed ??= setAudioModeAsync({ interruptionMode: 'mixWithOthers' }).catch(() => undefined);
+    await mixed;
     const player = players.get(source) ?? createAudioPlayer(source);
     players.set(source, player);
     player.seekTo(0).catch(() => undefined);
@@ -17,7 +21,7 @@ function play(source: number): void {
 }
 
 export const sounds = {
-  scan: () => play(scan),
+  scan: () => void play(scan),
   /** The kitchen has something new. */
-  bell: () => play(bell),
+  bell: () => void play(bell),
 };

@@ -7,7 +7,9 @@ import { pause, within } from './patience';
 
 const TURNED_OFF = 'El Bluetooth está apagado. Enciéndalo e intente nuevamente.';
 const NOT_ALLOWED = 'La aplicación necesita el permiso de dispositivos cercanos para usar la impresora Bluetooth.';
+const NO_LOCATION = 'Para encontrar impresoras nuevas, encienda la ubicación del teléfono e intente nuevamente.';
 const ANDROID_12 = 31;
+const isOlder = () => Number(Platform.Version) < ANDROID_12;
 
 // Milliseconds.
 const CONNECTING = 8000;
@@ -16,6 +18,8 @@ const PAIRING = 60000;
 /** An iPhone that has just started the app doesn't know yet whether its Bluetooth is on. */
 const GETTING_READY = 3000;
 const ASKING_AGAIN = 200;
+/** Android looks around for twelve seconds. */
+const LOOKING = 20000;
 /** Bytes that are written at a time, and how long a printer may take for them: one with a full memory must print first. */
 const PIECE = 1000;
 const WRITING = 10000;
@@ -59,10 +63,11 @@ export async function searchPrinters(): Promise<SearchResult> {
     const message = await findTrouble(true);
     if (message) return { printers: [], message };
     const paired = await Bluetooth.getBondedDevices();
-    const around = isAndroid ? await Bluetooth.startDiscovery().catch(() => []) : [];
-    const named = [...around, ...paired].filter(({ name }) => name);
+    const around = isAndroid ? await within(LOOKING, Bluetooth.startDiscovery()) : [];
+    const named = [...(around ?? []), ...paired].filter(({ name }) => name);
     const found = new Map<string, FoundPrinter>(named.map(({ name, address }) => [address, { name, address }]));
-    return { printers: [...found.values()], message: '' };
+    // Older phones look around only while their location is on.
+    return { printers: [...found.values()], message: !around && isOlder() ? NO_LOCATION : '' };
   } catch {
     return { printers: [], message: 'No se pudo buscar impresoras. Intente nuevamente.' };
   }
@@ -87,7 +92,7 @@ async function isTurnedOn(): Promise<boolean> {
 async function isAllowed(searching: boolean): Promise<boolean> {
   const { BLUETOOTH_CONNECT, BLUETOOTH_SCAN, ACCESS_FINE_LOCATION } = PermissionsAndroid.PERMISSIONS;
   const older = searching ? [ACCESS_FINE_LOCATION] : [];
-  const needed = Number(Platform.Version) < ANDROID_12 ? older : [BLUETOOTH_CONNECT, BLUETOOTH_SCAN];
+  const needed = isOlder() ? older : [BLUETOOTH_CONNECT, BLUETOOTH_SCAN];
   const answers = Object.values(await PermissionsAndroid.requestMultiple(needed));
   return answers.every((answer) => answer === 'granted');
 }

@@ -45,6 +45,6 @@ export interface FoundPrinter {
 
 export interface SearchResult {
   printers: FoundPrinter[];
-  /** Why nothing could be searched; else empty. */
+  /** Why nothing, or not everything, could be searched; else empty. */
   message: string;
 }
