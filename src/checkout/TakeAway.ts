@@ -6,10 +6,7 @@ import { toast } from '../platform/dialogs';
 import type { SaleCheckout, StillCurrent } from '../sale/CheckoutRequest';
 import { customerOfOrder, lineOfOrder, tellClosed } from '../sale/documentLines';
 
-/**
- * What the sale screen hands over to bill a take-away order that it has just created. An exoneration ends with
- * `closePayInvoice`; after `close` it still waits for its sale.
- */
+/** What the sale screen hands over to bill a take-away order that it has just created. */
 export interface TakeAwayRequest
   extends Pick<
     SaleCheckout,

@@ -29,7 +29,8 @@ it('one cart becomes one thing: what else could be made of it waits for the regi
 it('a take-away order stays at hand when the register could not be asked', async () => {
   bench.trouble.push({ path: 'cash/getCashStatus', answer: 'drop', times: 1 });
   bench.trouble.push({ path: 'cash/getCashStatus', answer: 'error', times: 1 });
-  const billed = pos.payment.payTakeAway(77);
+  const { terms, exoneration } = pos.sale;
+  const billed = pos.payment.payTakeAway({ order_id: 77, terms, exoneration: exoneration.document });
   await vi.waitFor(() => press('Reintentar'));
   await vi.waitFor(() => press('Reintentar'));
   await billed;

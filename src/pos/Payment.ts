@@ -138,18 +138,18 @@ export class Payment {
   }
 
   /** The order is made, and its cart empty: a check that fails is repeated from here, or nobody gets to it again. */
-  async payTakeAway(order_id: number): Promise<void> {
+  async payTakeAway(bill: Pick<TakeAwayRequest, 'order_id' | 'terms' | 'exoneration'>): Promise<void> {
     const stays = watchScene();
     let cash = await this.register();
     while (!cash && this.unreachable && stays()) {
-      const question = `La orden No. ${order_id} está guardada. ¿Desea intentar facturarla de nuevo?`;
+      const question = `La orden No. ${bill.order_id} está guardada. ¿Desea intentar facturarla de nuevo?`;
       if (!(await ask('¡No se pudo revisar la caja!', question, 'Reintentar'))) return;
       cash = await this.register();
     }
-    const { setting, terms, exoneration } = this.sale;
+    const { setting } = this.sale;
     if (!cash || !setting) return;
     runInAction(() => {
-      this.takeAway = { ...this.shared(setting, cash), order_id, terms, exoneration: exoneration.document };
+      this.takeAway = { ...this.shared(setting, cash), ...bill };
     });
   }
 

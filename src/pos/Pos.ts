@@ -441,9 +441,9 @@ export class Pos {
   }
 
   private async orderToTakeAway(): Promise<void> {
-    const order = await this.restaurant.createTakeAway();
+    const bill = await this.restaurant.createTakeAway();
     if (this.sale.cart.lines.length === 0) this.showPage('catalogue');
-    if (order) await this.payment.payTakeAway(order);
+    if (bill) await this.payment.payTakeAway(bill);
   }
 
   /** The large button. Lines without a code are pointed out first where electronic documents want one. */

@@ -511,9 +511,15 @@ it.each([
   commands.mockRestore();
 });
 
-it('shows at a table what will be billed, whatever price list was chosen on the phone', async () => {
+it.each([
+  ['a table', false],
+  ['an order to take away', true],
+])('shows for %s what will be billed, whatever price list was chosen on the phone', async (_case, takesAway) => {
   const { sale, restaurant } = pos;
-  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const [{ order_id }] = await getTakeAwayOrders('', pos.company.id, 0);
+  const table = takesAway
+    ? { id: 0, name: String(order_id), rest_table_name: '', order_id }
+    : ((await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable);
   sale.priceLists = [{ id: 5, name: 'Noche', apply_value: 0, remove_percent: 0, percent: 50 }];
   sale.selectPriceList(0);
   await restaurant.order.open(table);
@@ -538,6 +544,29 @@ it('shows at a table what will be billed, whatever price list was chosen on the 
     undefined,
     '¡Advertencia! / Los precios de una orden los elige quien la factura',
   ]);
+});
+
+it.each<[string, boolean, (next: RestaurantTable) => Promise<unknown>]>([
+  ['another table is opened', true, (next) => pos.restaurant.selectTable(next)],
+  ['another list is opened', true, () => pos.turnTo(4)],
+  ['a table gets the cart', false, (next) => pos.restaurant.selectTable(next)],
+  ['it becomes an order to take away', false, () => pos.restaurant.createTakeAway()],
+])("applies one guest's exoneration to his bill alone: %s", async (_case, fromTable, end) => {
+  const { sale, restaurant } = pos;
+  const { exoneration } = sale;
+  const [table, next] = (await tables()).filter(({ has_order }) => isSet(has_order));
+  if (fromTable) await restaurant.order.open(table);
+  else sellDish();
+  exoneration.toggle();
+  exoneration.set({ institution_name: 'MEP', number: 'AL-1', percent: '13' });
+  exoneration.apply();
+  if (fromTable) await restaurant.order.open(table);
+  expect(exoneration.applies).toBe(true);
+  const ended = end(next);
+  if (!fromTable) await vi.waitFor(() => press(dialogs.question?.choices.at(-1)?.label ?? ''));
+  const bill = (await ended) as Awaited<ReturnType<typeof restaurant.createTakeAway>>;
+  expect(exoneration.applies).toBe(false);
+  if (bill) expect([bill.exoneration.exoneration_number, bill.terms.exoneration_percent]).toEqual(['AL-1', 13]);
 });
 
 it('keeps the name that somebody else gives the open table, and sends it with the next dish', async () => {

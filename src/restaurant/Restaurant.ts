@@ -218,9 +218,12 @@ export class Restaurant {
     return (this.target ?? this.order.table)?.id === id;
   }
 
-  /** Makes an order to take away of the cart. Hands over its id when it is to be billed at once, by who may charge. */
-  async createTakeAway(): Promise<number | undefined> {
-    const { cart } = this.sale;
+  /**
+   * Makes an order to take away of the cart. When it is to be billed at once, by who may charge, it hands over what the
+   * order doesn't hold: the cart is the next customer's.
+   */
+  async createTakeAway() {
+    const { cart, exoneration } = this.sale;
     if (cart.lines.length === 0) {
       toast.warning('¡Advertencia!', '¡No hay ítems agregados para facturar!');
       return;
@@ -239,14 +242,16 @@ export class Restaurant {
         return;
       }
       this.command(order, at.id ? at : { rest_table_name: 'Para llevar' });
+      const bill = { order_id: order, terms: this.sale.terms, exoneration: exoneration.document };
       this.sale.clear();
+      exoneration.end();
       if (at.id) {
         tellWhere(at);
         return;
       }
       const done = '¡Orden realizada con éxito!';
       if (!getPermission('possalepayment')) toast.success(done);
-      else if (await ask(done, '¿Desea facturar la orden?', 'Facturar')) return order;
+      else if (await ask(done, '¿Desea facturar la orden?', 'Facturar')) return bill;
     } catch (error) {
       reportFailure(error);
     }

@@ -118,6 +118,9 @@ export class TableOrder implements CartMirror {
   /** Puts the order of a table, or one to take away, into the cart. A table without an order begins with an empty one. */
   async open(table: OpenTable): Promise<boolean> {
     const { sale } = this;
+    // Opened once more it is still the same guest's, with what frees him from taxes.
+    if (this.holds(table)) this.table = null;
+    else sale.exoneration.end();
     sale.clear();
     this.hold(table);
     const isWanted = sale.cart.wait();
@@ -163,11 +166,17 @@ export class TableOrder implements CartMirror {
     }
   }
 
+  private holds({ id, order_id }: OpenTable): boolean {
+    const { table } = this;
+    if (!table || whole(table.id) !== whole(id)) return false;
+    return whole(id) > 0 || whole(table.order_id) === whole(order_id);
+  }
+
   /** Its prices are those of whoever bills it: a price list that was chosen for others waits until the cart is free. */
   private hold(table: OpenTable): void {
     this.table = table;
     this.heardName = table.rest_table_name ?? '';
-    if (table.id) this.sale.selectPriceListForCart(null);
+    this.sale.selectPriceListForCart(null);
   }
 
   /** The bill of somebody who did not know of the latest dishes yet would lack them. */
@@ -179,6 +188,8 @@ export class TableOrder implements CartMirror {
 
   /** The cart lets go of the table; the order stays open, and gets what is still on its way to it. */
   close(): void {
+    // The next customer pays his taxes.
+    if (this.table) this.sale.exoneration.end();
     this.table = null;
   }
 
