@@ -70,7 +70,7 @@ it('lets go of the table when its order refuses a line, so that nothing is serve
   const { name } = sellDish();
   await pos.restaurant.order.changes.settled();
   expect([lastToast(), pos.sale.cart.lines.length, pos.restaurant.order.table]).toEqual([
-    `¡Error al agregar ${name}! / Intente nuevamente`,
+    `¡Error al agregar ${name}! / La orden ya se facturó o se eliminó`,
     0,
     null,
   ]);
@@ -455,6 +455,33 @@ it('offers the kitchen a dish whose table somebody else has billed meanwhile, bu
   press('Imprimir');
   await vi.waitFor(() => expect(order.table).toBeNull());
   expect([printed, dialogs.questions]).toEqual([[1], []]);
+  commands.mockRestore();
+});
+
+it('has the bar make the coffees that were paid for, and none of what came too late for the bill', async () => {
+  const printed: [string, number][] = [];
+  const commands = vi.spyOn(kitchen, 'createCommand').mockImplementation(async (_order, _table, lines) => {
+    for (const line of lines.filter(hasUnprinted))
+      printed.push([line.name, Number(line.quantity) - Number(line.print_quantity)]);
+  });
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  const { order } = pos.restaurant;
+  await order.open(table);
+  const [coffee, juice] = (pos.catalogue.items.rows ?? []).filter(({ modifiers }) => modifiers.length === 0);
+  for (let cups = 0; cups < 2; cups++) await pos.entry.pick(coffee);
+  await order.changes.settled();
+  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
+  await pos.entry.pick(coffee);
+  await pos.entry.pick(juice);
+  await vi.waitFor(() =>
+    expect(lastToast()).toBe(
+      `¡Error al agregar ${juice.name}! / La orden ya se facturó o se eliminó. Si ya se cobró, revise que incluya: ${coffee.name}`,
+    ),
+  );
+  press('Imprimir');
+  await vi.waitFor(() => expect(order.table).toBeNull());
+  expect(printed).toEqual([[coffee.name, 2]]);
   commands.mockRestore();
 });
 

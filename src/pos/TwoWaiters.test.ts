@@ -7,6 +7,8 @@ import { getTableOrder, getTableOrders, type RestaurantOrder, type RestaurantTab
 import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
+import { catalogueLine, withQuantity } from '../sale/lines';
+import { toggleOption } from '../sale/modifiers';
 import { Pos } from './Pos';
 
 const bench = testBackend(7);
@@ -128,6 +130,35 @@ it('takes off what one waiter saw of a dish, not what the other has brought sinc
   other.sale.cart.remove(other.sale.cart.lines[other.sale.cart.lines.length - 1]);
   await other.restaurant.order.changes.settled();
   expect((await served(table)).get(whole(dish.id))).toBe(before + 1);
+});
+
+it('keeps the note, the add-on and the units that two waiters give one dish at the same moment', async () => {
+  const table = (await getTableOrders('', 1, 0, 0, 1000)).tables.find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  const dish = waiters[0].catalogue.items.rows?.find(({ modifiers }) => modifiers?.length > 0) as Product;
+  const [one, other] = waiters.map(({ sale, restaurant }) => ({ cart: sale.cart, order: restaurant.order }));
+  await one.order.open(table);
+  one.cart.add(catalogueLine(dish, one.cart.place('₡')));
+  await one.order.changes.settled();
+  await other.order.open(table);
+  const lines = [one, other].map(({ cart }) => cart.lines[cart.lines.length - 1]);
+  const [group] = lines[1].modifiers;
+  one.cart.change(lines[0], { observation: 'Alérgico al maní' });
+  await one.order.changes.settled();
+  other.cart.change(lines[1], { modifiers: toggleOption(lines[1].modifiers, group.id, group.options[0].id) });
+  await other.order.changes.settled();
+  one.cart.change(lines[0], withQuantity(lines[0], 3));
+  await one.order.changes.settled();
+  for (const { cart, order } of [one, other]) {
+    await order.follow();
+    const line = cart.lines[cart.lines.length - 1];
+    const chosen = line.modifiers[0].options.filter(({ apply }) => isSet(apply)).map(({ name }) => name);
+    expect([decimal(line.quantity), line.observation, chosen]).toEqual([
+      3,
+      'Alérgico al maní',
+      [group.options[0].name],
+    ]);
+  }
 });
 
 it.each([1, 2, 3, 4])(

@@ -1,19 +1,13 @@
 import { makeObservable, observable, observableShallow, runInAction } from 'mobx';
-import { asList, asRecord, decimal, isNone, UnexpectedAnswer, whole } from '../../api/answers';
+import { decimal, whole } from '../../api/answers';
 import type { SaleLine } from '../../api/pos';
 import { ConnectionError } from '../../api/request';
 import {
   addTableOrderItem,
   type DocumentLine,
   deleteTableOrderItem,
-  getTableOrder,
-  getTableOrders,
-  getTakeAwayOrder,
-  getTakeAwayOrders,
   type OrderTotals,
   type RestaurantOrder,
-  type RestaurantTable,
-  type TakeAwayOrder,
   updateTableOrder,
   updateTableOrderItem,
 } from '../../api/table';
@@ -22,46 +16,9 @@ import { reportFailure } from '../../core/failure';
 import { exact } from '../../core/money';
 import { lineOfOrder } from '../../sale/documentLines';
 import { withQuantity } from '../../sale/lines';
-
-/** What is needed to find an order: a take-away order has no table. */
-export interface OrderPlace {
-  order_id: number;
-  table_id: number;
-  company_id: number;
-}
-
-/** The order as it is now; undefined when it was billed or voided, also when its table has a new one. */
-export async function readOrder(place: OrderPlace): Promise<RestaurantOrder | undefined> {
-  const { order_id, table_id, company_id } = place;
-  const answer = await (table_id ? getTableOrder(table_id, company_id) : getTakeAwayOrder(order_id, company_id));
-  if (!isNone(answer)) {
-    const order = asRecord<RestaurantOrder>(answer, 'order_id', 'products');
-    return whole(order.order_id) === order_id ? order : undefined;
-  }
-  // "None" empties carts: a back end in trouble may say so of an order that its own lists still have.
-  if (await (table_id ? readTable(place) : readTakeAway(place))) throw new UnexpectedAnswer('order expected');
-}
-
-const readTakeAway = async ({ order_id, company_id }: OrderPlace): Promise<TakeAwayOrder | undefined> =>
-  asList<TakeAwayOrder>(await getTakeAwayOrders(String(order_id), company_id, 0)).find(
-    (row) => whole(row.order_id) === order_id,
-  );
-
-/** The table of an order, with the name that the order has now. A search finds it in a shorter answer. */
-export async function readTable(
-  { order_id, company_id }: OrderPlace,
-  search = '',
-): Promise<RestaurantTable | undefined> {
-  const { tables } = asRecord<Awaited<ReturnType<typeof getTableOrders>>>(
-    await getTableOrders(search, company_id, 0, 0, 1000),
-  );
-  return asList<RestaurantTable>(tables).find((row) => whole(row.order_id) === order_id);
-}
-
-type LineKey = Pick<SaleLine, 'id' | 'count'>;
-
-export const isLine = (row: DocumentLine, { id, count }: LineKey): boolean =>
-  whole(row.id) === whole(id) && whole(row.quick_product_id) === whole(count);
+import { changedParts, type PartName, withOthers } from './lineParts';
+import { LATE, OwnLines } from './OwnLines';
+import { isLine, type LineKey, type OrderPlace, readOrder, readTable } from './readOrder';
 
 /** What a head says besides the amounts. */
 export type Term = 'discount' | 'service' | 'client';
@@ -72,6 +29,8 @@ export interface Change {
   line?: SaleLine;
   /** Of an update or a removal: units that the cart had before it. */
   from?: number;
+  /** Of an update: what was changed here besides the quantity. The rest stays as the order has it. */
+  set?: readonly PartName[];
   /** Of a removal: how many such lines stay. */
   stay?: number;
   /** Of a head: its name was typed here. Otherwise the order keeps the one that it has. */
@@ -84,15 +43,15 @@ export interface Change {
   date: string;
 }
 
-export type Outcome = (kind: Change['kind'], done: boolean, line?: SaleLine) => void;
+/** What became of a change: an order that is gone was billed or voided by somebody else. */
+type Result = 'done' | 'refused' | 'gone';
+
+export type Outcome = (change: Change, result: Result) => void;
 
 /** Milliseconds until a change that did not arrive is sent again. */
 const RETRY = 3000;
 /** A back end that answers everything else, but not this change, refuses it. */
 const PATIENCE = 5;
-/** A request that was given up can still arrive this much later. */
-const LATE = 30_000;
-
 const isSame = (change: Change, { id, count }: LineKey): boolean =>
   whole(change.line?.id) === whole(id) && whole(change.line?.count) === whole(count);
 
@@ -109,12 +68,15 @@ function withTerms(totals: OrderTotals, order: RestaurantOrder | undefined, own:
   };
 }
 
-/** A number, as a text or not. Anything else says nothing of what was asked. */
-function verdict(answer: unknown): number {
+/** A number, as a text or not, tells whether it was done. Anything else says nothing of what was asked. */
+function resultOf(answer: unknown, isDone: (number: number) => boolean): Result {
   const number = typeof answer === 'object' ? Number.NaN : whole(answer as string);
   if (Number.isNaN(number)) throw new Error('no verdict');
-  return number;
+  return isDone(number) ? 'done' : 'refused';
 }
+
+const isOne = (number: number) => number === 1;
+const isPositive = (number: number) => number > 0;
 
 /**
  * The way from this device to one open order. Its changes go one after the other, each until it has arrived, whatever
@@ -136,14 +98,9 @@ export class OrderLink {
   private written = 0;
   private wake: () => void = () => undefined;
   private listeners: ((arrived: boolean) => void)[] = [];
-  /** Lines that were made here, with the units that they should have. */
-  private readonly own = new Map<number, number>();
-  /** Units of each line as the cart has them. */
-  private readonly shown = new Map<number, number>();
-  /** Lines with a request that had no answer, since when, and the units that it would write. */
-  private readonly doubted = new Map<number, { since: number; units: Set<number> }>();
-  /** Lines that stood there twice, when it is not sure how many of them were taken off. */
-  private readonly trimmed = new Map<number, SaleLine>();
+  private readonly own = new OwnLines();
+  /** The lines as the cart has them. */
+  private readonly shown = new Map<number, SaleLine>();
   /** What was brought to the order, and when it arrived. */
   private readonly brought = new Map<string, number>();
 
@@ -158,17 +115,8 @@ export class OrderLink {
    * Two waiters may tap the same dish at the same moment: each lets only the line grow that he began. While an older
    * number of it may still arrive it stays as it is.
    */
-  grows({ count }: LineKey): boolean {
-    return this.own.has(whole(count)) && !this.doubtOf(whole(count));
-  }
-
-  private doubtOf(count: number): ReadonlySet<number> | undefined {
-    const doubt = this.doubted.get(count);
-    return doubt && Date.now() - doubt.since < LATE ? doubt.units : undefined;
-  }
-
-  private doubt(count: number, units: number): void {
-    this.doubted.set(count, { since: Date.now(), units: new Set(this.doubtOf(count)).add(units) });
+  grows(line: LineKey): boolean {
+    return this.own.has(line) && !this.own.isDoubtful(line);
   }
 
   /** Dishes that arrived so late that a bill made meanwhile may lack them. */
@@ -186,11 +134,17 @@ export class OrderLink {
     return this.changes.some((change) => isSame(change, line));
   }
 
+  /** Units of a line that had reached the order before this change of it, or the first that still waits. */
+  unitsThere(line: SaleLine, refused?: Change): number {
+    const change = [refused, ...this.changes].find((candidate) => candidate && isSame(candidate, line));
+    return change ? (change.from ?? 0) : decimal(line.quantity);
+  }
+
   /** Lines as the order has them. */
   know(lines: readonly SaleLine[], own = false): void {
-    for (const { count, quantity } of lines) {
-      if (own || this.own.has(whole(count))) this.own.set(whole(count), decimal(quantity));
-      this.shown.set(whole(count), decimal(quantity));
+    for (const line of lines) {
+      if (own || this.own.has(line)) this.own.want(line, decimal(line.quantity));
+      this.shown.set(whole(line.count), { ...line });
     }
   }
 
@@ -200,20 +154,25 @@ export class OrderLink {
   }
 
   update(line: SaleLine, totals: OrderTotals, date: string): void {
-    const from = this.shown.get(whole(line.count));
+    const before = this.shown.get(whole(line.count));
+    const set = before && changedParts(before, line);
     this.know([line]);
     const waiting = this.unsent.findLast((change) => isSame(change, line) && change.kind !== 'remove');
-    if (!waiting) this.push({ kind: 'update', line: { ...line }, from, totals, date });
-    else this.replace(waiting, [{ ...waiting, line: { ...line }, totals, date }]);
+    if (!waiting) this.push({ kind: 'update', line: { ...line }, from: unitsOf(before), set, totals, date });
+    else {
+      const all = waiting.set && set && [...waiting.set, ...set];
+      this.replace(waiting, [{ ...waiting, line: { ...line }, set: all, totals, date }]);
+    }
   }
 
   remove(line: SaleLine, totals: OrderTotals, date: string): void {
-    if (this.own.has(whole(line.count))) this.own.set(whole(line.count), 0);
+    if (this.own.has(line)) this.own.want(line, 0);
     const waiting = this.unsent.filter((change) => isSame(change, line));
     for (const change of waiting) this.replace(change, []);
     // The order never heard of a line that was still waiting here; its totals follow.
     if (waiting.some(({ kind }) => kind === 'add')) this.push({ kind: 'head', totals, date });
-    else this.push({ kind: 'remove', line: { ...line }, from: this.shown.get(whole(line.count)), totals, date });
+    else
+      this.push({ kind: 'remove', line: { ...line }, from: unitsOf(this.shown.get(whole(line.count))), totals, date });
   }
 
   head(totals: OrderTotals, date: string, terms: readonly Term[], typedName = false): void {
@@ -242,10 +201,9 @@ export class OrderLink {
   resume(changes: readonly Change[]): void {
     this.again = true;
     const line = changes[0]?.line;
-    if (line) this.doubt(whole(line.count), decimal(line.quantity));
+    if (line) this.own.doubt(line, decimal(line.quantity));
     for (const change of changes) {
-      const count = whole(change.line?.count);
-      if (change.kind === 'add' && change.line) this.own.set(count, decimal(change.line.quantity));
+      if (change.kind === 'add' && change.line) this.own.want(change.line, decimal(change.line.quantity));
       this.push(change);
     }
   }
@@ -286,10 +244,9 @@ export class OrderLink {
   private async run(): Promise<void> {
     for (let [change] = this.changes; change; [change] = this.changes) {
       try {
-        const done = await this.deliver(change);
-        this.finish(change, done);
+        this.finish(change, await this.deliver(change));
       } catch (error) {
-        if (this.failures >= PATIENCE) this.finish(change, false);
+        if (this.failures >= PATIENCE) this.finish(change, 'refused');
         else await this.pause(change, error);
       }
     }
@@ -302,7 +259,7 @@ export class OrderLink {
   private async review(): Promise<void> {
     if (this.reviewing) return;
     this.reviewing = true;
-    while ([...this.doubted.keys()].some((count) => this.doubtOf(count))) {
+    while (this.own.anyDoubtful) {
       await sleep(RETRY);
       const { version, latestChange } = this;
       if (this.running || !latestChange) continue;
@@ -312,7 +269,7 @@ export class OrderLink {
     this.reviewing = false;
   }
 
-  private finish(change: Change, done: boolean): void {
+  private finish(change: Change, result: Result): void {
     this.again = false;
     this.failures = 0;
     const position = this.changes.indexOf(change);
@@ -321,16 +278,14 @@ export class OrderLink {
       this.broken &&= this.changes.length > 0;
     });
     const { kind, line, last } = change;
-    if (done && line && kind !== 'remove') this.brought.set(line.name, Date.now());
-    if (position >= 0 && !last) this.outcome(kind, done, line);
+    if (result === 'done' && line && kind !== 'remove') this.brought.set(line.name, Date.now());
+    if (position >= 0 && !last) this.outcome(change, result);
   }
 
   private async pause(change: Change, error: unknown): Promise<void> {
     this.again = true;
-    if (change.line) {
-      this.doubt(whole(change.line.count), this.written);
-    }
-    if (change.line && change.stay) this.trimmed.set(whole(change.line.count), change.line);
+    if (change.line) this.own.doubt(change.line, this.written);
+    if (change.line && change.stay) this.own.doubtTrimmed(change.line);
     if (!this.broken) reportFailure(error);
     const next = new Promise<void>((resolve) => {
       const timer = setTimeout(resolve, RETRY);
@@ -348,25 +303,24 @@ export class OrderLink {
     if (this.changes[0] !== change) this.again = false;
   }
 
-  /** True when the change is on the order, false when the back end refuses it. */
-  private async deliver(change: Change): Promise<boolean> {
+  private async deliver(change: Change): Promise<Result> {
     const { kind, line, date } = change;
     if (!this.again) this.written = Number.NaN;
-    if (change.last) return verdict(await updateTableOrder(change.totals)) === 1;
+    if (change.last) return resultOf(await updateTableOrder(change.totals), isOne);
     const order = await readOrder(this.place);
-    if (!order) return kind === 'remove';
+    if (!order) return kind === 'remove' ? 'done' : 'gone';
     const totals = withTerms(change.totals, order, change.terms);
     try {
-      if (!line) return verdict(await updateTableOrder(change.renames ? totals : await this.withName(totals))) === 1;
+      if (!line) return resultOf(await updateTableOrder(change.renames ? totals : await this.withName(totals)), isOne);
       const rows = order.products.filter((row) => isLine(row, line));
       if (kind === 'update') return await this.write({ ...change, totals }, line, rows);
       if (kind === 'remove') {
-        if (rows.length > (change.stay ?? 0))
-          await this.takeOff({ ...change, totals }, line, decimal(rows[0].quantity));
-        return true;
+        if (rows.length > (change.stay ?? 0)) await this.takeOff({ ...change, totals }, line, rows[0]);
+        return 'done';
       }
       this.written = decimal(line.quantity);
-      return rows.length > 0 || verdict(await addTableOrderItem(bodyOf(totals, date, line))) > 0;
+      if (rows.length > 0) return 'done';
+      return resultOf(await addTableOrderItem(bodyOf(totals, date, line)), isPositive);
     } catch (error) {
       // The order could be read a moment ago: it is this change that fails.
       if (!(error instanceof ConnectionError)) this.failures += 1;
@@ -375,12 +329,14 @@ export class OrderLink {
   }
 
   /** What another waiter has brought of it since stays. */
-  private async takeOff({ from, totals, date }: Change, line: SaleLine, present: number): Promise<void> {
+  private async takeOff({ from, totals, date }: Change, line: SaleLine, row: DocumentLine): Promise<void> {
+    const present = decimal(row.quantity);
     const left = from === undefined ? 0 : exact(present - from);
     if (!(left > 0)) await deleteTableOrderItem({ ...totals, product: JSON.stringify(line) });
     else if (present !== this.written) {
       this.written = left;
-      await updateTableOrderItem(bodyOf(totals, date, withQuantity(line, left)));
+      const others = withOthers(line, lineOfOrder(row, line.currency), []);
+      await updateTableOrderItem(bodyOf(totals, date, withQuantity(others, left)));
     }
   }
 
@@ -394,54 +350,32 @@ export class OrderLink {
    * Others change the order too, and guests pay parts of it: only the difference made here is written. A line that is
    * gone by now comes back with that alone.
    */
-  private async write({ from, totals, date }: Change, line: SaleLine, [row]: DocumentLine[]): Promise<boolean> {
-    const count = whole(line.count);
+  private async write({ from, set, totals, date }: Change, line: SaleLine, [row]: DocumentLine[]): Promise<Result> {
     const present = decimal(row?.quantity ?? 0);
     const wanted = decimal(line.quantity);
     const arrived = this.again && (present === wanted || present === this.written);
     const quantity = arrived ? present : from === undefined ? wanted : present + wanted - from;
-    if (!row && !(quantity > 0)) return false;
-    const written = quantity > 0 && quantity !== wanted ? withQuantity(line, quantity) : line;
+    if (!row && !(quantity > 0)) return 'refused';
+    const others = row && set ? withOthers(line, lineOfOrder(row, line.currency), set) : line;
+    const written = withQuantity(others, quantity > 0 ? quantity : wanted);
     this.written = decimal(written.quantity);
     const body = bodyOf(totals, date, written);
-    const done = row ? verdict(await updateTableOrderItem(body)) === 1 : verdict(await addTableOrderItem(body)) > 0;
-    // It may have been taken off here meanwhile.
-    if (done && this.own.get(count)) this.own.set(count, this.written);
-    return done;
+    const result = row
+      ? resultOf(await updateTableOrderItem(body), isOne)
+      : resultOf(await addTableOrderItem(body), isPositive);
+    if (result === 'done') this.own.written(line, this.written);
+    return result;
   }
 
-  /**
-   * A request that was given up may arrive after all: a line made here stands on the order twice then, or with an older
-   * quantity, or again after it was removed. All that is put right; the rows that stay are handed over.
-   */
-  mend(rows: readonly DocumentLine[], totals: OrderTotals, date: string): DocumentLine[] {
-    const seen = new Set<number>();
-    for (const [count, line] of this.trimmed) {
-      const wanted = this.own.get(count) ?? 0;
-      this.trimmed.delete(count);
-      if (rows.some((row) => isLine(row, line)) || wanted === 0) continue;
-      this.push({ kind: 'add', line: withQuantity(line, wanted), totals, date });
-    }
-    return rows.flatMap((row) => {
-      const count = whole(row.quick_product_id);
-      const wanted = this.own.get(count);
-      const doubt = this.doubtOf(count);
-      if (wanted === undefined || !doubt) return [row];
-      const line = lineOfOrder(row, '');
-      if (wanted === 0 || seen.has(count)) {
-        this.push({ kind: 'remove', line, stay: wanted === 0 ? 0 : 1, totals, date });
-        // Which of the two was taken off is up to the back end.
-        if (wanted !== 0) this.push({ kind: 'update', line: withQuantity(line, wanted), totals, date });
-        return [];
-      }
-      seen.add(count);
-      // Fewer than any late request could have written: some are paid.
-      if (wanted === decimal(row.quantity) || !doubt.has(decimal(row.quantity))) return [row];
-      this.push({ kind: 'update', line: withQuantity(line, wanted), totals, date });
-      return [{ ...row, quantity: wanted }];
-    });
+  /** Puts right what late requests have done to the lines made here, and hands over the rows that stay. */
+  mend(order: readonly DocumentLine[], totals: OrderTotals, date: string): DocumentLine[] {
+    const { rows, corrections } = this.own.mend(order);
+    for (const correction of corrections) this.push({ ...correction, set: [], totals, date });
+    return rows;
   }
 }
+
+const unitsOf = (line: SaleLine | undefined): number | undefined => line && decimal(line.quantity);
 
 const bodyOf = (totals: OrderTotals, date: string, line: SaleLine) => ({
   ...totals,

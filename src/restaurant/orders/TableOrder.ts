@@ -4,13 +4,16 @@ import type { SaleLine } from '../../api/pos';
 import { type DocumentLine, getTableOrder, getTakeAwayOrder, type RestaurantOrder } from '../../api/table';
 import { AppConfig, Edition } from '../../core/config';
 import { reportFailure } from '../../core/failure';
+import { exact } from '../../core/money';
 import { ask, toast, waiting } from '../../platform/dialogs';
 import type { CartMirror } from '../../sale/Cart';
 import type { StillCurrent } from '../../sale/CheckoutRequest';
 import { customerOfOrder, lineOfOrder, loadOrder, tellClosed } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
+import { changedParts } from './lineParts';
 import { now, type OpenTable, orderNumber, placeOrder, tellWhere, totalsFor } from './newOrder';
-import { isLine, type OrderLink, type Outcome, readOrder, readTable, type Term } from './OrderLink';
+import type { Change, OrderLink, Outcome, Term } from './OrderLink';
+import { isLine, readOrder, readTable } from './readOrder';
 import { UnsentChanges } from './UnsentChanges';
 
 const RESTAURANT_ORDER = 3;
@@ -181,9 +184,14 @@ export class TableOrder implements CartMirror {
 
   /** The bill of somebody who did not know of the latest dishes yet would lack them. */
   private tellGone(order: number): void {
-    const dishes = this.changes.linkOf(order)?.latest.join(', ');
+    const [dishes] = this.mayLack(order);
     if (!dishes) toast.warning('¡Advertencia!', '¡Esta mesa no posee pedidos!');
-    else toast.warning('¡Esta mesa ya no posee pedidos!', `Si ya se cobró, revise que incluya: ${dishes}`, 8000);
+    else toast.warning('¡Esta mesa ya no posee pedidos!', dishes, 8000);
+  }
+
+  private mayLack(order: number): string[] {
+    const dishes = this.changes.linkOf(order)?.latest.join(', ');
+    return dishes ? [`Si ya se cobró, revise que incluya: ${dishes}`] : [];
   }
 
   /** The cart lets go of the table; the order stays open, and gets what is still on its way to it. */
@@ -277,8 +285,10 @@ export class TableOrder implements CartMirror {
     return true;
   }
 
-  private tell(order: number, ...[kind, done, line]: Parameters<Outcome>): void {
+  private tell(order: number, ...[change, result]: Parameters<Outcome>): void {
     const { sale } = this;
+    const { kind, line } = change;
+    const done = result === 'done';
     if (kind === 'head') {
       if (done) toast.success('¡Mesa actualizada!');
       else if (this.order === order && sale.serviceCharge !== this.service) {
@@ -294,18 +304,23 @@ export class TableOrder implements CartMirror {
       return;
     }
     const failed = `¡Error al ${adds ? 'agregar' : 'actualizar'} ${line?.name}!`;
+    const isOpen = this.order === order;
+    const where = isOpen ? 'La orden' : `La orden de ${this.changes.nameOf(order)}`;
+    if (result === 'gone')
+      toast.danger(failed, [`${where} ya se facturó o se eliminó`, ...this.mayLack(order)].join('. '), 8000);
+    else if (isOpen) toast.danger(failed, 'Intente nuevamente');
+    else toast.danger(failed, `Era de ${this.changes.nameOf(order)}: revise esa mesa`, 8000);
     // The waiter opens the table again to see what the back end holds. By now he may have opened another.
-    if (this.order === order) {
-      toast.danger(failed, 'Intente nuevamente');
-      this.letGo(line);
-    } else toast.danger(failed, `Era de ${this.changes.nameOf(order)}: revise esa mesa`, 8000);
+    if (isOpen) this.letGo(change);
   }
 
   /** The cart is not what the order holds. Dishes that were served on it, or billed by others, still have to be made. */
-  private letGo(refused?: SaleLine): void {
-    const { sale, table } = this;
+  private letGo(refused?: Change): void {
+    const { sale, table, link } = this;
     for (const line of sale.cart.lines) {
-      if (refused && whole(line.count) === whole(refused.count)) line.print_quantity = line.quantity;
+      const served = link?.unitsThere(line, refused) ?? decimal(line.quantity);
+      const missing = Math.max(0, served - decimal(line.print_quantity));
+      line.print_quantity = exact(decimal(line.quantity) - missing);
     }
     if (this.closing) return;
     this.closing = this.offerNews()?.finally(() => {
@@ -366,10 +381,7 @@ export class TableOrder implements CartMirror {
         }
         const [line] = lines.splice(position, 1);
         const more = decimal(fresh.quantity) - decimal(line.quantity);
-        const same = KEPT.every(
-          (key) => (decimal(line[key]) || 0).toFixed(2) === (decimal(fresh[key]) || 0).toFixed(2),
-        );
-        if (!same || line.observation !== fresh.observation) {
+        if (!isSameAmount(row, line) || changedParts(line, fresh).length > 0) {
           changed = true;
           // Whoever changed it has told the kitchen, or will.
           Object.assign(line, fresh, { print_quantity: Math.max(0, decimal(line.print_quantity) + more) });
@@ -470,5 +482,3 @@ const isSameAmount = (row: DocumentLine, line: SaleLine): boolean =>
 
 const isEnough = (row: DocumentLine, line: SaleLine): boolean =>
   decimal(row.quantity) > decimal(line.quantity) - 0.0005;
-
-const KEPT = ['quantity', 'real_price', 'discount_percent', 'modifiers_price'] as const;

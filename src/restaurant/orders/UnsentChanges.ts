@@ -3,7 +3,8 @@ import { whole } from '../../api/answers';
 import { endsSilently } from '../../platform/device';
 import { preferences } from '../../platform/preferences';
 import type { OpenTable } from './newOrder';
-import { type Change, OrderLink, type OrderPlace, type Outcome } from './OrderLink';
+import { type Change, OrderLink, type Outcome } from './OrderLink';
+import type { OrderPlace } from './readOrder';
 
 /** A way to an order on which something waits. */
 interface Waiting {

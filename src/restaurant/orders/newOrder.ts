@@ -16,7 +16,7 @@ import { toast } from '../../platform/dialogs';
 import { lineOfOrder } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import { totalsOf } from '../../sale/totals';
-import { isLine, readOrder } from './OrderLink';
+import { isLine, readOrder } from './readOrder';
 
 export const now = () => `${getDate()} ${getTime()}`;
 
