@@ -1,4 +1,6 @@
 import type { SaleLine } from '../api/pos';
+import { addDays } from '../core/calendar';
+import { getDate } from '../core/dates';
 import { catalogueLine, fractionLine, quickLine, withQuantity } from '../sale/lines';
 import { totalsOf } from '../sale/totals';
 import { type OfflineTaxRow, selectedTax } from './store/documents';
@@ -36,6 +38,9 @@ export const typedLine = (name: string, price: number): SaleLine =>
     { count: 2, currency: '₡' },
   );
 
+/** Days may pass before a device has a connection again. */
+export const SOLD = addDays(getDate(), -3);
+
 /** What a sale holds besides its lines, when nothing special is wanted. */
 export function saleHead(lines: readonly SaleLine[], values: Partial<Fields<'sales'>> = {}): Fields<'sales'> {
   const rate = values.currency_exchange ?? 1;
@@ -46,7 +51,7 @@ export function saleHead(lines: readonly SaleLine[], values: Partial<Fields<'sal
     sales_from_id: 7,
     is_active: 1,
     is_paid: 1,
-    date: '2026-12-23 10:00:00',
+    date: `${SOLD} 10:00:00`,
     payment_type_id: 1,
     payed_with_cash: 1,
     amount_cash: total * rate,

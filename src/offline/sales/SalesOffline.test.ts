@@ -7,7 +7,7 @@ import { dialogs } from '../../platform/dialogs';
 import { storeSale } from '../store/documents';
 import { store } from '../store/store';
 import type { Fields } from '../store/tables';
-import { newClient, saleHead, shelf, soldLine } from '../testLines';
+import { newClient, SOLD, saleHead, shelf, soldLine } from '../testLines';
 import { answer, testStore } from '../testStore';
 import { SalesOffline } from './SalesOffline';
 
@@ -103,7 +103,7 @@ it.each(['date', 'client_name'] as const)(
     const run = sales.uploadAll('all');
     await answer('Aceptar');
     await run;
-    Object.assign(bench.shop.sales.at(-1) ?? {}, { [key]: key === 'date' ? '2026-12-23 10:00:01' : 'Rosa' });
+    Object.assign(bench.shop.sales.at(-1) ?? {}, { [key]: key === 'date' ? `${SOLD} 10:00:01` : 'Rosa' });
     const again = sales.uploadAll('all');
     expect(await answer('Sí, es la misma')).toContain('¿La factura 1 ya está registrada?');
     await again;
@@ -113,7 +113,7 @@ it.each(['date', 'client_name'] as const)(
 
 it('goes on after an error page, and looks for that sale later', async () => {
   await sell();
-  await sell({ date: '2026-12-23 10:05:00' });
+  await sell({ date: `${SOLD} 10:05:00` });
   const before = bench.shop.sales.length;
   bench.trouble.push({ path: 'offline/addOfflineSale', answer: 'html', times: 1 });
   const sales = open();

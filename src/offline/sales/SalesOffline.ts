@@ -182,7 +182,7 @@ export class SalesOffline {
   }
 
   private async uploadEach(sales: Row<'sales'>[]): Promise<boolean> {
-    const latest = await latestSale(this.inputs.company.id);
+    const latest = await latestSale(this.inputs.company.id, sales);
     const waiting = await waitingForClient();
     const outcomes = { registered: 0, refused: 0, open: 0, waiting: 0 };
     for (const [position, sale] of sales.entries()) {

@@ -51,9 +51,16 @@ async function historySince(company_id: number, since: number): Promise<SaleRow[
   }
 }
 
-/** The newest sale there is, or an older one. Asking also shows whether there is a connection, before a sale is sent. */
-export const latestSale = async (company_id: number): Promise<number> =>
-  Math.max(0, ...(await historyPage(company_id, Date.now(), 0)).map(({ sale_id }) => whole(sale_id)));
+const soldAt = ({ date }: Sale): number | undefined => Date.parse(String(date).replace(' ', 'T')) || undefined;
+
+/**
+ * The newest sale there is, or an older one. What other devices sold without a connection is registered late, under the
+ * day of its sale: it is looked for as far back as these sales go. Asking also shows whether there is a connection.
+ */
+export async function latestSale(company_id: number, sales: readonly Sale[]): Promise<number> {
+  const since = Math.min(Date.now(), ...sales.map((sale) => soldAt(sale) ?? Infinity));
+  return Math.max(0, ...(await historyPage(company_id, since, 0)).map(({ sale_id }) => whole(sale_id)));
+}
 
 /** Something typed in at the counter has no number here, and gets one when it is registered: its name tells. */
 const sameGoods = (sold: readonly Row<'sales_item'>[], items: readonly SaleProduct[]): boolean =>
@@ -70,7 +77,7 @@ async function candidates(sale: Sale, { sent_at, latest_id }: Sent): Promise<Sal
   const known = await store.all<{ registered_id: number }>('SELECT registered_id FROM sales_upload');
   const taken = new Set(known.map(({ registered_id }) => registered_id));
   const lines = await linesOfSale(store, sale.id);
-  const since = Math.min(sent_at, Date.parse(String(sale.date).replace(' ', 'T')) || sent_at);
+  const since = Math.min(sent_at, soldAt(sale) ?? sent_at);
   const found = (await historySince(whole(sale.company_id), since)).filter(
     (row) =>
       whole(row.sale_id) > latest_id &&
