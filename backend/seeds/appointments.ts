@@ -73,8 +73,8 @@ export function addAppointments(shop: Shop, company_id: number, inWeek = 0): voi
   // So many work side by side that the last one goes home at five.
   const together = Math.ceil(perDay / 16);
   for (let day = -7; day <= 14; day++) {
-    // Nobody comes on Sundays.
-    if (weekday(addDays(today(), day)) === 'Dom') continue;
+    // Nobody comes on Sundays, but whoever tries the app on one sees a day at work.
+    if (day !== 0 && weekday(addDays(today(), day)) === 'Dom') continue;
     for (let position = 0; position < perDay; position++) {
       const slot = Math.floor(position / together);
       add(day, position, slot + (slot > 6 ? 2 : 0));

@@ -1,4 +1,5 @@
 import type { EconomicActivity } from '../../src/api/pos';
+import { stamp } from '../saleRecord';
 
 /** A part of the tax authority's catalogue: code and name. */
 export const CATALOGUE: EconomicActivity[] = `471101 Venta al por menor con predominio de alimentos
@@ -75,7 +76,8 @@ export interface SupplierDocument {
   /** Identification of the company that it was issued to; a ticket names nobody. */
   receiver_id: string;
   receiver?: string;
-  date?: string;
+  /** Now, when nothing is said. */
+  date?: Date;
   credit?: boolean;
   lines: readonly { quantity: number; detail: string; price: number }[];
 }
@@ -98,7 +100,7 @@ export const totalsOf = (document: SupplierDocument) => {
 /** A supplier's document in the tax authority's format. */
 export function supplierXml(document: SupplierDocument): string {
   const { root = 'FacturaElectronica', key, issuer, issuer_id = '3101210345', receiver = 'Compañía' } = document;
-  const { email = 'facturas@proveedor.cr', receiver_id, date = '2026-01-01T08:00:00-06:00', lines } = document;
+  const { email = 'facturas@proveedor.cr', receiver_id, date = new Date(), lines } = document;
   const { subtotal, tax, total } = totalsOf(document);
   const rows = lines.map(
     ({ quantity, detail, price }, position) =>
@@ -110,7 +112,7 @@ export function supplierXml(document: SupplierDocument): string {
     '<?xml version="1.0" encoding="utf-8"?>',
     `<${root} xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance">`,
     `<Clave>${key}</Clave><NumeroConsecutivo>${key.slice(21, 41)}</NumeroConsecutivo>`,
-    `<FechaEmision>${date}</FechaEmision>`,
+    `<FechaEmision>${stamp(date).replace(' ', 'T')}-06:00</FechaEmision>`,
     person(issuer, 'Emisor', issuer_id, email, '22904455'),
     root === 'TiqueteElectronico' ? '' : person(receiver, 'Receptor', receiver_id, 'facturas@tarvelo.cr'),
     `<CondicionVenta>${document.credit ? '02' : '01'}</CondicionVenta>`,
@@ -160,7 +162,7 @@ export function supplierDocuments(company: { name: string; ced_juridical: string
       key: `506${day.map((part) => String(part).padStart(2, '0')).join('')}00${supplier.issuer_id}001000010${kind[root]}${number}1${String(10000000 + position * 7919)}`,
       receiver: company.name,
       receiver_id,
-      date: date.toISOString(),
+      date,
       credit: position % 3 === 1,
       lines: GOODS.slice(position % 3, 2 + (position % 4)).map(([detail, price], line) => ({
         quantity: line === 0 ? 1 + (position % 5) : 1.5,

@@ -3,6 +3,8 @@ import { supplierXml } from '../../backend/seeds/ebilling';
 import { idle, lastToast, testBackend } from '../../backend/testing';
 import { whole } from '../api/answers';
 import type { UploadOption } from '../api/document';
+import { addDays } from '../core/calendar';
+import { getDate } from '../core/dates';
 import { dialogs } from '../platform/dialogs';
 import { type PickedFile, pickFile } from '../platform/pickFile';
 import { Reception } from './Reception';
@@ -40,7 +42,6 @@ const xml = (more: Partial<Parameters<typeof supplierXml>[0]> = {}) => {
     key: `50623122600310121034500100001010${String(number).padStart(9, '0')}112345678`,
     issuer: 'Almacén Ñandú & Cía',
     receiver_id: RECEIVER,
-    date: new Date().toISOString(),
     lines: [{ quantity: 1, detail: 'Café', price: 1000 }],
     ...more,
   });
@@ -106,7 +107,7 @@ describe('a supplier’s file', () => {
 
   it('that the list does not show says how it is found', async () => {
     const reception = await open();
-    await upload(reception, xml({ date: '2026-01-15T08:00:00-06:00' }));
+    await upload(reception, xml({ date: new Date(`${addDays(getDate(), -40)}T08:00`) }));
     expect(lastToast()).toBe('¡Archivo subido con éxito! / Para verlo, búsquelo con su tipo, estado y fecha');
   });
 

@@ -1,6 +1,7 @@
 import { beforeAll, expect, it, vi } from 'vitest';
 import { idle, lastToast, testBackend } from '../../backend/testing';
-import { addDays } from '../core/calendar';
+import { addDays, addMonths } from '../core/calendar';
+import { getDate } from '../core/dates';
 import { preferences } from '../platform/preferences';
 import { Agenda } from './Agenda';
 import { CustomerAccount } from './CustomerAccount';
@@ -43,14 +44,15 @@ it('shows what a search has found before the chosen day too', async () => {
   const { searched } = agenda;
   const sale = bench.shop.sales.findLast(({ balance, company_id }) => balance > 0 && company_id === 1);
   Object.assign(sale ?? {}, { credit_date_type: 3, monthly_day: 1 });
-  agenda.selectDay('2027-03-20');
+  const month = addMonths(getDate(), 2).slice(0, 7);
+  agenda.selectDay(`${month}-20`);
   await idle();
   searched.set({ search: String(sale?.invoice_number) });
   await searched.search();
   const days = searched.list.rows?.map(({ day, item }) => [day, item?.sale_id]) ?? [];
   expect(days.slice(0, 2)).toEqual([
-    ['2027-03-01', sale?.id],
-    ['2027-03-20', undefined],
+    [`${month}-01`, sale?.id],
+    [`${month}-20`, undefined],
   ]);
 });
 

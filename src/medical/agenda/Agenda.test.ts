@@ -112,7 +112,7 @@ it('books on the chosen day, but never by itself on a past one', () => {
 });
 
 it('tells a free day from one that it knows nothing of', () => {
-  const sunday = weekOf(agenda.date)[6];
+  const sunday = weekOf(addDays(agenda.date, 1))[6];
   expect([agenda.countOn(sunday), agenda.countOn(addDays(agenda.date, 60))]).toEqual([0, null]);
 });
 

@@ -5,6 +5,8 @@ import { lastToast, press, testBackend } from '../../../backend/testing';
 import { decimal, isSet } from '../../api/answers';
 import type { DocumentRow, Product, SaleLine } from '../../api/pos';
 import { Checkout } from '../../checkout/Checkout';
+import { addDays } from '../../core/calendar';
+import { getDate } from '../../core/dates';
 import { currencyFormat } from '../../core/money';
 import { catalogueLine, exchanged, withQuantity } from '../../sale/lines';
 import { Pos } from '../Pos';
@@ -244,7 +246,7 @@ describe('a cart that is saved', () => {
     const { toPay } = pos.sale;
     pos.sale.cart.nameCustomer('Doña Flor');
     const order = new KeepCart(pos.sale, ORDER, close);
-    order.form.set('due_date', '2026-01-01');
+    order.form.set('due_date', addDays(getDate(), -1));
     await order.save();
     expect([!!order.form.marks.due_date, pos.sale.cart.lines.length]).toEqual([true, 1]);
     order.form.set('due_date', '2099-01-01');

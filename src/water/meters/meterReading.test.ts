@@ -1,7 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { routes } from '../../../backend/routes';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
-import { sleep } from '../../core/dates';
+import { addMonths } from '../../core/calendar';
+import { getDate, sleep } from '../../core/dates';
 import { store } from '../../core/deviceStore';
 import { setEngine } from '../../platform/database';
 import { dialogs } from '../../platform/dialogs';
@@ -83,7 +84,7 @@ it('keeps what stands on the meter, is ready for the next house, and tells what 
   bench.shop.water.readings.push({
     subscriber: bench.shop.water.subscribers.find(({ nise }) => nise === other.nise) ?? removed,
     measure: 1,
-    date: new Date().toISOString(),
+    date: getDate(),
     observation: '',
   });
   const pending = tab.customers.rows?.length;
@@ -222,7 +223,8 @@ it('corrects a reading until the back end has it, and sends a corrected one agai
 it('corrects the reading that was chosen, also one of an earlier month', async () => {
   const [first] = usual();
   const measure = await read(first, 5);
-  await store.run("UPDATE register_measurement SET date = '2026-01-05 08:00:00'");
+  const earlier = `${addMonths(getDate(), -1)} 08:00:00`;
+  await store.run('UPDATE register_measurement SET date = ?', [earlier]);
   await tab.showRegister();
   tab.edit(tab.register_measurement[0]);
   tab.form.setMeasure(String(measure + 1));
@@ -231,9 +233,7 @@ it('corrects the reading that was chosen, also one of an earlier month', async (
   press('Actualizar');
   await saving;
   await settled();
-  expect(tab.register_measurement.map((row) => [row.measure, row.date])).toEqual([
-    [measure + 1, '2026-01-05 08:00:00'],
-  ]);
+  expect(tab.register_measurement.map((row) => [row.measure, row.date])).toEqual([[measure + 1, earlier]]);
 
   // This month's is another one, whatever was begun with the old one.
   tab.edit(tab.register_measurement[0]);
