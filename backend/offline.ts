@@ -293,8 +293,7 @@ function updateOfflineProducts({ products }: Body, shop: Shop): number {
   for (const { id, company_id, name, quantity, price } of products as ProductUpload[]) {
     const product = productsOf(shop, company_id).find((candidate) => candidate.id === id);
     if (!product) return 0;
-    Object.assign(product, { name, price });
-    if (quantity !== undefined) product.quantity = decimal(quantity);
+    Object.assign(product, { name, price, quantity: decimal(quantity) });
   }
   return 1;
 }

@@ -19,13 +19,12 @@ export async function getOfflineRows(
   return answer === null || answer === 0 || answer === '0' || isNone(answer) ? [] : asList(answer);
 }
 
-/** A product whose name, stock or price was changed on the device. */
+/** A product of which name, stock or price was changed on the device; the back end takes all of them as they are here. */
 export interface ProductUpload {
   id: number;
   company_id: number;
   name: string;
-  /** Only where it was counted on the device: elsewhere the back end knows better. */
-  quantity?: Value;
+  quantity: Value;
   price: Value;
 }
 
@@ -45,9 +44,10 @@ export interface ClientUpload {
 }
 
 /** Both answer 1 when the whole list was taken. */
-export const updateOfflineProducts = request<unknown, [products: ProductUpload[]]>('offline/updateOfflineProducts', [
-  'products',
-]);
+export const updateOfflineProducts = request<unknown, [products: readonly ProductUpload[]]>(
+  'offline/updateOfflineProducts',
+  ['products'],
+);
 export const addOfflineClients = request<unknown, [clients: ClientUpload[]]>('offline/addOfflineClients', ['clients']);
 
 /** A sale as the device stored it. A tax belongs to the line whose id it names. */

@@ -37,3 +37,10 @@ export const getAvatarWord = (name: string): string =>
     .split(' ', 2)
     .map((piece) => piece.slice(0, 1).toUpperCase())
     .join('');
+
+/** A few names for a message, and how many others there are. */
+export function namesIn(names: readonly (string | null)[], most = 4): string {
+  const more = names.length - most;
+  const shown = more > 1 ? names.slice(0, most) : names;
+  return shown.join(', ') + (more > 1 ? ` y ${more} más` : '');
+}

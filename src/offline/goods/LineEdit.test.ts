@@ -22,10 +22,12 @@ const LINE = {
 
 type Typed = Partial<LineEdit['form']['values']>;
 
-function edit(typed: Typed, line: Partial<SaleLine> = {}, generalDiscount = false) {
+const terms = (applies = false, cartRate = 1) => ({ money: { cartSymbol: '$', cartRate }, discount: { applies } });
+
+function edit(typed: Typed, line: Partial<SaleLine> = {}, { applies = false, rate = 1 } = {}) {
   preferences.set({ permission: [{ slug: 'changeproductsaleprice' }] });
   let saved: Partial<SaleLine> | undefined;
-  const dialog = new LineEdit({ ...LINE, ...line }, generalDiscount, (values) => {
+  const dialog = new LineEdit({ ...LINE, ...line }, terms(applies, rate), (values) => {
     saved = values;
   });
   const { discount, ...others } = typed;
@@ -64,6 +66,14 @@ it.each<[Typed, Record<string, unknown>]>([
 });
 
 it('keeps the discount of the line while a general one applies, and does not show it', () => {
-  expect(new LineEdit({ ...LINE, discount_percent: 5 }, true, () => undefined).form.values.discount).toBe('');
-  expect(edit({ quantity: '1' }, { discount_percent: 5 }, true).saved?.discount_percent).toBe(5);
+  expect(new LineEdit({ ...LINE, discount_percent: 5 }, terms(true), () => undefined).form.values.discount).toBe('');
+  expect(edit({ quantity: '1' }, { discount_percent: 5 }, { applies: true }).saved?.discount_percent).toBe(5);
+});
+
+it('takes a price in the currency of the cart, and leaves an untouched one as exact as it was', () => {
+  const line = { real_price: 5099.999999285999, apply_iva: 0 as const };
+  expect(new LineEdit({ ...LINE, ...line }, terms(), () => undefined).form.values.price).toBe('5100');
+  expect(new LineEdit({ ...LINE, ...line }, terms(false, 0.002), () => undefined).form.values.price).toBe('10.20');
+  expect(edit({ quantity: '2' }, line, { rate: 0.002 }).saved?.real_price).toBe(5099.999999285999);
+  expect(edit({ price: '4' }, line, { rate: 0.002 }).saved).toMatchObject({ real_price: 2000, price: 2000 });
 });

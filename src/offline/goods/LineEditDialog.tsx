@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import type { SaleLine } from '../../api/pos';
+import type { Sale } from '../../sale/Sale';
 import { DialogCard } from '../../ui/DialogCard';
 import { Labelled } from '../../ui/Field';
 import { FormField } from '../../ui/FormScreen';
@@ -14,8 +15,7 @@ import { itemIcon, itemTitle, itemWord } from './words';
 interface Props {
   /** The line that is changed; null while the dialog is closed. */
   line: SaleLine | null;
-  /** A general discount applies to the whole sale. */
-  generalDiscount: boolean;
+  sale: Sale;
   onClose: () => void;
   /** What is new in the line, its total included. */
   onChange: (values: Partial<SaleLine>) => void;
@@ -26,8 +26,8 @@ export function LineEditDialog({ line, ...props }: Props) {
   return line && <Dialog key={line.count} line={line} {...props} />;
 }
 
-const Dialog = observer(function Dialog({ line, generalDiscount, onClose, onChange }: Props & { line: SaleLine }) {
-  const [edit] = useState(() => new LineEdit(line, generalDiscount, onChange));
+const Dialog = observer(function Dialog({ line, sale, onClose, onChange }: Props & { line: SaleLine }) {
+  const [edit] = useState(() => new LineEdit(line, sale, onChange));
   const { form } = edit;
   // It is gone at once: the second tap of a double tap would hit what lay below.
   useEffect(() => raiseShield, []);
@@ -45,7 +45,15 @@ const Dialog = observer(function Dialog({ line, generalDiscount, onClose, onChan
             />
           </Labelled>
         </View>
-        <FormField form={form} name="price" label="Precio:" amount half editable={edit.canChangePrice} />
+        <FormField
+          form={form}
+          name="price"
+          prefix={edit.symbol}
+          label="Precio:"
+          amount
+          half
+          editable={edit.canChangePrice}
+        />
       </View>
       <FormField
         form={form}

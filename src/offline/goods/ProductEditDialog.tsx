@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import type { Money } from '../../sale/Money';
 import { DialogCard } from '../../ui/DialogCard';
 import { Labelled } from '../../ui/Field';
 import { FormField } from '../../ui/FormScreen';
@@ -16,6 +17,7 @@ interface Props {
   /** Null while the dialog is closed. */
   product: EditedProduct | null;
   company_id: number;
+  money: Money;
   onClose: () => void;
   /** The change is stored: the product list has to be read again. */
   onChanged: () => void;
@@ -29,10 +31,11 @@ export function ProductEditDialog({ product, ...props }: Props) {
 const Dialog = observer(function Dialog({
   product,
   company_id,
+  money,
   onClose,
   onChanged,
 }: Props & { product: EditedProduct }) {
-  const [edit] = useState(() => new ProductEdit(product, company_id, onChanged));
+  const [edit] = useState(() => new ProductEdit(product, company_id, money, onChanged));
   const { form } = edit;
   // It is gone at once: the second tap of a double tap would hit what lay below.
   useEffect(() => raiseShield, []);
@@ -63,7 +66,7 @@ const Dialog = observer(function Dialog({
             />
           </Labelled>
         </View>
-        <FormField form={form} name="price" icon="cash" label="Precio:" amount half />
+        <FormField form={form} name="price" icon="cash" prefix={edit.symbol} label="Precio:" amount half />
       </View>
     </DialogCard>
   );

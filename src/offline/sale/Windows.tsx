@@ -36,7 +36,7 @@ function One({ window, visible, offline }: Props & { window: Window; visible: bo
       return (
         <LineEditDialog
           line={visible ? window.line : null}
-          generalDiscount={sale.discount.applies}
+          sale={sale}
           onClose={close}
           onChange={offline.lineChanged}
         />
@@ -46,6 +46,7 @@ function One({ window, visible, offline }: Props & { window: Window; visible: bo
         <ProductEditDialog
           product={visible ? window.product : null}
           company_id={company.id}
+          money={sale.money}
           onClose={close}
           onChanged={offline.productChanged}
         />

@@ -45,15 +45,30 @@ export async function rowsOf(
 export const isOwn = ({ company_id }: { company_id: unknown }): boolean =>
   storedCompanies().some(({ id }) => whole(id) === whole(company_id));
 
-/** Asks for the rows of each table, one after another: a line that is cut costs only the answer on its way. */
-export const fetching = (names: readonly MasterName[], answers: Map<MasterName, Record<string, unknown>[]>): Step[] =>
-  names.map((name) => ({ name: NAMES[name], work: async (tell) => void answers.set(name, await rowsOf(name, tell)) }));
+/** The same as a condition on a column. */
+export const own = (): string =>
+  `IN (${storedCompanies()
+    .map(({ id }) => whole(id))
+    .join(', ')})`;
+
+/** The back end's rows by table. */
+export type Answers = Map<MasterName, Record<string, unknown>[]>;
+
+/**
+ * Asks for the rows of each table, unless they are there already, one after another: a line that is cut costs only the
+ * answer on its way.
+ */
+export const fetching = (names: readonly MasterName[], answers: Answers): Step[] =>
+  names.map((name) => ({
+    name: NAMES[name],
+    work: async (tell) => void answers.set(name, answers.get(name) ?? (await rowsOf(name, tell))),
+  }));
 
 export const STORING = 'guardar los datos en el dispositivo';
 
 /** Makes the store, as soon as everything that belongs into it is in hand. False when the person gave up. */
 export async function downloadStore(transfer: Transfer): Promise<boolean> {
-  const answers = new Map<MasterName, Record<string, unknown>[]>();
+  const answers: Answers = new Map();
   const storing = { name: STORING, work: (tell: (share: number) => void) => makeStore(answers, tell) };
   return transfer.run('Obteniendo datos', [...fetching(MASTER_TABLES, answers), storing]);
 }

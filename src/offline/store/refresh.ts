@@ -1,88 +1,23 @@
 import { isSet, whole } from '../../api/answers';
-import { type ProductUpload, updateOfflineProducts } from '../../api/offline';
 import { storedCompanies } from '../../core/session';
 import type { Statements } from '../../platform/database';
 import { toast } from '../../platform/dialogs';
 import { Refused, type Step, type Transfer } from '../transfer/Transfer';
-import { fetching, isOwn, STORING } from './download';
+import { type Answers, fetching, own, STORING } from './download';
 import { followClients, uploadClients } from './newClients';
-import { returnStock, takeStock } from './stock';
+import { takeWaitingSales, uploadProducts } from './productEdits';
 import { refill, store } from './store';
-import type { MasterName, Row } from './tables';
+import type { MasterName } from './tables';
 
 interface Group {
   /** Follows "Sincronizando". */
   title: string;
   tables: MasterName[];
-  /** What was changed on the device goes up before it is replaced. */
-  upload?: Step;
+  /** What was changed on the device goes up before it is replaced. What it asks for need not be asked for again. */
+  upload?: { name: string; work: (answers: Answers, tell: (share: number) => void) => Promise<void> };
   /** Runs around the replacing, in the same transaction. */
   replacing?: (to: Statements, replace: () => Promise<void>, answers: Answers) => Promise<void>;
 }
-
-type Answers = ReadonlyMap<MasterName, readonly Record<string, unknown>[]>;
-
-/** The goods of sales that the back end does not have yet. */
-const waitingLines = (from: Statements): Promise<Row<'sales_item'>[]> =>
-  from.all(
-    `SELECT i.* FROM sales_item i JOIN sales s ON s.id = i.sales_id
-     WHERE s.is_active = 1 AND s.is_sync = 0 ORDER BY i.id`,
-  );
-
-async function eachCompany(
-  lines: Row<'sales_item'>[],
-  work: (company_id: number, lines: Row<'sales_item'>[]) => Promise<void>,
-) {
-  for (const company_id of new Set(lines.map((line) => whole(line.company_id)))) {
-    await work(
-      company_id,
-      lines.filter((line) => whole(line.company_id) === company_id),
-    );
-  }
-}
-
-/**
- * The back end takes the stock as it is given, and takes the waiting sales off it when they arrive. So it is told what
- * would be there without them, and nothing where nobody counted: others have sold of it since.
- */
-const editedProducts = (): Promise<ProductUpload[]> =>
-  store.transaction(async (to) => {
-    await to.run('SAVEPOINT as_sold');
-    await eachCompany(await waitingLines(to), (company_id, lines) => returnStock(to, company_id, lines));
-    const products = await to.all<ProductUpload & { counted: number | null }>(
-      `SELECT p.id, pc.company_id, p.name, pc.quantity, pc.price, s.product_id AS counted
-       FROM product_edit e JOIN product p ON p.id = e.product_id
-       JOIN product_company pc ON pc.product_id = e.product_id AND pc.company_id = e.company_id
-       LEFT JOIN stock_edit s ON s.product_id = e.product_id AND s.company_id = e.company_id
-       ORDER BY p.id, pc.company_id`,
-    );
-    await to.run('ROLLBACK TO as_sold');
-    return products
-      .filter(isOwn)
-      .map(({ counted, quantity, ...product }) => (counted === null ? product : { ...product, quantity }));
-  });
-
-/** The back end may have taken off the goods of a sale without an answer: any stock would be right only by chance. */
-async function refuseWhileOpen(): Promise<void> {
-  const open = await store.first<{ name: string }>(
-    `SELECT c.name FROM sales_upload u JOIN sales s ON s.id = u.sales_id JOIN company c ON c.id = s.company_id
-     WHERE u.registered_id IS NULL`,
-  );
-  if (open) throw new Refused('¡Hay facturas por confirmar!', `Sincronice primero las facturas de ${open.name}`);
-}
-
-async function uploadProducts(): Promise<void> {
-  await refuseWhileOpen();
-  const products = await editedProducts();
-  if (products.length && !isSet(await updateOfflineProducts(products))) {
-    throw new Refused('¡Error al sincronizar los productos!');
-  }
-}
-
-const own = (): string =>
-  `IN (${storedCompanies()
-    .map(({ id }) => whole(id))
-    .join(', ')})`;
 
 /** No back end says whose a printer is, but for whom it was downloaded last. */
 const printersOfOthers = () => `id IN (SELECT printer_id FROM printer_company WHERE company_id NOT ${own()})`;
@@ -105,14 +40,9 @@ function ofOthers(): Partial<Record<MasterName, string>> {
   };
 }
 
-async function takeWaitingSales(to: Statements, replace: () => Promise<void>): Promise<void> {
+async function keepStock(to: Statements, replace: () => Promise<void>): Promise<void> {
   await replace();
-  for (const table of ['product_edit', 'stock_edit']) {
-    await to.run(`DELETE FROM ${table} WHERE company_id ${own()}`);
-  }
-  // What others have on their shelves is as it was.
-  const lines = (await waitingLines(to)).filter(isOwn);
-  await eachCompany(lines, (company_id, own) => takeStock(to, company_id, own));
+  await takeWaitingSales(to);
 }
 
 /** One printer of the device is in use, and the back end's choice counts. */
@@ -135,7 +65,7 @@ const groups = {
     title: 'Sincronizando productos',
     tables: ['tax', 'tax_rate', 'product', 'product_company', 'product_company_tax'],
     upload: { name: 'los productos modificados', work: uploadProducts },
-    replacing: takeWaitingSales,
+    replacing: keepStock,
   },
   printers: { title: 'Sincronizando impresoras', tables: ['printer'], replacing: noteCompanies },
   clients: {
@@ -160,7 +90,7 @@ export type GroupName = keyof typeof groups;
  */
 export function refreshGroup(name: GroupName, transfer: Transfer): Promise<boolean> {
   const { title, tables, upload, replacing }: Group = groups[name];
-  const answers = new Map<MasterName, Record<string, unknown>[]>();
+  const answers: Answers = new Map();
   const storing = {
     name: STORING,
     work: async (tell: (share: number) => void) => {
@@ -170,7 +100,8 @@ export function refreshGroup(name: GroupName, transfer: Transfer): Promise<boole
       });
     },
   };
-  return transfer.run(title, [...(upload ? [upload] : []), ...fetching(tables, answers), storing]);
+  const first: Step[] = upload ? [{ name: upload.name, work: (tell) => upload.work(answers, tell) }] : [];
+  return transfer.run(title, [...first, ...fetching(tables, answers), storing]);
 }
 
 /** The same, told when it is refused. True when the group is up to date. */

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { beforeEach, describe, expect, it } from 'vitest';
 import { lastToast, testBackend } from '../../../backend/testing';
 import { ProductEdit } from '../goods/ProductEdit';
 import { newClient, saleHead, shelf, soldLine } from '../testLines';
@@ -57,7 +57,7 @@ it('offers the download again when it was given up half-way, and keeps what was 
 
 it('takes a store of an earlier version as it is, with what was edited there', async () => {
   await downloaded();
-  const own = ['store_download', 'sales_upload', 'product_edit', 'stock_edit', 'company_download', 'printer_company'];
+  const own = ['store_download', 'sales_upload', 'edited_field', 'company_download', 'printer_company'];
   for (const table of own) await store.run(`DROP TABLE ${table}`);
   await store.run('UPDATE product SET state = 1 WHERE id = ?', [ARROZ]);
   await store.run('UPDATE product_company SET price = 777, quantity = 5 WHERE product_id = ?', [ARROZ]);
@@ -66,26 +66,74 @@ it('takes a store of an earlier version as it is, with what was edited there', a
   expect(bench.shop.products.find(({ id }) => id === ARROZ)).toMatchObject({ price: 777, quantity: 5 });
 });
 
-it('sends the price that was changed without the stock that nobody counted', async () => {
-  await downloaded();
-  const there = bench.shop.products.find(({ id }) => id === ARROZ) as { quantity: number };
-  const product = await shelf(ARROZ);
-  const edit = async (values: Partial<Record<'price' | 'quantity', string>>) => {
-    const { name, quantity, price } = await shelf(ARROZ);
-    const dialog = new ProductEdit({ id: ARROZ, name, quantity: quantity ?? 0, price: price ?? 0 }, 1, () => undefined);
-    Object.assign(dialog.form.values, values);
-    const saving = dialog.save();
-    await answer('Modificar');
-    await saving;
-  };
-  await edit({ price: '888' });
-  // Another register sells in the meantime.
-  there.quantity = Number(product.quantity) - 4;
-  await refresh('products');
-  expect(there).toMatchObject({ price: 888, quantity: Number(product.quantity) - 4 });
-  await edit({ quantity: '50' });
-  await refresh('products');
-  expect(there).toMatchObject({ price: 888, quantity: 50 });
+type Stored = (typeof bench.shop.products)[number];
+const there = (id = ARROZ) => bench.shop.products.find((product) => product.id === id) as Stored;
+
+async function edit(values: Partial<Record<'name' | 'price' | 'quantity', string>>, id = ARROZ): Promise<void> {
+  const { name, quantity, price } = await shelf(id);
+  const money = { symbol: '₡', rate: 1 };
+  const dialog = new ProductEdit({ id, name, quantity: quantity ?? 0, price: price ?? 0 }, 1, money, () => undefined);
+  Object.assign(dialog.form.values, values);
+  const saving = dialog.save();
+  await answer('Modificar');
+  await saving;
+}
+
+describe('a product that was changed here', () => {
+  beforeEach(() => {
+    Object.assign(there(), { price: '1150.00', name: 'Arroz', quantity: 41 });
+    return downloaded();
+  });
+
+  it.each<[Parameters<typeof edit>[0], Partial<Stored>]>([
+    [{ price: '888' }, { price: 888, name: 'Arroz nuevo', quantity: 7 }],
+    [{ quantity: '50' }, { price: '1500.00', name: 'Arroz nuevo', quantity: 50 }],
+    [{ name: 'Arroz de aquí' }, { price: '1500.00', name: 'Arroz de aquí', quantity: 7 }],
+  ])('%j is laid over what the office has changed meanwhile', async (values, expected) => {
+    await edit(values);
+    Object.assign(there(), { price: '1500.00', name: 'Arroz nuevo', quantity: 7 });
+    expect(await refresh('products')).toBe(true);
+    const { name, price, quantity } = await shelf(ARROZ);
+    expect(there()).toMatchObject(expected);
+    expect({ name, price, quantity }).toEqual({ ...expected, price: Number(expected.price) });
+  });
+
+  it.each([
+    // Taken, and then the line is cut.
+    ['getOfflineProductCompanyTax', 'drop', 1500],
+    // Taken, and the answer is lost.
+    ['updateOfflineProducts', 'lost', 1500],
+    // Never arrived.
+    ['updateOfflineProducts', 'drop', 888],
+  ] as const)('goes up once: %s %s', async (path, trouble, price) => {
+    await edit({ price: '888', quantity: '50' });
+    bench.trouble.push({ path: `offline/${path}`, answer: trouble, times: 1 });
+    const refreshing = refresh('products');
+    await answer('Cancelar');
+    expect(await refreshing).toBe(false);
+    if (price === 1500) Object.assign(there(), { price: 1500, quantity: 48 });
+    expect(await refresh('products')).toBe(true);
+    expect(there()).toMatchObject({ price, quantity: price === 1500 ? 48 : 50 });
+    expect((await shelf(ARROZ)).price).toBe(price);
+  });
+
+  it('holds up no other when the office has deleted it or refuses it, and is named', async () => {
+    const [gone, refused, other] = bench.shop.products.filter(({ id, company_id }) => company_id === 1 && id !== ARROZ);
+    for (const { id } of [gone, refused, other]) await edit({ price: '777' }, id);
+    bench.shop.products = bench.shop.products.filter((product) => product !== gone);
+    const real = globalThis.fetch;
+    globalThis.fetch = async (url, options) =>
+      String(url).includes('updateOfflineProducts') && String(options?.body).includes(`"id":${refused.id},`)
+        ? new Response('0')
+        : real(url, options);
+    expect(await refresh('products').finally(() => (globalThis.fetch = real))).toBe(true);
+    const told = `¡Error al sincronizar los productos! / Falta: ${refused.name}\nYa no está en el sistema: ${gone.name}`;
+    expect([lastToast(), there(other.id).price, await shelf(gone.id)]).toEqual([told, 777, undefined]);
+    // It stays as it was changed here, and goes up as soon as it is taken.
+    expect((await shelf(refused.id)).price).toBe(777);
+    expect(await refresh('products')).toBe(true);
+    expect(there(refused.id).price).toBe(777);
+  });
 });
 
 it('leaves alone what other parts of the app keep in the same file', async () => {
@@ -171,12 +219,10 @@ it('uploads changed products of every company, and leaves the stock as sold', as
     [other?.id ?? 0, 2],
   ]) {
     await store.run('UPDATE product_company SET quantity = 10 WHERE product_id = ?', [id]);
-    for (const table of ['product_edit', 'stock_edit']) {
-      await store.run(`INSERT INTO ${table} VALUES (?, ?)`, [id, company_id]);
-    }
+    await store.run("INSERT INTO edited_field VALUES (?, ?, 'quantity', NULL)", [id, company_id]);
   }
   expect(await refresh('products')).toBe(true);
-  expect(bench.requests[0].body).toMatchObject({
+  expect(bench.requests.find(({ path }) => path.endsWith('updateOfflineProducts'))?.body).toMatchObject({
     products: [
       { id: ARROZ, quantity: 13 },
       { id: other?.id, quantity: 10 },
@@ -299,6 +345,10 @@ it('leaves the stock alone while nobody knows whether a sale has arrived', async
   expect(await refresh('products')).toBe(false);
   expect(lastToast()).toBe('¡Hay facturas por confirmar! / Sincronice primero las facturas de Comercial La Sabana');
   expect((await shelf(ARROZ)).quantity).toBe(quantity);
+  // In a company that only somebody else works for it is none of this person's business.
+  await store.run('UPDATE sales SET company_id = 2 WHERE id = ?', [id]);
+  await bench.signIn('admin@tarvelo.cr');
+  expect(await refresh('products')).toBe(true);
 });
 
 it('changes nothing when the back end refuses the clients', async () => {

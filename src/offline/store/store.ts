@@ -14,16 +14,13 @@ interface OwnTable {
 
 /** What only this device knows, neither downloaded nor uploaded. Later ones may be filled from the ones before. */
 const OWN_TABLES: Record<string, OwnTable> = {
-  /** In which company a product was changed, until the change is uploaded. */
-  product_edit: {
-    columns: 'product_id INTEGER, company_id INTEGER, PRIMARY KEY (product_id, company_id)',
-    rows: `SELECT DISTINCT p.id, pc.company_id FROM product p JOIN product_company pc ON pc.product_id = p.id
-      WHERE p.state = 1`,
-  },
-  /** Those among them whose stock was counted. */
-  stock_edit: {
-    columns: 'product_id INTEGER, company_id INTEGER, PRIMARY KEY (product_id, company_id)',
-    rows: 'SELECT product_id, company_id FROM product_edit',
+  /** What was changed of the products, until the back end has it; `was` is what that held when it was sent. */
+  edited_field: {
+    columns: `product_id INTEGER, company_id INTEGER, field VARCHAR(10), was VARCHAR(1000),
+      PRIMARY KEY (product_id, company_id, field)`,
+    // Who only noted the product may have changed any of them.
+    rows: `SELECT DISTINCT p.id, pc.company_id, f.value, NULL FROM product p JOIN product_company pc ON pc.product_id = p.id
+      JOIN json_each('["name","quantity","price"]') f WHERE p.state = 1`,
   },
   /** A sale that was sent to the back end, with the id that it has there once that is known. */
   sales_upload: {
