@@ -40,7 +40,7 @@ it.each([
   expect(form).toMatchObject({ locked: false, values: { phone: '1', note: 'Llamar' } });
 });
 
-it('a form that was filled from an old list is brought up to date, but for what is being typed', async () => {
+it('a form that was filled from an old list is brought up to date when it opens, but for what is being typed', async () => {
   const { form } = shared(async () => ({ phone: '2', note: 'No llamar' }));
   form.set('note', 'Llamar');
   await form.renew();

@@ -3,7 +3,7 @@ import { isDone } from '../api/answers';
 import { ask, toast, waiting } from '../platform/dialogs';
 import { RecordGone, reportFailure } from './failure';
 import { type Joining, merged } from './merged';
-import { router } from './router';
+import { router, watchScene } from './router';
 import type { Returned } from './scenes';
 
 /** What is wrong with a field: a text says it, `true` only marks it. */
@@ -16,6 +16,8 @@ export interface Source<Values> extends Joining {
    * it stands here, and so does all of a record that is yet to be made: `{}`.
    */
   read: () => Promise<Partial<Values> | undefined>;
+  /** The form was filled with the record itself, not with the row of a list, which may be from this morning. */
+  fresh?: boolean;
 }
 
 interface Save<Answer> {
@@ -77,11 +79,12 @@ export class Form<Values extends object> {
     this.loaded = { ...this.loaded, ...stored };
   }
 
-  /** For a form that was filled from a list, which may be from this morning. Nobody waits for it: a save looks again. */
+  /** Whoever opens the form sees what is stored now. Nobody waits for it: a save looks again. */
   async renew(): Promise<void> {
-    if (this.locked) return;
+    if (this.locked || this.source?.fresh) return;
+    const stillHere = watchScene();
     await this.catchUp().catch((error) => {
-      if (error instanceof RecordGone) reportFailure(error);
+      if (error instanceof RecordGone && stillHere()) reportFailure(error);
     });
   }
 

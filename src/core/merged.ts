@@ -3,7 +3,7 @@ type Fields = Record<string, unknown>;
 export interface Joining {
   /** Fields that only make sense with each other, such as a price and its taxes: one change moves them all. */
   together?: readonly (readonly string[])[];
-  /** By which field the entries of a list are told apart, where that isn't `id`. */
+  /** By which field the entries of a list are told apart, where that isn't `id`: 'slug', or 'tax.id' within another. */
   keys?: Readonly<Record<string, string>>;
 }
 
@@ -22,6 +22,9 @@ function isSame(one: unknown, other: unknown): boolean {
   return typeof one !== 'object' && typeof other !== 'object' && String(one ?? '') === String(other ?? '');
 }
 
+const at = (entry: unknown, path: string): unknown =>
+  path.split('.').reduce((value, name) => (isFields(value) ? value[name] : undefined), entry);
+
 /** What both lists hold is joined, what one side added stays, and what one side took away goes. */
 function joinLists(before: unknown[], mine: unknown[], now: unknown[], key: string, joining: Joining): unknown[] {
   /** Entries that look the same are counted, so that two of them stay two. */
@@ -29,7 +32,7 @@ function joinLists(before: unknown[], mine: unknown[], now: unknown[], key: stri
     const seen = new Map<string, number>();
     return new Map(
       list.map((entry) => {
-        const own = isFields(entry) && entry[key] ? `${key} ${entry[key]}` : JSON.stringify(entry);
+        const own = at(entry, key) ? `${key} ${at(entry, key)}` : JSON.stringify(entry);
         seen.set(own, (seen.get(own) ?? 0) + 1);
         return [`${own} ${seen.get(own)}`, entry] as const;
       }),

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { asList, asRecord, isSet, whole } from '../api/answers';
-import { addCustomer, type Client, getCustomerInformation } from '../api/customer';
+import { addCustomer, type Client, type CustomerInformation, getCustomerInformation } from '../api/customer';
 import type { Value } from '../api/pos';
 import type { Choice, IdentificationType } from '../api/reference';
 import { Attempt } from '../core/Attempt';
@@ -14,7 +14,7 @@ import { router } from '../core/router';
 import { storedCompanies } from '../core/session';
 import { validateEmail } from '../core/text';
 import { toast } from '../platform/dialogs';
-import { findCustomers } from './findCustomers';
+import { currentCustomer, findCustomers } from './findCustomers';
 import type { Level } from './LocationPicker';
 import { Person, person } from './person';
 import { TaxpayerLookup } from './TaxpayerLookup';
@@ -71,9 +71,62 @@ function wrong(values: CustomerValues) {
 
 const YEARS = getYear();
 
+/** The places where the customer lives come with the lists. */
+function question(customer: Client | null): string {
+  if (!customer) return JSON.stringify({ country_id: COSTA_RICA, customer_id: 0 });
+  if (whole(customer.country_id) !== COSTA_RICA) return JSON.stringify({ country_id: customer.country_id });
+  const { province_id, canton_id, district_id } = customer;
+  const places = Object.entries({ province_id, canton_id, district_id })
+    .map(([key, id]) => [key, whole(id)] as const)
+    .filter(([, id]) => id);
+  return JSON.stringify({
+    country_id: COSTA_RICA,
+    ...Object.fromEntries(places),
+    customer_id: whole(customer.id),
+  });
+}
+
+const information = async (customer: Client | null) =>
+  asRecord<CustomerInformation>(await getCustomerInformation(question(customer)));
+
+const textsOf = (customer: Client) => ({
+  identification: customer.identification ?? '',
+  name: customer.name ?? '',
+  email: customer.email ?? '',
+  phone: customer.phone ?? '',
+  address: customer.address ?? '',
+  gender: customer.gender,
+  is_person: customer.type_id,
+  is_partner: customer.is_partner,
+  is_exempt: customer.is_exempt,
+});
+
+const choicesOf = (customer: Client, lists: Lists) => ({
+  identification_type_index: positionOf(lists.identification_type, customer.identification_type_id),
+  civil_status_index: positionOf(lists.civil_status, customer.civil_status_id),
+  day_index: positionOf(AppConfig.days, customer.birth_day),
+  month_index: positionOf(AppConfig.months, customer.birth_month),
+  year_index: positionOf(YEARS, customer.birth_year),
+});
+
+const placesOf = ({ country, province, canton, district }: CustomerInformation) => ({
+  country: country ?? HOME,
+  province: province ?? null,
+  canton: canton ?? null,
+  district: district ?? null,
+});
+
+/** With a single company there is nothing to choose, whatever the record says. */
+function companiesOf(customer: Client | null): CustomerCompany[] {
+  const companies = storedCompanies();
+  const belongs = (id: number) =>
+    companies.length === 1 || !!customer?.company_list?.some((own) => whole(own) === whole(id));
+  return companies.map(({ id, name }) => ({ id, name, is_selected: belongs(id) ? 1 : 0 }));
+}
+
 /** Makes a customer, or corrects one. */
 export class AddCustomer {
-  readonly form = new Form<CustomerValues>({ ...initial }, wrong);
+  readonly form: Form<CustomerValues>;
   readonly photo: Photo;
   readonly lists: Load<Lists>;
   readonly years = YEARS;
@@ -83,6 +136,7 @@ export class AddCustomer {
   picking: Level | null = null;
 
   constructor(readonly customer: Client | null) {
+    this.form = new Form({ ...initial }, wrong, customer ? { read: () => this.read(customer) } : undefined);
     this.photo = new Photo(customer?.photo_url);
     this.lists = new Load(() => this.loadLists());
     makeAutoObservable<this, 'record'>(
@@ -108,52 +162,30 @@ export class AddCustomer {
 
   private async loadLists(): Promise<Lists> {
     const { customer } = this;
-    const answer = asRecord<Awaited<ReturnType<typeof getCustomerInformation>>>(
-      await getCustomerInformation(JSON.stringify(this.question())),
-    );
+    const answer = await information(customer);
     const lists = {
       identification_type: asList<IdentificationType>(answer.identification_type),
       civil_status: asList<Choice>(answer.civil_status),
     };
-    const companies = storedCompanies();
-    // With a single company there is nothing to choose, whatever the record says.
-    const belongs = (id: number) =>
-      companies.length === 1 || !!customer?.company_list?.some((own) => whole(own) === whole(id));
     this.form.load({
-      companies: companies.map(({ id, name }) => ({ id, name, is_selected: belongs(id) ? 1 : 0 })),
-      ...(customer && {
-        identification: customer.identification ?? '',
-        name: customer.name ?? '',
-        email: customer.email ?? '',
-        phone: customer.phone ?? '',
-        address: customer.address ?? '',
-        gender: customer.gender,
-        is_person: customer.type_id,
-        is_partner: customer.is_partner,
-        is_exempt: customer.is_exempt,
-        identification_type_index: positionOf(lists.identification_type, customer.identification_type_id),
-        civil_status_index: positionOf(lists.civil_status, customer.civil_status_id),
-        day_index: positionOf(AppConfig.days, customer.birth_day),
-        month_index: positionOf(AppConfig.months, customer.birth_month),
-        year_index: positionOf(YEARS, customer.birth_year),
-        country: answer.country ?? HOME,
-        province: answer.province ?? null,
-        canton: answer.canton ?? null,
-        district: answer.district ?? null,
-      }),
+      companies: companiesOf(customer),
+      ...(customer && { ...textsOf(customer), ...choicesOf(customer, lists), ...placesOf(answer) }),
     });
     return lists;
   }
 
-  private question(): object {
-    const { customer } = this;
-    if (!customer) return { country_id: COSTA_RICA, customer_id: 0 };
-    if (whole(customer.country_id) !== COSTA_RICA) return { country_id: customer.country_id };
-    const { province_id, canton_id, district_id } = customer;
-    const places = Object.entries({ province_id, canton_id, district_id })
-      .map(([key, id]) => [key, whole(id)] as const)
-      .filter(([, id]) => id);
-    return { country_id: COSTA_RICA, ...Object.fromEntries(places), customer_id: whole(customer.id) };
+  /** The customer as the list has it now. Only a place that somebody has changed is asked for. */
+  private async read(opened: Client): Promise<Partial<CustomerValues> | undefined> {
+    const customer = await currentCustomer(opened);
+    if (!customer) return undefined;
+    const moved = question(customer) !== question(opened);
+    if (!this.photo.picked) this.photo.load(customer.photo_url);
+    return {
+      companies: companiesOf(customer),
+      ...textsOf(customer),
+      ...choicesOf(customer, this.lists.value as Lists),
+      ...(moved && placesOf(await information(customer))),
+    };
   }
 
   pick(level: Level | null): void {
@@ -206,13 +238,14 @@ export class AddCustomer {
       if (form.marks.companies) toast.warning('¡Debe de seleccionar las empresas a las que pertenece!', '', 2000);
       return;
     }
-    const company = form.values.companies.find(({ is_selected }) => is_selected);
     const saved = await form.save({
       title: `Guardando ${person()}`,
-      send: () =>
-        this.record.save(this.customer?.id ?? 0, findCustomers(form.values, company?.id), (id) =>
+      send: () => {
+        const company = form.values.companies.find(({ is_selected }) => is_selected);
+        return this.record.save(this.customer?.id ?? 0, findCustomers(form.values, company?.id), (id) =>
           addCustomer(JSON.stringify(this.body(id))),
-        ),
+        );
+      },
       saved: (answer) => whole(answer) > 0,
       refused: () => toast.danger(`¡Error al guardar el ${person()}!`, 'Intente nuevamente', 2000),
     });

@@ -1,18 +1,31 @@
 import { makeAutoObservable } from 'mobx';
 import { asList, whole } from '../api/answers';
-import { addQuickCustomer } from '../api/customer';
+import { addQuickCustomer, type Client } from '../api/customer';
 import type { Customer } from '../api/pos';
 import { getIdentificationType, type IdentificationType } from '../api/reference';
 import type { Company } from '../api/session';
 import { Attempt } from '../core/Attempt';
 import { COSTA_RICA } from '../core/config';
-import { reportFailure } from '../core/failure';
+import { RecordGone, reportFailure } from '../core/failure';
 import { Load } from '../core/Load';
+import { merged } from '../core/merged';
 import { validateEmail } from '../core/text';
 import { toast, waiting } from '../platform/dialogs';
-import { findCustomers } from './findCustomers';
+import { currentCustomer, findCustomers } from './findCustomers';
 import { Person, person } from './person';
 import { TaxpayerLookup } from './TaxpayerLookup';
+
+const text = (value: string | null | undefined) => (value ?? '').trim();
+
+const fieldsOf = (customer: Omit<Client, 'id'>) => ({
+  name: text(customer.name),
+  identification: text(customer.identification),
+  identification_type: customer.identification_type ?? customer.identification_type_id ?? null,
+  email: text(customer.email),
+  phone: text(customer.phone),
+});
+
+type Fields = ReturnType<typeof fieldsOf>;
 
 /** The short form that makes a customer, or corrects one, with the tax authority's data at hand. */
 export class QuickCustomer {
@@ -121,28 +134,18 @@ export class QuickCustomer {
     if (this.saving || !this.check()) return;
     this.saving = true;
     const { corrected } = this;
-    const phone = this.phone.trim();
-    const data = {
-      name: this.name.trim(),
-      identification: this.identification.trim(),
-      identification_type: this.identification_type,
-      email: this.email.trim(),
-    };
     try {
-      const answer = await waiting(`Guardando ${person()}`, () =>
-        this.record.save(corrected?.id ?? 0, findCustomers(data, this.company.id), (customer_id) =>
-          addQuickCustomer({
-            ...data,
-            customer_id,
-            identification_type: data.identification_type ?? null,
-            phone,
-            company_id: this.company.id,
-          }),
-        ),
-      );
+      const { answer, data } = await waiting(`Guardando ${person()}`, async () => {
+        const data = await this.current();
+        const { id: company_id } = this.company;
+        const answer = await this.record.save(corrected?.id ?? 0, findCustomers(data, company_id), (customer_id) =>
+          addQuickCustomer({ ...data, customer_id, company_id }),
+        );
+        return { answer, data };
+      });
       const id = whole(answer?.id);
       if (id > 0) {
-        this.onSaved({ ...corrected, phone, ...answer, ...data, id });
+        this.onSaved({ ...corrected, ...answer, ...data, id });
         toast.success(`¡${Person()} guardado correctamente!`);
       } else {
         toast.danger(`¡Error al guardar el ${person()}!`, 'Intente nuevamente');
@@ -152,6 +155,16 @@ export class QuickCustomer {
     } finally {
       this.saving = false;
     }
+  }
+
+  /** What is saved: of somebody who is corrected, only what was changed here since the form was opened. */
+  private async current(): Promise<Fields> {
+    const { corrected } = this;
+    const typed = fieldsOf(this);
+    if (!corrected) return typed;
+    const stored = await currentCustomer(corrected, this.company.id);
+    if (!stored) throw new RecordGone();
+    return merged(fieldsOf(corrected), typed, fieldsOf(stored));
   }
 
   /** Marks every field that is not right. */

@@ -1,14 +1,36 @@
-import { asList } from '../api/answers';
+import { asList, whole } from '../api/answers';
 import { type Client, getCustomers } from '../api/customer';
+import { listed } from '../core/listed';
+import { storedCompanies } from '../core/session';
 import { isSameText } from '../core/text';
+
+type Known = Pick<Client, 'id' | 'name' | 'identification'>;
+
+const search = async (word: string, company_id: number): Promise<Client[]> =>
+  asList<Client>(await getCustomers(word, company_id, 0));
 
 /** Looks in a company for all of that name with that identification. */
 export const findCustomers =
-  ({ name, identification }: Pick<Client, 'name' | 'identification'>, company_id = 0) =>
+  ({ name, identification }: Omit<Known, 'id'>, company_id = 0) =>
   async (): Promise<number[]> => {
     const number = (identification ?? '').trim();
-    const found = asList<Client>(await getCustomers(number, company_id, 0));
+    const found = await search(number, company_id);
     return found
       .filter((client) => isSameText(client.identification, number) && isSameText(client.name, name))
       .map(({ id }) => id);
   };
+
+/** Somebody's record as it is now, in a company that has it; nothing when it was deleted. */
+export function currentCustomer(
+  { id, name, identification, company_list }: Known & Pick<Client, 'company_list'>,
+  company_id?: number,
+): Promise<Client | undefined> {
+  const own = company_list?.map(whole) ?? [];
+  const companies = company_id ? [company_id] : storedCompanies().map((company) => whole(company.id));
+  const having = companies.filter((company) => own.includes(company));
+  const words = [identification, name].map((word) => (word ?? '').trim()).filter(Boolean);
+  return listed(
+    id,
+    words.flatMap((word) => (having.length ? having : companies).map((company) => () => search(word, company))),
+  );
+}

@@ -24,7 +24,7 @@ import { Ink, Palette } from './palette';
 import { SelectField, type SelectProps } from './SelectField';
 import { CommonStyles, searchedList } from './styles';
 
-type AnyForm = Pick<Form<object>, 'attempts' | 'marks' | 'locked'>;
+type AnyForm = Pick<Form<object>, 'attempts' | 'marks' | 'locked' | 'renew'>;
 
 /** The views of a form's fields, by name, for the way to the first one that is wrong. */
 const Places = createContext<Map<string, RefObject<View | null>> | undefined>(undefined);
@@ -73,7 +73,11 @@ export const FormScreen = observer(function FormScreen({
   children,
 }: ScreenProps) {
   const ready = !load || load.value !== null;
+  const filled = ready && !waiting;
   useEffect(() => void load?.start(), [load]);
+  useEffect(() => {
+    if (filled) void form.renew();
+  }, [form, filled]);
   useBackButton(() => {
     onBack();
     return true;

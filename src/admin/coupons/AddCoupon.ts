@@ -98,7 +98,6 @@ export class AddCoupon {
     if (!(await this.partners.start())) return;
     this.form.set('partner_index', null);
     if (this.coupon) this.form.load(this.partnerOf(this.coupon));
-    void this.form.renew();
   }
 
   async selectCompany(position: number): Promise<void> {

@@ -18,19 +18,18 @@ import { PriceListChoice } from './PriceListChoice';
 import { toggled, withMain, withPhoto } from './photos';
 import { applyFragment, applyIva, type PriceChange, type Prices } from './pricing';
 import {
-  amountText,
   bodyOf,
   CABYS_MISSING,
   companyLists,
-  type Exact,
   exactOf,
   idAt,
+  JOINING,
   type Lists,
   modifierEntries,
   NO_VALUES,
   type ProductValues,
   priceListEntries,
-  STOCK,
+  renewedLists,
   subCategories,
   TAXES_MISSING,
   valuesOf,
@@ -48,10 +47,13 @@ interface Inputs {
   service: number;
 }
 
-/** As it is now: the list that it was chosen from may be from this morning. Nothing when it was deleted since. */
-async function currentRecord(id: number | null, company_id: number): Promise<ProductRow | undefined> {
-  const { product } = asRecord<{ product: ProductRow }>(await getProduct(id ?? 0, company_id), 'product');
-  return whole(product.id) === whole(id) ? product : undefined;
+/**
+ * As it is now, with what the company offers: the list that it was chosen from may be from this morning. Without a
+ * product when it was deleted since.
+ */
+async function currentRecord(id: number | null, company_id: number) {
+  const answer = asRecord<Awaited<ReturnType<typeof getProduct>>>(await getProduct(id ?? 0, company_id), 'product');
+  return { lists: answer, product: whole(answer.product.id) === whole(id) ? answer.product : undefined };
 }
 
 /** Looks for the products of that name at that price. */
@@ -67,8 +69,10 @@ const findProducts =
 
 /** Makes a product or a service, or changes one. */
 export class AddProduct {
-  readonly form = new Form<ProductValues>({ ...NO_VALUES }, (values) =>
-    wrong(values, { service: this.service, needsCabys: this.needsCabys }),
+  readonly form = new Form<ProductValues>(
+    { ...NO_VALUES },
+    (values) => wrong(values, { service: this.service, needsCabys: this.needsCabys }),
+    { ...JOINING, fresh: true, read: () => this.read() },
   );
   readonly lists: Load<Lists>;
   readonly taxes = new TaxChoice(this);
@@ -82,17 +86,14 @@ export class AddProduct {
   apply_price_list = false;
   apply_modifier = false;
   modifier_modal = false;
-  private exact: Exact = {};
-  /** What is in stock, as far as nobody has typed it. */
-  private untouched = new Set<keyof ProductValues>();
-  /** The record that is edited: each company has its own of a product, or none yet. */
-  private product_id = 0;
+  /** The record that is edited, as it was read last: each company has its own of a product, or none yet. */
+  private record: ProductRow | null = null;
   private attempt = new Attempt();
 
   constructor(readonly inputs: Inputs) {
     this.service = isSet(inputs.service);
     this.lists = new Load(() => this.open());
-    makeAutoObservable<this, 'exact' | 'untouched' | 'product_id' | 'attempt'>(
+    makeAutoObservable<this, 'record' | 'attempt'>(
       this,
       {
         form: false,
@@ -101,9 +102,7 @@ export class AddProduct {
         priceLists: false,
         service: false,
         inputs: false,
-        exact: false,
-        untouched: false,
-        product_id: false,
+        record: false,
         attempt: false,
       },
       { autoBind: true },
@@ -141,17 +140,15 @@ export class AddProduct {
       unit_type: info.unit_type ?? [],
       currency: info.currencies?.findLast(({ is_selected }) => isSet(is_selected))?.symbol ?? '',
     };
-    this.take(setting, company_index, lists, answers[2] ?? product);
+    this.take(setting, company_index, lists, answers[2]?.product ?? product);
     return lists;
   }
 
   /** Fills the form with a record, or for a new one with the company's choices. */
   private take(setting: CompanySetting, company_index: number, lists: Lists, record: ProductRow | null): void {
     this.setting = setting;
-    this.product_id = record?.id ?? 0;
+    this.record = record;
     this.attempt = new Attempt();
-    this.exact = record ? exactOf(record) : {};
-    this.untouched = new Set(record?.id && !this.service ? STOCK : []);
     this.form.load({
       company_index,
       ...(record
@@ -164,31 +161,20 @@ export class AddProduct {
     this.tab_index = index;
   }
 
-  /** An amount that changes is no longer the stored one. */
   change(values: Partial<ProductValues>): void {
-    for (const [key, value] of Object.entries(values) as [keyof ProductValues, never][]) {
-      if (this.form.values[key] !== value) {
-        delete this.exact[key];
-        this.untouched.delete(key);
-      }
-      this.form.set(key, value);
-    }
+    for (const [key, value] of Object.entries(values) as [keyof ProductValues, never][]) this.form.set(key, value);
   }
 
-  /** What was sold while the form was open must not come back into stock. */
-  private async refreshStock(company_id: number): Promise<void> {
-    if (!this.untouched.size) return;
-    const product = await currentRecord(this.product_id, company_id);
-    if (product) this.takeStock(product);
-  }
-
-  private takeStock(product: ProductRow): void {
-    const exact = exactOf(product);
-    for (const name of STOCK) {
-      if (!this.untouched.has(name)) continue;
-      this.form.set(name, amountText(product, name));
-      this.exact[name] = exact[name];
-    }
+  /** What somebody else has changed meanwhile, and what was sold, is not undone. */
+  private async read(): Promise<Partial<ProductValues> | undefined> {
+    const { company_index } = this.form.values;
+    if (!this.record?.id || company_index === null) return {};
+    const { product, lists } = await currentRecord(this.record.id, storedCompanies()[company_index].id);
+    if (!product) return undefined;
+    const renewed = renewedLists(this.lists.value as Lists, lists);
+    this.lists.set(renewed);
+    this.record = product;
+    return valuesOf(product, renewed);
   }
 
   /** Types into one of the linked prices: the others follow. */
@@ -354,18 +340,18 @@ export class AddProduct {
 
   async addProduct(): Promise<void> {
     const { form } = this;
-    const lists = this.lists.value;
-    if (!lists || form.locked) return;
+    if (!this.lists.value || form.locked) return;
     if (!form.passes()) return this.tellWhatIsWrong();
-    const { values } = form;
-    const company_id = storedCompanies()[values.company_index as number].id;
     const service = this.service ? 1 : 0;
     const saved = await form.save({
       title: `Guardando ${this.noun}`,
-      send: async () => {
-        await this.refreshStock(company_id);
-        return this.attempt.save(this.product_id, findProducts(values, company_id, service), (product_id) =>
-          addProduct(bodyOf(values, lists, this.exact, { service, product_id, company_id })),
+      send: () => {
+        const { values } = form;
+        const lists = this.lists.value as Lists;
+        const company_id = storedCompanies()[values.company_index as number].id;
+        const exact = this.record ? exactOf(this.record, values) : {};
+        return this.attempt.save(this.record?.id ?? 0, findProducts(values, company_id, service), (product_id) =>
+          addProduct(bodyOf(values, lists, exact, { service, product_id, company_id })),
         );
       },
       saved: (answer) => whole(answer) > 0,

@@ -13,6 +13,7 @@ import type {
 } from '../../api/product';
 import { AppConfig } from '../../core/config';
 import type { Marks } from '../../core/Form';
+import type { Joining } from '../../core/merged';
 import { positionOf } from '../../core/positions';
 import { amountMark, moneyMark, numericValue, sameAmount } from '../../core/typed';
 import { isMain, storedPhotos } from './photos';
@@ -110,10 +111,10 @@ const amounts = Object.entries(AMOUNTS) as [Amount, (typeof AMOUNTS)[Amount]][];
 /** Stored amounts with more than two decimals: a field shows less of them, but must not change them. */
 export type Exact = Partial<Record<keyof ProductValues, Value>>;
 
-export const exactOf = (record: ProductRow): Exact =>
+export const exactOf = (record: ProductRow, values: ProductValues): Exact =>
   Object.fromEntries(
     amounts
-      .filter(([, key]) => decimal(record[key]) && decimal(record[key]) !== decimal(quantityText(record[key])))
+      .filter(([name, key]) => decimal(record[key]) && values[name] === amountText(record, name))
       .map(([name, key]) => [name, record[key]]),
   );
 
@@ -149,13 +150,46 @@ function duration(text: string | null): Pick<ProductValues, 'day_index' | 'hour_
   };
 }
 
-/** These change with every sale. */
-export const STOCK = ['product_quantity', 'fractions_quantity'] as const;
+/** A price only makes sense with what it was reckoned from; so does a place within a category. */
+export const JOINING: Joining = {
+  together: [
+    ['product_cost', 'product_utility', 'product_discount', 'product_sale_price', 'apply_iva', 'selected_taxes'],
+    [
+      'fragmented',
+      'box_fractions_per_unit',
+      'fractions_sale_price_per_fraction',
+      'fractions_utility',
+      'fractions_provider_discount',
+    ],
+    ['category_index', 'sub_category_index'],
+    ['day_index', 'hour_index', 'minute_index'],
+  ],
+  keys: { modifiers: 'modifier.id', photos: 'name' },
+};
+
+/** What the company offers now, with every choice where it stood: the form knows them by their places. */
+export function renewedLists(lists: Lists, now: ProductFormLists): Lists {
+  const { categories, ...fresh } = companyLists(now);
+  const grown = <Item extends { id: number }>(known: readonly Item[], latest: readonly Item[]) => [
+    ...known.map((item) => latest.find(({ id }) => whole(id) === whole(item.id)) ?? item),
+    ...latest.filter((item) => positionOf(known, item.id) === null),
+  ];
+  const before = (id: number) => lists.categories.find((category) => whole(category.id) === whole(id));
+  return {
+    ...lists,
+    price_list: fresh.price_list,
+    modifiers: fresh.modifiers,
+    categories: grown(lists.categories, categories).map((category) => ({
+      ...category,
+      sub_categories: grown(before(category.id)?.sub_categories ?? [], category.sub_categories ?? []),
+    })),
+  };
+}
 
 /** A new product's must be typed; of one that is there, a 0 is an amount like any other. */
 const REQUIRED: readonly Amount[] = ['stock_min', 'product_quantity', 'product_cost', 'product_sale_price'];
 
-export const amountText = (record: ProductRow, name: Amount): string => {
+const amountText = (record: ProductRow, name: Amount): string => {
   const value = record[AMOUNTS[name]];
   return record.id && REQUIRED.includes(name) && decimal(value) === 0 ? '0' : quantityText(value);
 };

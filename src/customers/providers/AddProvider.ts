@@ -4,6 +4,7 @@ import { addProvider, getProviderPage, type Provider, type ProviderForm } from '
 import type { Company } from '../../api/session';
 import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
+import { listed } from '../../core/listed';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { isSameText } from '../../core/text';
@@ -69,7 +70,11 @@ export class AddProvider {
     /** Whose providers the list shows. */
     private readonly company_index = 0,
   ) {
-    this.form = new Form(valuesOf(provider), ({ company_name }) => ({ company_name: company_name === '' }));
+    this.form = new Form(
+      valuesOf(provider),
+      ({ company_name }) => ({ company_name: company_name === '' }),
+      provider ? { read: () => this.read(provider) } : undefined,
+    );
     this.photo = new Photo(provider?.photo_url);
     makeAutoObservable<this, 'record' | 'company_index'>(
       this,
@@ -85,6 +90,21 @@ export class AddProvider {
       },
       { autoBind: true },
     );
+  }
+
+  /** The provider as its companies' lists have it now. */
+  private async read({ id, company_name, ced_juridical }: Provider): Promise<Values | undefined> {
+    const words = [ced_juridical, company_name].map((word) => (word ?? '').trim()).filter(Boolean);
+    const shown = this.companies[this.company_index];
+    const companies = [shown, ...this.companies.filter((company) => company !== shown)].filter(Boolean);
+    const provider = await listed(
+      id,
+      companies.flatMap((company) =>
+        words.map((word) => async () => asList<Provider>(await getProviderPage(word, company.id, 0))),
+      ),
+    );
+    if (provider && !this.photo.picked) this.photo.load(provider.photo_url);
+    return provider && valuesOf(provider);
   }
 
   selectTab(tab: number): void {
@@ -167,9 +187,9 @@ export class AddProvider {
 
   private async send(): Promise<void> {
     const { provider, form } = this;
-    const { company_name, ced_juridical } = form.values;
     const [company_id] = this.selected;
     const findAgain = async () => {
+      const { company_name, ced_juridical } = form.values;
       const found = asList<Provider>(await getProviderPage(company_name.trim(), company_id, 0));
       return found
         .filter((row) => isSameText(row.company_name, company_name) && isSameText(row.ced_juridical, ced_juridical))
