@@ -67,7 +67,8 @@ test('a phone signs in, sells, prints and uploads a file', async () => {
   const file = await pickFile();
   expect(file && (await addCryptedKey(1, file))).toBe(1);
   backend.send('requests');
-  expect((await tell()).at(-1).body.cripted_key).toMatchObject({
+  const requests: { body: { cripted_key?: object } }[] = await tell();
+  expect(requests.find(({ body }) => body.cripted_key)?.body.cripted_key).toMatchObject({
     name: 'llave (1) ñ.p12',
     type: 'application/x-pkcs12',
   });
