@@ -109,7 +109,9 @@ export const documentRows = (
   search: unknown = '',
 ): DocumentRow[] =>
   openDocuments(shop, company_id, kind)
-    .filter(({ id, client_name }) => contains(search, String(id), client_name))
+    .filter(({ id, client_name, about }) =>
+      contains(search, String(id), client_name, about?.order_number, about?.plaque),
+    )
     .map((document) => rowOf(shop, document));
 
 /** The goods of a consignment are with the customer: they leave the shelf with it, and come back when it ends. */
@@ -123,7 +125,10 @@ export function moveConsignment(shop: Shop, { consignment, lines }: OpenDocument
 const isOriginOf = (sale: SaleRequest, { id, kind }: Pick<OpenDocument, 'id' | 'kind'>): boolean =>
   id === whole(sale.sale_from_order_id) && !!ORIGINS[whole(sale.sale_from_id)]?.includes(kind);
 
-/** Whether somebody was quicker: the document of a sale, or a part of it that is sold again, is billed. */
+/** The lines of a restaurant's order keep their numbers; those of any other document are counted anew by its reader. */
+const keepsNumbers = ({ kind }: OpenDocument): boolean => kind === 'tables' || kind === 'take_away';
+
+/** Whether somebody was quicker: the document of a sale, or a dish of an order that is sold again, is billed. */
 export function isBilled(shop: Shop, sale: SaleRequest, lines: readonly SaleLine[]): boolean {
   const { sale_from_id, sale_from_order_id } = sale;
   if (!(whole(sale_from_order_id) > 0)) return false;
@@ -135,6 +140,7 @@ export function isBilled(shop: Shop, sale: SaleRequest, lines: readonly SaleLine
   );
   const document = shop.documents.find((candidate) => isOriginOf(sale, candidate));
   if (!document) return earlier.length > 0;
+  if (!keepsNumbers(document)) return false;
   const paid = earlier.flatMap((other) => other.lines);
   return remaining(lines, document.lines).some(({ id, count }) =>
     paid.some((line) => whole(line.id) === whole(id) && whole(line.count) === whole(count)),
@@ -147,23 +153,29 @@ export function closeDocument(shop: Shop, sale: SaleRequest, sold: readonly Sale
   if (!document) return;
   // The sale takes its goods from the shelf by itself.
   moveConsignment(shop, document, 'back');
-  document.lines = isSet(sale.separated) ? remaining(document.lines, sold) : [];
+  document.lines = isSet(sale.separated) ? remaining(document.lines, sold, keepsNumbers(document)) : [];
   moveConsignment(shop, document, 'out');
   if (document.lines.length === 0) shop.documents.splice(shop.documents.indexOf(document), 1);
   return document;
 }
 
-/** Lines may share an item and a number: each unit that was sold is taken off one of them only. */
-function remaining(lines: readonly SaleLine[], sold: readonly SaleLine[]): SaleLine[] {
-  const paid = sold.map(({ id, count, quantity }) => ({ id: whole(id), count: whole(count), left: decimal(quantity) }));
-  return lines.flatMap((line) => {
-    let quantity = decimal(line.quantity);
-    for (const part of paid) {
-      if (part.id !== whole(line.id) || part.count !== whole(line.count)) continue;
-      const taken = Math.min(part.left, quantity);
-      part.left -= taken;
-      quantity = exact(quantity - taken);
+/**
+ * Lines may share an item and a number: each unit that was sold is taken off one of them only. Where somebody else has
+ * had the lines counted anew, it comes off another line of the same item.
+ */
+function remaining(lines: readonly SaleLine[], sold: readonly SaleLine[], byNumber = true): SaleLine[] {
+  const open = lines.map((line) => ({ line, left: decimal(line.quantity) }));
+  for (const part of sold) {
+    let units = decimal(part.quantity);
+    const same = open.filter(({ line }) => whole(line.id) === whole(part.id));
+    const own = same.filter(({ line }) => whole(line.count) === whole(part.count));
+    for (const entry of byNumber ? own : [...own, ...same]) {
+      const taken = Math.min(units, entry.left);
+      units = exact(units - taken);
+      entry.left = exact(entry.left - taken);
     }
-    return quantity > 0 ? [{ ...line, quantity, total: decimal(line.price) * quantity }] : [];
-  });
+  }
+  return open
+    .filter(({ left }) => left > 0)
+    .map(({ line, left }) => ({ ...line, quantity: left, total: decimal(line.price) * left }));
 }

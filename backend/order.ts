@@ -66,6 +66,8 @@ function keepCart(shop: Shop, user: User, kind: 'orders' | 'proforms', id: unkno
 function wholeDocument(shop: Shop, kind: DocumentKind, id: unknown) {
   const document = openDocument(shop, kind, id);
   if (!document) return { error: 'not_found' };
+  // As the sale screen counts them: a part that is paid names its lines so.
+  document.lines = document.lines.map((line, count) => ({ ...line, count }));
   const { discount_percent, apply_service_tax, price_list_id = 0, due_date, consignment, lines } = document;
   return {
     products: lines.map(documentLine),

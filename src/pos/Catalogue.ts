@@ -9,7 +9,7 @@ import { reportFailure } from '../core/failure';
 import { keepCabys } from '../core/keepCabys';
 import { PagedList } from '../core/PagedList';
 import { toast } from '../platform/dialogs';
-import { completed } from '../sale/item';
+import { completed, isSameItem, type Numbered } from '../sale/item';
 import type { Sale } from '../sale/Sale';
 import type { Stock } from '../sale/stock';
 
@@ -208,16 +208,16 @@ export class Catalogue {
   }
 
   /** Gives an item its code: on its tile, on its lines and at the back end. Without that the lines alone keep it. */
-  setCabys(id: number, cabys: CabysItem): void {
-    for (const line of this.sale.cart.lines) if (whole(line.id) === whole(id)) line.cabys_code = cabys.code;
-    const before = this.items.rows?.find((item) => whole(item.id) === whole(id))?.cabys ?? null;
+  setCabys(item: Numbered, cabys: CabysItem): void {
+    for (const line of this.sale.cart.lines) if (isSameItem(line, item)) line.cabys_code = cabys.code;
+    const before = this.items.rows?.find((row) => isSameItem(row, item))?.cabys ?? null;
     if (before?.code === cabys.code) return;
-    this.showCabys(id, cabys);
-    void keepCabys(id, cabys, () => this.showCabys(id, before));
+    this.showCabys(item, cabys);
+    void keepCabys(item.id, cabys, () => this.showCabys(item, before));
   }
 
-  private showCabys(id: number, cabys: CabysItem | null): void {
+  private showCabys(item: Numbered, cabys: CabysItem | null): void {
     const { rows } = this.items;
-    this.items.rows = rows?.map((item) => (whole(item.id) === whole(id) ? { ...item, cabys } : item)) ?? null;
+    this.items.rows = rows?.map((row) => (isSameItem(row, item) ? { ...row, cabys } : row)) ?? null;
   }
 }

@@ -54,6 +54,16 @@ it('grows one line by one unit, that with the price of the tile, and never one o
   expect(sale.cart.lines[2].total).toBe(3000);
 });
 
+it('sells a combo as itself, though a product in the cart has its number', async () => {
+  const { sale, entry } = entryWith({ allow_sale_negative_products: 1 });
+  await entry.pick(product());
+  await entry.pick(product({ item_type: 3, name: 'Combo familiar', price: 5650 }));
+  expect(sale.cart.lines.map(({ name, quantity }) => [name, quantity])).toEqual([
+    ['Arroz', 1],
+    ['Combo familiar', 1],
+  ]);
+});
+
 it('adds to an order in dollars what the item costs in dollars', async () => {
   const { sale, entry } = entryWith();
   const currency = { id: 1, symbol: '$', exchange_rate: 0.002 };

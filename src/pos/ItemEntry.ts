@@ -103,7 +103,7 @@ export class ItemEntry {
   private addUnit(item: Product): void {
     const { cart, money, setting } = this.sale;
     if (!setting) return;
-    const selling = cart.linesSelling(item.id, false);
+    const selling = cart.linesSelling(item, false);
     const lines = selling.filter(this.grows);
     const line = lines.find(({ real_price }) => decimal(real_price) === decimal(item.price)) ?? lines[0];
     const elsewhere = selling.reduce(
@@ -145,7 +145,7 @@ export class ItemEntry {
 
   /** What the CABYS scene handed back. */
   setCabys(cabys: CabysItem | null | undefined): void {
-    if (cabys && this.wantsCabys) this.catalogue.setCabys(this.wantsCabys.id, cabys);
+    if (cabys && this.wantsCabys) this.catalogue.setCabys(this.wantsCabys, cabys);
     this.wantsCabys = null;
   }
 

@@ -6,6 +6,7 @@ import { checkRegister } from '../core/registerCheck';
 import { watchScene } from '../core/router';
 import { ask, dialogs, toast } from '../platform/dialogs';
 import type { CheckoutRequest, SaleCheckout, StillCurrent } from '../sale/CheckoutRequest';
+import { canBeBilled } from '../sale/item';
 import { inBaseCurrency, withQuantity } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
 import type { BillPart } from './documents/SplitBill';
@@ -86,7 +87,7 @@ export class Payment {
       toast.warning('¡Advertencia!', '¡No hay ítems agregados para facturar!');
       return;
     }
-    if (!setting) return;
+    if (!setting || !canBeBilled(cart.lines)) return;
     runInAction(() => {
       this.checkout = {
         ...this.shared(setting, cash),

@@ -136,7 +136,7 @@ it('gives the item the code that was chosen for it, without selling it', async (
   pos.returned({ cabys });
   expect(codeOf()).toEqual(cabys);
   await vi.waitFor(() => expect([codeOf(), lastToast()]).toEqual([null, expect.stringContaining('conexión')]));
-  pos.catalogue.setCabys(bare.id, cabys);
+  pos.catalogue.setCabys(bare, cabys);
   await idle();
   expect(codeOf()).toEqual(cabys);
   expect(pos.sale.cart.lines).toHaveLength(0);

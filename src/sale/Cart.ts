@@ -2,6 +2,7 @@ import { type IObservableArray, makeAutoObservable, observable, observableRef } 
 import { decimal, isSet, whole } from '../api/answers';
 import type { Customer, Product, SaleLine } from '../api/pos';
 import { toast } from '../platform/dialogs';
+import { isSameItem, type Numbered } from './item';
 import { exchanged, hasUnprinted, inBaseCurrency, nextCount, type Place } from './lines';
 
 /** Hears of every change of a line, to keep an open table's order the same as the cart. */
@@ -118,8 +119,8 @@ export class Cart {
   }
 
   /** The lines that sell an item, either whole or in fractions. */
-  linesSelling(id: number, inFractions: boolean): SaleLine[] {
-    return this.lines.filter((line) => whole(line.id) === whole(id) && isSet(line.frag) === inFractions);
+  linesSelling(item: Numbered, inFractions: boolean): SaleLine[] {
+    return this.lines.filter((line) => isSameItem(line, item) && isSet(line.frag) === inFractions);
   }
 
   /**

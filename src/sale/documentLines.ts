@@ -60,15 +60,16 @@ export const tellClosed = (): void =>
     8000,
   );
 
-/** A document on its way into the cart, with what it says of the terms; what it leaves out stays as it is. */
+/** A document on its way into the cart, with what it says of the terms. */
 export interface SaleDocument {
   origin: Origin;
   lines: readonly SaleLine[];
   customer: Customer;
   /** Of the general discount; 0 or nothing means none. */
   discount_percent?: Value | null;
-  /** 0 or nothing we know means none. */
+  /** 0 or nothing we know means none: what was agreed is not valued by a list that was chosen for somebody else. */
   price_list_id?: Value | null;
+  /** Without it the charge stays as it is. */
   apply_service_tax?: Flag;
 }
 
@@ -80,7 +81,6 @@ export function loadDocument(sale: Sale, document: SaleDocument): void {
     sale.cart.load(lines, origin, customer);
     sale.discount.percent = percent > 0 ? percent : null;
     if (service !== undefined) sale.serviceCharge = isSet(service);
-    if (list === undefined) return;
     const position = sale.priceLists.findIndex(({ id }) => whole(id) === whole(list));
     sale.selectPriceListForCart(position < 0 ? null : position);
   });

@@ -1,5 +1,5 @@
-import { decimal, isSet } from '../api/answers';
-import type { Product } from '../api/pos';
+import { decimal, isSet, whole } from '../api/answers';
+import type { Flag, Product, SaleLine } from '../api/pos';
 import type { DocumentLine } from '../api/table';
 import { toast } from '../platform/dialogs';
 
@@ -12,6 +12,17 @@ export const completed = <Item extends Product | DocumentLine>(item: Item): Item
   ...('cabys' in item && { cabys: item.cabys?.code ? item.cabys : null }),
 });
 
+export interface Numbered {
+  id: number;
+  item_type: Flag;
+}
+
+export const isCombo = ({ item_type }: Pick<Numbered, 'item_type'>): boolean => whole(item_type) === 3;
+
+/** Combos have numbers of their own: one may have that of a product. */
+export const isSameItem = (one: Numbered, other: Numbered): boolean =>
+  whole(one.id) === whole(other.id) && isCombo(one) === isCombo(other);
+
 /** Without a price, or with a tax that has no percent, every total would come to nothing: whoever taps it is told. */
 export function canBePriced(item: Product): boolean {
   const amounts = [
@@ -22,4 +33,12 @@ export function canBePriced(item: Product): boolean {
   if (amounts.every((amount) => Number.isFinite(decimal(amount)))) return true;
   toast.warning('¡No se puede vender!', `Revise el precio y los impuestos de ${item.name.trim() || 'este ítem'}`);
   return false;
+}
+
+/** A document may hold a line of nothing, which would have the whole bill refused: it is named. */
+export function canBeBilled(lines: readonly SaleLine[]): boolean {
+  const none = lines.find(({ quantity }) => !(decimal(quantity) > 0));
+  if (none)
+    toast.warning('¡No se puede facturar!', `Corrija la cantidad de ${none.name} o quítelo de la factura`, 6000);
+  return !none;
 }

@@ -80,7 +80,7 @@ export class Boxes {
     if (!(quantity > 0)) return;
     const { cart, money } = this.sale;
     const { item, observation } = this;
-    const line = cart.linesSelling(item.id, part === 'fractions')[0];
+    const line = cart.linesSelling(item, part === 'fractions')[0];
     const place = cart.place(money.symbol);
     if (line) cart.change(line, { ...withQuantity(line, quantity), observation });
     else if (part === 'fractions') cart.add(fractionLine(item, place, quantity, observation));

@@ -184,7 +184,7 @@ export class OfflineSale {
       return;
     }
     const { cart, money, setting } = this.sale;
-    const lines = cart.linesSelling(item.id, false);
+    const lines = cart.linesSelling(item, false);
     const sold = lines.reduce((units, { quantity }) => units + decimal(quantity), 0);
     if (lines.length === 0) cart.add(catalogueLine(item, cart.place(money.symbol)));
     else if (isSet(setting?.allow_sale_negative_products) || sold < decimal(item.quantity)) {

@@ -84,10 +84,15 @@ export class DocumentLoader {
     const kind = kindOf(name);
     const isWanted = cart.wait();
     this.awaited = { name, id: row.id };
+    let advice: string | undefined;
     try {
       const document = await kind.read(row, money.symbol);
       if (!isWanted()) return;
-      if (!document.lines.every(hasAmount)) throw new UnexpectedAnswer('incomplete line');
+      const incomplete = document.lines.find((line) => !hasAmount(line));
+      if (incomplete) {
+        advice = `Revise el precio y la cantidad de ${incomplete.name} en el documento`;
+        throw new UnexpectedAnswer('incomplete line');
+      }
       loadDocument(this.sale, document);
       this.opened = { name, row };
       this.loaded();
@@ -95,7 +100,7 @@ export class DocumentLoader {
       if (!isWanted()) return;
       if (kind.keepsCart) cart.stopWaiting();
       else this.sale.clear();
-      reportFailure(error);
+      reportFailure(error, advice);
     }
   }
 

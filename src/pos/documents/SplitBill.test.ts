@@ -11,6 +11,7 @@ import type { CheckoutRequest } from '../../sale/CheckoutRequest';
 import { loadOrder } from '../../sale/documentLines';
 import { Pos } from '../Pos';
 import { CartKeeping } from './CartKeeping';
+import { KINDS } from './kinds';
 import { SplitBill } from './SplitBill';
 
 const bench = testBackend(7);
@@ -108,6 +109,26 @@ it('comes to the whole to the cent, however it is parted, and the table is free 
     pos.sale.exoneration.end();
     billed.mockClear();
   }
+});
+
+it('pays a proforma part by part to the end, also when it is loaded again in between', async () => {
+  const [row] = await KINDS.proforms.list(1, '');
+  const units = async () => {
+    const waiting = (await KINDS.proforms.list(1, '')).some(({ id }) => id === row.id);
+    return waiting ? (await KINDS.proforms.read(row, '₡')).lines.map(({ quantity }) => decimal(quantity)) : [];
+  };
+  const before = cents((await units()).reduce((sum, quantity) => sum + quantity, 0));
+  let paid = 0;
+  while (!billed.mock.calls.length) {
+    if (paid % 2 === 0) await pos.loader.open('proforms', row);
+    const bill = await split();
+    // The last line first: those that stay keep their numbers, and get new ones when they are loaded again.
+    bill.take(bill.remaining[bill.remaining.length - 1].share);
+    await charge(bill);
+    paid += 1;
+    expect(cents((await units()).reduce((sum, quantity) => sum + quantity, 0))).toBe(cents(before - paid));
+  }
+  expect(paid).toBe(before);
 });
 
 it('keeps a customer and what frees him from taxes to the part that he pays', async () => {

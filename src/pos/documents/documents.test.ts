@@ -145,9 +145,25 @@ describe('a document on its way', () => {
     document.lines = [{ ...document.lines[0], price: '', real_price: '' }];
     await loader.open('repair_orders', row);
     expect([lastToast(), pos.sale.cart.lines.length]).toEqual([
-      '¡Ha sucedido un error inesperado! / Intente nuevamente',
+      `¡Ha sucedido un error inesperado! / Revise el precio y la cantidad de ${document.lines[0].name} en el documento`,
       0,
     ]);
+  });
+
+  it('is not billed with a line of nothing, which is named', async () => {
+    ofEveryTrade();
+    const row = (await rowsOf('repair_orders')).at(-1) as DocumentRow;
+    const document = bench.shop.documents.find(({ id }) => id === row.id) as OpenDocument;
+    document.lines = [document.lines[0], { ...document.lines[0], name: 'Aceite 20W50', quantity: '0.00' }];
+    await loader.open('repair_orders', row);
+    await pos.payment.pay();
+    expect([lastToast(), pos.payment.checkout]).toEqual([
+      '¡No se puede facturar! / Corrija la cantidad de Aceite 20W50 o quítelo de la factura',
+      null,
+    ]);
+    pos.sale.cart.remove(pos.sale.cart.lines[1]);
+    await pos.payment.pay();
+    expect(pos.payment.checkout).not.toBeNull();
   });
 
   it.each<[KindName, string, number]>([

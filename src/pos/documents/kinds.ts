@@ -207,7 +207,8 @@ const deviceRepairs: DocumentKind<DeviceRepairRow> = {
       origin: { sale_from: 6, id: row.id },
       lines: (row.products ?? []).map((line, position) => ({
         ...bare(line, position, symbol),
-        discount_percent: line.discount,
+        // The order's price has the catalogue's discount taken off already.
+        discount_percent: 0,
       })),
       customer: {
         id: row.customer_id ?? 0,
@@ -218,7 +219,6 @@ const deviceRepairs: DocumentKind<DeviceRepairRow> = {
         email: row.customer_email,
         is_exempt: row.client_is_exempt,
       },
-      price_list_id: 0,
     };
   },
   removal: {

@@ -103,7 +103,7 @@ export class EditLine {
   /** How much of the same item the cart sells in the other form. */
   private soldAs(form: 'units' | 'fractions'): number {
     return this.sale.cart
-      .linesSelling(this.line.id, form === 'fractions')
+      .linesSelling(this.line, form === 'fractions')
       .reduce((sum, { quantity }) => sum + decimal(quantity), 0);
   }
 
@@ -178,7 +178,7 @@ export class EditLine {
     const before = line.cabys_code;
     this.sale.cart.change(line, this.edited);
     // The code belongs to the product: its tile, its other lines and the back end take it too.
-    if (cabys && cabys.code !== before && whole(line.id) !== 0) this.catalogue.setCabys(line.id, cabys);
+    if (cabys && cabys.code !== before && whole(line.id) !== 0) this.catalogue.setCabys(line, cabys);
     this.close();
   }
 }

@@ -63,7 +63,7 @@ export class Fragments {
   }
 
   private linesOf(count: Count): SaleLine[] {
-    return this.sale.cart.linesSelling(this.item.id, count === 'fractions');
+    return this.sale.cart.linesSelling(this.item, count === 'fractions');
   }
 
   /** What the cart holds of the item and keeps: a count that is typed takes the place of the line's old one. */

@@ -19,6 +19,19 @@ const EmptyCart = () =>
     <EmptyState icon="cart-outline" text="No hay productos para facturar" />
   );
 
+const keys = new WeakMap<SaleLine, string>();
+let made = 0;
+
+/** Lines of an order may share a number, or have none: each is drawn for itself. */
+function keyOf(line: SaleLine): string {
+  const known = keys.get(line);
+  if (known) return known;
+  made += 1;
+  const key = String(made);
+  keys.set(line, key);
+  return key;
+}
+
 /** What is being sold, line by line. */
 export const CartLines = late(function CartLines({ sale, rules }: { sale: Sale; rules: LineRules }) {
   const list = useRef<FlashListRef<SaleLine>>(null);
@@ -46,7 +59,7 @@ export const CartLines = late(function CartLines({ sale, rules }: { sale: Sale; 
         <FlashList
           ref={list}
           data={loading ? [] : lines}
-          keyExtractor={({ count }) => String(count)}
+          keyExtractor={keyOf}
           keyboardShouldPersistTaps="handled"
           renderItem={({ item, index }) => <CartLine line={item} shaded={index % 2 === 1} sale={sale} rules={rules} />}
         />

@@ -1,12 +1,13 @@
-import { decimal, isSet, whole } from '../../api/answers';
+import { decimal, isSet } from '../../api/answers';
 import { UploadPaths } from '../../api/paths';
 import type { Product, SaleLine } from '../../api/pos';
 import { getQuantity } from '../../core/money';
 import type { IconName } from '../../ui/Icon';
+import { isCombo } from '../item';
 
 /** Where the picture of an item is, and what is drawn without one. */
 export const pictureOf = ({ item_type, photo_url }: Pick<Product | SaleLine, 'item_type' | 'photo_url'>) => ({
-  folder: whole(item_type) === 3 ? UploadPaths.COMBO_URL : UploadPaths.PRODUCT_URL,
+  folder: isCombo({ item_type }) ? UploadPaths.COMBO_URL : UploadPaths.PRODUCT_URL,
   file: photo_url,
   fallback: 'package-variant-closed' as IconName,
 });
