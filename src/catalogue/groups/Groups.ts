@@ -2,6 +2,7 @@ import { makeAutoObservable, observable } from 'mobx';
 import { isDone } from '../../api/answers';
 import { Attempt } from '../../core/Attempt';
 import { askAndChange, change } from '../../core/change';
+import { RecordGone } from '../../core/failure';
 import { PagedList } from '../../core/PagedList';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
@@ -201,33 +202,43 @@ export class Groups<Group extends Entry> {
     const { level, entry, parent, photo, name } = draft;
     if (!name.trim()) return draft.mark();
     const { saving, saved, notSaved } = this.kind.words[level];
-    const old_photo = entry.photo_url ?? '';
-    const form = { id: entry.id, name, photo_url: photo.bare ?? old_photo, old_photo };
+    const { company_id } = this;
+    /** The rows beside which this one stands, as they are now. */
+    const current = async (): Promise<Entry[]> => {
+      const groups = await this.kind.load(company_id, '');
+      return level === 'group' ? groups : groups.filter(({ id }) => id === parent).flatMap(this.kind.membersOf);
+    };
+    const sameNamed = async () =>
+      (await current()).filter((row) => row.name.trim() === name.trim()).map(({ id }) => id);
     const answer = await change({
       wait: saving,
-      send: () =>
-        draft.attempt.save(entry.id, this.finder(level, name, parent), (id) =>
-          this.kind.save({ ...form, id }, this.company_id, parent),
-        ),
+      send: async () => {
+        const stored = entry.id ? (await current()).find(({ id }) => id === entry.id) : entry;
+        if (!stored) throw new RecordGone();
+        const old_photo = stored.photo_url ?? '';
+        const form = { name: name === entry.name ? stored.name : name, photo_url: photo.bare ?? old_photo, old_photo };
+        return draft.attempt.save(entry.id, sameNamed, (id) => this.kind.save({ ...form, id }, company_id, parent));
+      },
     });
     if (answer) this.take(answer, saved, notSaved);
-  }
-
-  /** Looks for the rows of that name. */
-  private finder(level: Level, name: string, parent: number | null) {
-    const rowsOf = (groups: Group[]): Entry[] =>
-      level === 'group' ? groups : groups.filter(({ id }) => id === parent).flatMap(this.kind.membersOf);
-    return async () => {
-      const now = rowsOf(await this.kind.load(this.company_id, ''));
-      return now.filter((row) => row.name.trim() === name.trim()).map(({ id }) => id);
-    };
   }
 
   async remove(level: Level, entry: Entry): Promise<void> {
     const { sure, warning, removing, removed, notRemoved } = this.kind.words[level];
     const answer = await askAndChange(
       { title: sure, message: warning },
-      { wait: removing, send: () => this.kind.remove(level, entry, this.company_id) },
+      {
+        wait: removing,
+        send: async () => {
+          const { company_id, kind } = this;
+          const answer = await kind.remove(level, entry, company_id);
+          if (isDone(answer.state)) return answer;
+          // Somebody else may have deleted it already.
+          const list = await kind.load(company_id, '');
+          const rows: Entry[] = level === 'group' ? list : list.flatMap(kind.membersOf);
+          return { state: !rows.some(({ id }) => id === entry.id), list };
+        },
+      },
     );
     if (answer) this.take(answer, removed, notRemoved);
   }

@@ -25,6 +25,18 @@ const holds = ({ modifier_option: own }: ModifierRow, options: ModifierOptionRow
     return isSameText(name, option.name) && decimal(price) === decimal(option.price);
   });
 
+const fieldsOf = (modifier: ModifierRow | null) => ({
+  name: modifier?.name ?? '',
+  color: modifier?.color ?? Palette.modifier_pallete[0].color,
+  modifier_option: [...(modifier?.modifier_option ?? [])],
+});
+
+/** The group as it is now. */
+async function current({ id, company_id }: ModifierRow) {
+  const stored = asList<ModifierRow>(await getModifiers('', company_id)).find((row) => whole(row.id) === whole(id));
+  return stored && fieldsOf(stored);
+}
+
 /** Makes a group of add-ons, or changes one. */
 export class AddModifier {
   readonly form: Form<Values>;
@@ -39,13 +51,9 @@ export class AddModifier {
 
   constructor(readonly modifier: ModifierRow | null) {
     this.form = new Form<Values>(
-      {
-        name: modifier?.name ?? '',
-        color: modifier?.color ?? Palette.modifier_pallete[0].color,
-        company_index: companyPosition(modifier?.company_id),
-        modifier_option: [...(modifier?.modifier_option ?? [])],
-      },
+      { ...fieldsOf(modifier), company_index: companyPosition(modifier?.company_id) },
       ({ name, company_index }) => ({ name: name === '', company_index: company_index === null }),
+      modifier ? { read: () => current(modifier) } : undefined,
     );
     makeAutoObservable<this, 'record'>(
       this,
@@ -91,16 +99,19 @@ export class AddModifier {
   async addModifier(): Promise<void> {
     const { form, modifier } = this;
     if (form.locked || !form.passes()) return;
-    const { color, name, company_index, modifier_option } = form.values;
-    const { id } = storedCompanies()[company_index as number];
-    const find = async () => {
-      const rows = asList<ModifierRow>(await getModifiers(name, id));
-      return rows.filter((row) => isSameText(row.name, name) && holds(row, modifier_option)).map(({ id }) => id);
-    };
     const saved = await form.save({
       title: 'Guardando aditivo',
-      send: () =>
-        this.record.save(modifier?.id ?? 0, find, (known) => addModifier(known, color, name, id, modifier_option)),
+      send: () => {
+        const { color, name, company_index, modifier_option } = form.values;
+        const { id } = storedCompanies()[company_index as number];
+        const find = async () => {
+          const rows = asList<ModifierRow>(await getModifiers(name, id));
+          return rows.filter((row) => isSameText(row.name, name) && holds(row, modifier_option)).map(({ id }) => id);
+        };
+        return this.record.save(modifier?.id ?? 0, find, (known) =>
+          addModifier(known, color, name, id, modifier_option),
+        );
+      },
       saved: (answer) => whole(answer) > 0,
       refused: () => toast.danger('¡Error al guardar el aditivo!', 'Intente nuevamente', 2000),
     });

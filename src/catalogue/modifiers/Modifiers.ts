@@ -28,7 +28,10 @@ export class Modifiers {
       { title: '¿Esta seguro de eliminar el aditivo?' },
       { wait: 'Eliminado aditivo', send: async () => ({ done: isDone(await deleteModifier(id)) }) },
     );
-    if (answer?.done) await this.list.start();
-    else if (answer) toast.danger('¡Error al eliminar el aditivo!', 'Intente nuevamente');
+    if (!answer) return;
+    // A refusal may mean that somebody else has deleted it: the list tells.
+    const shown = await this.list.start();
+    const gone = shown && !this.list.rows?.some((row) => row.id === id);
+    if (!answer.done && !gone) toast.danger('¡Error al eliminar el aditivo!', 'Intente nuevamente');
   }
 }

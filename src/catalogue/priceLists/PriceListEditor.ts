@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, decimal, isSet } from '../../api/answers';
+import { asList, decimal, isSet, whole } from '../../api/answers';
 import { addPriceList, getPriceList, type PriceListForm, type PriceListRow } from '../../api/priceList';
 import type { Company } from '../../api/session';
 import { Attempt } from '../../core/Attempt';
@@ -28,6 +28,19 @@ const wrong = ({ name, company_index, kind, percent }: Values) => ({
   percent: kind === 'percent' && amountMark(percent, true) && 'Debe de escribir el porcentaje',
 });
 
+const fieldsOf = (item: PriceListRow | null): Omit<Values, 'company_index'> => ({
+  name: item?.name ?? '',
+  kind: item ? (isSet(item.apply_value) ? 'value' : 'percent') : null,
+  percent: String(sameAmount(item?.percent ?? '')),
+  remove_percent: item && !isSet(item.remove_percent) ? 0 : 1,
+});
+
+/** The list as it is now. */
+async function current({ id, company_id }: PriceListRow) {
+  const stored = asList<PriceListRow>(await getPriceList(company_id)).find((row) => whole(row.id) === whole(id));
+  return stored && fieldsOf(stored);
+}
+
 const isSameList = (list: PriceListRow, body: PriceListForm): boolean =>
   isSameText(list.name, body.name) &&
   isSet(list.apply_value) === isSet(body.apply_value) &&
@@ -46,14 +59,9 @@ export class PriceListEditor {
   ) {
     const one = companies.length === 1 ? 0 : null;
     this.form = new Form<Values>(
-      {
-        name: item?.name ?? '',
-        company_index: item ? (positionOf(companies, item.company_id) ?? 0) : one,
-        kind: item ? (isSet(item.apply_value) ? 'value' : 'percent') : null,
-        percent: String(sameAmount(item?.percent ?? '')),
-        remove_percent: item && !isSet(item.remove_percent) ? 0 : 1,
-      },
+      { ...fieldsOf(item), company_index: item ? (positionOf(companies, item.company_id) ?? 0) : one },
       wrong,
+      item ? { read: () => current(item), together: [['percent', 'remove_percent']] } : undefined,
     );
     makeAutoObservable<this, 'onSaved' | 'record'>(
       this,
@@ -77,14 +85,16 @@ export class PriceListEditor {
       return;
     }
     const company_index = form.values.company_index as number;
-    const body = this.body(company_index);
-    const find = async () =>
-      asList<PriceListRow>(await getPriceList(body.company_id))
-        .filter((list) => isSameList(list, body))
-        .map(({ id }) => id);
     const answer = await form.save({
       title: 'Guardando lista de precios',
-      send: () => this.record.save(body.id, find, (id) => addPriceList({ ...body, id })),
+      send: () => {
+        const body = this.body(company_index);
+        const find = async () =>
+          asList<PriceListRow>(await getPriceList(body.company_id))
+            .filter((list) => isSameList(list, body))
+            .map(({ id }) => id);
+        return this.record.save(body.id, find, (id) => addPriceList({ ...body, id }));
+      },
       saved: ({ state }) => isSet(state),
       refused: () => toast.danger('¡Error al guardar la lista de precios!', 'Intente nuevamente', 2000),
     });

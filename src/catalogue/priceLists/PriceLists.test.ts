@@ -84,10 +84,13 @@ it('stays deactivated when the answer got lost and somebody tries again', async 
 it('changes nothing of a list that is saved untouched', async () => {
   const lists = await open();
   const [list] = lists.list.rows as PriceListRow[];
-  lists.edit({ ...list, percent: '12.125' });
-  await lists.editor?.addList();
-  lists.edit({ ...list, percent: null as never, apply_value: 1, apply_percent: 0 });
-  await lists.editor?.addList();
+  const saveAs = async (fields: Partial<PriceListRow>) => {
+    const stored = bench.shop.price_lists.find(({ id }) => id === list.id);
+    lists.edit(Object.assign(stored as PriceListRow, fields));
+    await lists.editor?.addList();
+  };
+  await saveAs({ percent: '12.125' });
+  await saveAs({ percent: null as never, apply_value: 1, apply_percent: 0 });
   expect(sent()).toMatchObject([
     { id: list.id, percent: '12.125', remove_percent: 1, apply_percent: 1 },
     { id: list.id, percent: '', apply_value: 1 },
