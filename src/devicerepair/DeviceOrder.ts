@@ -52,15 +52,16 @@ const customerOf = (order: DeviceRepairOrder): Customer => ({
   photo_url: order.customer_photo_url,
 });
 
+const signedIn = (): Values['user'] => ({ id: currentUser()?.id ?? 0, name: currentUser()?.name ?? '' });
+
 function valuesOf(order: DeviceRepairOrder | null, company_index: number): Values {
-  const { id = 0, name = '' } = currentUser() ?? {};
   return {
     company_index,
     title: order?.title ?? '',
     customer: order && customerOf(order),
     notice: new PhoneNotice(),
     serial_number: order?.serial_number ?? '',
-    user: order ? { id: order.responsable_id, name: order.responsable_name ?? '' } : { id, name },
+    user: order ? { id: order.responsable_id, name: order.responsable_name ?? '' } : signedIn(),
     observation: order?.observation ?? '',
   };
 }
@@ -134,10 +135,11 @@ export class DeviceOrder {
     this.open = open;
   }
 
-  /** Items, makes and models are the company's own. */
+  /** Nobody and nothing of one company belongs on an order of another. */
   async selectCompany(company_index: number): Promise<void> {
     if (company_index === this.form.values.company_index) return;
-    this.form.set('company_index', company_index);
+    this.form.load({ company_index, user: signedIn() });
+    this.selectCustomer(null);
     this.items.clear();
     await this.device.selectCompany(this.company.id);
   }

@@ -188,14 +188,23 @@ it('never records a device twice, nor a picture, when the answer was lost', asyn
   expect(sent()[1]).toMatchObject({ id: Number(order.id), images: [{ new: 0, photo_url: '' }, { new: 1 }] });
 });
 
-it('moves an order to another company, also one whose answer was lost', async () => {
+it("moves an order to another company without the first one's people, also one whose answer was lost", async () => {
   const [order] = (await listed()).filter(({ is_done }) => Number(is_done) === 0);
   const [, second] = bench.shop.companies;
-  const moved = await edit(order);
+  const client = bench.shop.customers.find(({ company_id }) => company_id === second.id) as Customer;
+  const moved = await edit({ ...order, responsable_id: 3, responsable_name: 'Otra persona' });
   await moved.selectCompany(1);
+  expect(moved.form.values).toMatchObject({ customer: null, user: { id: '4' }, notice: { send_whatsapp: false } });
+  await moved.addDeviceRepairOrder();
+  expect(lastToast()).toBe('¡Advertencia! / Debe de seleccionar un cliente');
+  moved.selectCustomer(client);
   void moved.addDeviceRepairOrder();
   await answerQuestion('Aceptar');
-  expect(bench.shop.repairs.find(({ id }) => id === Number(order.id))?.company_id).toBe(second.id);
+  expect(bench.shop.repairs.find(({ id }) => id === Number(order.id))).toMatchObject({
+    company_id: second.id,
+    client_id: client.id,
+    responsable_id: 4,
+  });
 
   const before = bench.shop.repairs.length;
   const taken = await edit();
@@ -204,6 +213,7 @@ it('moves an order to another company, also one whose answer was lost', async ()
   bench.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
   await taken.sign();
   await taken.selectCompany(1);
+  taken.selectCustomer(client);
   await taken.addDeviceRepairOrder();
   void taken.sign();
   await answerQuestion('Aceptar');
