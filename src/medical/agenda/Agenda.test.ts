@@ -141,3 +141,16 @@ it.each([
   vi.useRealTimers();
   vi.unstubAllEnvs();
 });
+
+it('shows the new day in the morning, and whatever other day somebody was looking at', async () => {
+  const { today } = agenda;
+  const other = new Agenda();
+  other.selectDay(addDays(today, 2));
+  await idle();
+  vi.useFakeTimers({ now: Date.now() + 24 * 60 * 60 * 1000, toFake: ['Date'] });
+  await Promise.all([agenda.refresh(), other.refresh()]);
+  vi.useRealTimers();
+  const next = addDays(today, 1);
+  expect([agenda.today, agenda.date, agenda.rows?.[0].day]).toEqual([next, next, next]);
+  expect([other.today, other.date]).toEqual([next, addDays(today, 2)]);
+});

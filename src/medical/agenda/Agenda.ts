@@ -32,6 +32,8 @@ const daysIn = (answer: unknown): ReservationDays =>
 /** A company's appointments from the chosen day on, kept current. */
 export class Agenda {
   company_index: number;
+  /** Where the company is. An agenda stays open over midnight. */
+  today: string;
   /** The chosen day. */
   date: string;
   /** As the back end knows them; null until they are there. */
@@ -51,15 +53,13 @@ export class Agenda {
 
   constructor(company_id?: unknown) {
     this.company_index = companyPosition(company_id ?? 0) ?? 0;
-    this.date = companyDate(this.company);
+    this.today = companyDate(this.company);
+    this.date = this.today;
     makeAutoObservable<this, 'inSight' | 'version' | 'told' | 'stop'>(
       this,
       {
         items: observableRef,
         rows: observableRef,
-        // An agenda stays open over midnight.
-        today: false,
-        lastDay: false,
         inSight: false,
         version: false,
         told: false,
@@ -71,10 +71,6 @@ export class Agenda {
 
   get company(): Company {
     return storedCompanies()[this.company_index];
-  }
-
-  get today(): string {
-    return companyDate(this.company);
   }
 
   get lastDay(): string {
@@ -96,6 +92,7 @@ export class Agenda {
   }
 
   selectDay(date: string): void {
+    this.turnDay();
     this.date = date;
     this.rows = null;
     // The days around the one before are there already.
@@ -122,6 +119,7 @@ export class Agenda {
 
   /** Asked for by somebody, who sees the list anew. */
   async reload(anew = true): Promise<void> {
+    this.turnDay();
     this.version += 1;
     this.failed = false;
     this.told = false;
@@ -130,7 +128,18 @@ export class Agenda {
 
   /** Unasked, every few seconds. */
   refresh(): Promise<void> {
-    return this.load(this.version);
+    return this.turnDay() ? this.reload() : this.load(this.version);
+  }
+
+  /** At midnight today's list goes on with the calendar; a day that somebody has chosen stays. True when it did. */
+  private turnDay(): boolean {
+    const showsToday = this.date === this.today;
+    this.today = companyDate(this.company);
+    if (!showsToday || this.date === this.today) return false;
+    this.date = this.today;
+    this.rows = null;
+    this.news = false;
+    return true;
   }
 
   /** An answer for a day or a company that is no longer chosen, or from before a change, is dropped. */

@@ -43,6 +43,16 @@ it.each(['America/Costa_Rica', 'America/New_York', 'Asia/Tokyo'])('ends when the
   expect(times()).toEqual(['2027-03-20 23:30:00', '2027-03-20 23:30:00']);
 });
 
+it('lasts as long as before on an earlier day', () => {
+  booking.setStartTime('10:00:00');
+  booking.setEndDay('2027-03-15');
+  booking.setEndTime('09:00:00');
+  booking.setStartDay('2027-02-28');
+  expect(times()).toEqual(['2027-02-28 10:00:00', '2027-03-01 09:00:00']);
+  booking.setStartDay('2027-03-04');
+  expect(times()).toEqual(['2027-03-04 10:00:00', '2027-03-04 09:00:00']);
+});
+
 it('warns of an end before the start, and asks before it saves one', async () => {
   booking.setEndDay('2027-03-13');
   expect(lastToast()).toBe('¡Advertencia! / No puede seleccionar una fecha menor a la fecha de inicio');

@@ -22,7 +22,7 @@ import { textOf } from '../../core/shown';
 import { person } from '../../customers/person';
 import { ask, toast } from '../../platform/dialogs';
 import { minutesOf, withService } from '../../sale/services/booked';
-import { atTime, dayOf, isMoment, later, onDay, timeOf } from './moment';
+import { atTime, dayOf, isMoment, later, minutesBetween, onDay, timeOf } from './moment';
 
 interface Person {
   id: number;
@@ -78,7 +78,8 @@ export class Booking {
     this.notice.setCustomer(this.form.values.customer);
     makeAutoObservable<this, 'id' | 'record' | 'asking'>(
       this,
-      { form: false, notice: false, id: false, record: false, asking: false },
+      // A form may stay open over midnight.
+      { form: false, notice: false, today: false, id: false, record: false, asking: false },
       { autoBind: true },
     );
   }
@@ -135,11 +136,15 @@ export class Booking {
     );
   }
 
+  /** An appointment that moves to an earlier day lasts as long as before. */
   setStartDay(day: string): void {
     const { form } = this;
-    form.set('start', onDay(form.values.start, day));
-    if (form.values.services.length) form.set('end', this.lastingEnd);
-    else if (day > dayOf(form.values.end)) form.set('end', onDay(form.values.end, day));
+    const { start, end, services } = form.values;
+    const moved = onDay(start, day);
+    form.set('start', moved);
+    if (services.length) form.set('end', this.lastingEnd);
+    else if (moved < start) form.set('end', later(moved, minutesBetween(start, end)));
+    else if (day > dayOf(end)) form.set('end', onDay(end, day));
   }
 
   setStartTime(time: string): void {

@@ -18,6 +18,9 @@ export const timeOf = (moment: string): string => pieces(moment)[1];
 export const onDay = (moment: string, day: string): string => `${day} ${timeOf(moment)}`;
 export const atTime = (moment: string, time: string): string => `${dayOf(moment)} ${time}`;
 
+export const minutesBetween = (one: string, other: string): number =>
+  (asUtc(other).getTime() - asUtc(one).getTime()) / 60_000;
+
 export function later(moment: string, minutes: number): string {
   const date = asUtc(moment);
   date.setUTCMinutes(date.getUTCMinutes() + minutes);
