@@ -65,12 +65,10 @@ const Box = ({ label, icon, text, onPress }: { label: string; icon: IconName; te
     accessibilityRole="button"
     accessibilityLabel={label}
     onPress={onPress}
-    style={({ pressed }) => [fieldStyles.box, CommonStyles.fill, pressed && CommonStyles.pressed]}
+    style={({ pressed }) => [fieldStyles.box, styles.box, pressed && CommonStyles.pressed]}
   >
     <Icon name={icon} size={22} color={Ink.faint} />
-    <Text style={CommonStyles.text} numberOfLines={1}>
-      {text}
-    </Text>
+    <Text style={CommonStyles.text}>{text}</Text>
   </Pressable>
 );
 
@@ -141,7 +139,9 @@ const Piece = ({ text, label, chosen, onPress }: PieceProps) => (
 const { surface, ink } = filled(Palette.main);
 
 const styles = StyleSheet.create({
-  boxes: { flexDirection: 'row', gap: 10 },
+  // One below the other where enlarged letters leave no room for both.
+  boxes: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  box: { flexGrow: 1 },
   month: { borderRadius: 10, overflow: 'hidden' },
   half: { flexDirection: 'row', alignItems: 'center', gap: 6, paddingVertical: 6 },
   name: { width: 32, fontSize: 14, fontWeight: 'bold', color: Ink.faint },

@@ -16,7 +16,7 @@ interface Props {
   agenda: Agenda;
 }
 
-/** An appointment of the agenda. It is as high as every other one, so that news of it move nothing. */
+/** An appointment of the agenda. What becomes of it changes nothing of its height: news move nothing. */
 export function ReservationCard({ reservation, agenda }: Props) {
   const { width, landscape } = useShape();
   // Held sideways, the calendar stands beside the list.
@@ -47,11 +47,11 @@ export function ReservationCard({ reservation, agenda }: Props) {
           {sign && !sign.stamp && <Text style={[styles.sign, { color: sign.color }]}>{sign.text}</Text>}
         </View>
         <View style={wide && styles.columns}>
-          <View style={CommonStyles.fill}>
+          <View style={wide && CommonStyles.fill}>
             <Moment label="Desde: " text={reservation.start_date} />
             <Moment label="Hasta: " text={reservation.end_date} />
           </View>
-          <View style={CommonStyles.fill}>
+          <View style={wide && CommonStyles.fill}>
             <Line label={`${Person()}: `} text={reservation.customer_name} />
             <Line label="Responsale: " text={reservation.responsable_name} />
           </View>
@@ -63,20 +63,20 @@ export function ReservationCard({ reservation, agenda }: Props) {
 }
 
 const Line = ({ label, text }: { label: string; text: string | null }) => (
-  <Text style={styles.line} numberOfLines={1}>
+  <Text style={styles.line} numberOfLines={2}>
     {label}
     <Text style={styles.value}>{text}</Text>
   </Text>
 );
 
-/** The day stands beside the rows already: the eye looks for the hour. */
+/** The day stands beside the rows already: the eye looks for the hour, which is never cut. */
 const Moment = ({ label, text }: { label: string; text: string | null }) => {
   const [, day, hour] = /^(.*?)(\d{1,2}:\d{2}.*)?$/.exec(text ?? '') ?? [];
   return (
-    <Text style={styles.line} numberOfLines={1}>
+    <Text style={styles.line}>
       {label}
       {day}
-      <Text style={styles.hour}>{hour}</Text>
+      <Text style={styles.hour}>{hour?.replaceAll(' ', '\u00a0')}</Text>
     </Text>
   );
 };
