@@ -109,8 +109,8 @@ export const documentRows = (
   search: unknown = '',
 ): DocumentRow[] =>
   openDocuments(shop, company_id, kind)
-    .filter(({ id, client_name, about }) =>
-      contains(search, String(id), client_name, about?.order_number, about?.plaque),
+    .filter(({ id, client_name, about: { order_number, plaque } = {} }) =>
+      contains(search, String(id), client_name, order_number, plaque, plaque?.replaceAll('-', '')),
     )
     .map((document) => rowOf(shop, document));
 

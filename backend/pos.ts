@@ -20,7 +20,7 @@ const TABS: Record<number, DocumentKind> = {
   8: 'repair_orders',
 };
 
-const NO_LISTS: DocumentLists = {
+const NONE: DocumentLists = {
   orders: null,
   tables: null,
   take_away: null,
@@ -29,6 +29,12 @@ const NO_LISTS: DocumentLists = {
   device_repair_orders: null,
   repair_orders: null,
 };
+
+/** The list of the tab that is open; the others are not looked at. */
+function listsOf(shop: Shop, tab: unknown, company_id: unknown, search: unknown, lounge_id: unknown): DocumentLists {
+  const open = TABS[whole(tab)];
+  return { ...NONE, ...(open && { [open]: rows(shop, open, company_id, search, lounge_id) }) };
+}
 
 function rows(shop: Shop, kind: DocumentKind, company_id: unknown, search: unknown, lounge_id: unknown): DocumentRow[] {
   if (kind === 'tables') return tableRows(shop, company_id, lounge_id, search).map((row) => ({ ...row }));
@@ -58,16 +64,14 @@ const catalogue = (
 
 export const pos: Routes = {
   signedIn: {
-    'pos/indexPos'({ company_id }, shop) {
+    'pos/indexPos'({ company_id, tab_selected }, shop) {
       const lounges = shop.lounges.filter((lounge) => lounge.company_id === whole(company_id));
       return {
         ...catalogue(shop, company_id),
         currencies: saleCurrencies(shop, company_id),
         price_list: shop.price_lists.filter((list) => list.company_id === whole(company_id) && isSet(list.is_enable)),
         lounges,
-        ...Object.fromEntries(
-          Object.values(TABS).map((kind) => [kind, rows(shop, kind, company_id, '', lounges[0]?.id)]),
-        ),
+        ...listsOf(shop, tab_selected, company_id, '', lounges[0]?.id),
         ...printersOf(shop, company_id),
         economic_activity: ACTIVITIES,
         exoneration_type: EXONERATION_TYPES,
@@ -77,7 +81,6 @@ export const pos: Routes = {
     /** The counts of all tabs, and the list of the one that is open. */
     'pos/updatePos'({ tab_selected, search, company_id, lounge_id }, shop) {
       const count = (kind: DocumentKind) => openDocuments(shop, company_id, kind).length;
-      const open = TABS[whole(tab_selected)];
       return {
         badges: {
           orders_badge: count('orders'),
@@ -88,8 +91,7 @@ export const pos: Routes = {
           device_repair_badge: count('device_repair_orders'),
           repair_order_badge: count('repair_orders'),
         },
-        ...NO_LISTS,
-        ...(open && { [open]: rows(shop, open, company_id, search, lounge_id) }),
+        ...listsOf(shop, tab_selected, company_id, search, lounge_id),
         tab_selected,
       };
     },

@@ -1,5 +1,6 @@
 import { beforeAll, expect, it } from 'vitest';
 import { addCategory, addSubCategory } from '../src/api/category';
+import { indexPos } from '../src/api/pos';
 import { addPrinterCommand, getPrinters, selectPrinterCommand } from '../src/api/printer';
 import { getProductsPos } from '../src/api/product';
 import { getTableOrders, getTakeAwayOrders, updateTableOrder } from '../src/api/table';
@@ -10,6 +11,20 @@ beforeAll(() => bench.signIn());
 
 const category = { id: 3, name: 'Frescos', photo_url: 'a.png', old_photo: 'a.png', company_id: 1 };
 const totals = { rest_order_id: 8, client_id: null, client_name: null, rest_table_name: '', subtotal: '10.50' };
+
+it('sends the sale screen the list of the open tab alone, in a packed answer', async () => {
+  const lists = async (tab: number) => {
+    const { orders, proforms } = await indexPos(1, tab);
+    return [orders?.length, proforms?.length];
+  };
+  expect([await lists(1), await lists(2)]).toEqual([
+    [undefined, undefined],
+    [4, undefined],
+  ]);
+  const address = `${bench.url}/api/v3/pos/indexPos?token=${bench.shop.users[0].token}`;
+  const answer = await fetch(address, { method: 'POST', body: '{"company_id":1,"tab_selected":1}' });
+  expect(answer.headers.get('content-encoding')).toBe('gzip');
+});
 
 /** Keys in order, fixed values, absent keys and kinds of flags: the body as it travels. */
 it.each<[string, () => Promise<unknown>, string]>([

@@ -2,7 +2,7 @@ import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname, join, normalize } from 'node:path';
-import { gzipSync } from 'node:zlib';
+import { constants, gzip, gzipSync } from 'node:zlib';
 import { prorrataPage } from './billingSetup';
 import { pictureFile } from './pictures';
 import type { Shop } from './records';
@@ -179,10 +179,23 @@ function parse(text: string, url: URL): Body {
 const json = (response: ServerResponse, value: unknown, status = 200) =>
   send(response, JSON.stringify(value ?? null), 'application/json', status);
 
+/** Shorter answers travel in one packet as they are. */
+const PACKET = 1400;
+
 function send(response: ServerResponse, text: string, type: string, status = 200): void {
-  response.writeHead(status, { 'Content-Type': `${type}; charset=utf-8` });
-  response.end(text);
+  const headers = { 'Content-Type': `${type}; charset=utf-8` };
+  if (text.length <= PACKET || !takesGzip(response.req)) {
+    response.writeHead(status, headers);
+    response.end(text);
+    return;
+  }
+  gzip(text, { level: constants.Z_BEST_SPEED }, (_error, content) => {
+    response.writeHead(status, { ...headers, 'Content-Encoding': 'gzip' });
+    response.end(content);
+  });
 }
+
+const takesGzip = ({ headers }: IncomingMessage): boolean => String(headers['accept-encoding']).includes('gzip');
 
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -215,7 +228,7 @@ function serveApp(
   response.setHeader('Content-Type', TYPES[extname(file)] ?? 'application/octet-stream');
   if (file.endsWith('index.html')) return void response.end(pageOf(file, edition));
   response.setHeader('Cache-Control', 'public, max-age=31536000, immutable');
-  if (!/\.(js|ttf|wasm)$/.test(file) || !String(request.headers['accept-encoding']).includes('gzip')) {
+  if (!/\.(js|ttf|wasm)$/.test(file) || !takesGzip(request)) {
     return void createReadStream(file).pipe(response);
   }
   response.setHeader('Content-Encoding', 'gzip');

@@ -79,5 +79,5 @@ it('opens take-away orders, and none without a line', async () => {
   expect(await order(0, [])).toBe(0);
   const id = await order(0, [dish(0, 1, 1)]);
   expect(await getTakeAwayOrder(id, 1)).toMatchObject({ order_id: id, apply_service_tax: 1 });
-  expect((await indexPos(1, 1)).take_away?.map((row) => row.id)).toContain(id);
+  expect((await indexPos(1, 4)).take_away?.map((row) => row.id)).toContain(id);
 });

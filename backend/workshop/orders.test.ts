@@ -51,6 +51,9 @@ test('from an unknown plate to the bill that waits at the register', async () =>
   expect(await updatedOrderBasicData({ ...order, current_step: Is.STEP_GENERATE_INVOICE })).toBe(1);
   const bill = (await getBills(1, 'rojas', '2099-01-01')).find((row) => row.id === id);
   expect(bill).toMatchObject({ plaque: 'NEW-123', client_name: client.name, total_product: 2260 });
+  for (const word of ['new-123', 'NEW123', String(bill?.order_number)]) {
+    expect((await getBills(1, word, '2099-01-01')).map((row) => row.id)).toContain(id);
+  }
   expect((await getRepairOrder(id)).map(({ name }) => name)).toEqual([item.name, product.name]);
 
   // Once it was billed the order is over, and what is added brings no second bill.

@@ -114,7 +114,24 @@ it('keeps the first page at hand while it is asked for again, but not the rows o
   const second = catalogue.refresh();
   expect(catalogue.waits).toBe(true);
   await second;
-  expect(catalogue.waits).toBe(false);
+  // Nothing is on its way, and what was searched for doesn't pass for all that there is.
+  expect([catalogue.waits, names()]).toEqual([false, undefined]);
+  await catalogue.items.restart();
+  expect(names()).toHaveLength(50);
+  await catalogue.items.next();
+  bench.trouble.push({ path: 'pos/refreshProductPos', answer: 'error', times: 1 });
+  await catalogue.refresh();
+  expect(names()).toHaveLength(50);
+});
+
+it('shows every item once when others were added before the next page', async () => {
+  const { products } = bench.shop;
+  const position = products.findIndex(({ id }) => id === pos.catalogue.items.rows?.[0].id);
+  products.splice(position, 0, { ...products[position], id: 999_991 }, { ...products[position], id: 999_992 });
+  await pos.catalogue.items.next();
+  const ids = pos.catalogue.items.rows?.map(({ id }) => id) ?? [];
+  expect([ids.length > 50, new Set(ids).size]).toEqual([true, ids.length]);
+  products.splice(position, 2);
 });
 
 it('tells of a search that finds nothing, and leaves no category to choose', async () => {

@@ -9,7 +9,7 @@ import { reportFailure } from '../core/failure';
 import { keepCabys } from '../core/keepCabys';
 import { PagedList } from '../core/PagedList';
 import { toast } from '../platform/dialogs';
-import { completed, isSameItem, type Numbered } from '../sale/item';
+import { completed, isSameItem, keyOfItem, type Numbered } from '../sale/item';
 import type { Sale } from '../sale/Sale';
 import type { Stock } from '../sale/stock';
 
@@ -43,6 +43,8 @@ export class Catalogue {
     this.items = new PagedList<Product>({
       items: PAGE,
       load: (search, page) => this.loadPage(search, page),
+      // Items that somebody adds push others to the next page.
+      keyOf: keyOfItem,
       onLastPage: () =>
         AppConfig.COMPANY_TYPE_ID !== Edition.RESTAURANT && toast.note('¡No hay mas productos para mostrar!'),
     });
@@ -178,14 +180,15 @@ export class Catalogue {
    * customer is served from the same page meanwhile.
    */
   async refresh(): Promise<void> {
-    const stays = this.categoryIndex === 0 && this.items.atStart && !this.waits;
+    const { rows, shown, page } = this.items;
+    const ofAll = this.categoryIndex === 0 && rows !== null && shown === '' && !this.waits;
     this.refreshing = true;
     this.categoryIndex = 0;
     this.subCategory = null;
     this.items.search = '';
-    const before = [...(this.items.rows ?? [])];
+    const before = [...(rows ?? [])];
     this.items.show(before);
-    this.leaving = stays ? null : before;
+    this.leaving = ofAll && page === 0 ? null : before;
     try {
       const answer = asRecord<Awaited<ReturnType<typeof refreshProductPos>>>(
         await refreshProductPos(this.sale.company.id),
@@ -199,6 +202,12 @@ export class Catalogue {
       });
     } catch (error) {
       reportFailure(error);
+      runInAction(() => {
+        if (this.items.rows !== before) return;
+        if (ofAll) this.items.show(before.slice(0, PAGE));
+        // What was searched for last would pass for all that there is.
+        else this.items.rows = null;
+      });
     } finally {
       runInAction(() => {
         this.refreshing = false;

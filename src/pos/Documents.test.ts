@@ -5,7 +5,7 @@ import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
 import { Pos } from './Pos';
-import { TABLES, TAKE_AWAY } from './tabs';
+import { PRODUCTS, TABLES, TAKE_AWAY } from './tabs';
 
 const bench = testBackend(7);
 const asked = () => bench.requests.filter(({ path }) => path === 'pos/updatePos').map(({ body }) => body);
@@ -50,6 +50,18 @@ it('does not ask again while an answer is on its way', async () => {
   await documents.refresh();
   await slow;
   expect(asked()).toHaveLength(2);
+});
+
+it('brings a list of documents once, and their numbers with it', async () => {
+  await pos.open();
+  bench.requests.length = 0;
+  pos.selectTab(6);
+  await vi.waitFor(() => expect(pos.documents.rows).toHaveLength(2));
+  await idle();
+  expect([bench.requests.map(({ path }) => path), asked()]).toEqual([
+    ['proform/getProforms', 'pos/updatePos'],
+    [expect.objectContaining({ tab_selected: PRODUCTS })],
+  ]);
 });
 
 describe('the lists of a restaurant', () => {

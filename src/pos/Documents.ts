@@ -95,8 +95,7 @@ export class Documents {
       const rows = (await KINDS[kind].list(this.sale.company.id, this.search)) as DocumentRow[];
       if (own !== this.version) return;
       runInAction(() => (this.rows = rows));
-      // What changed the list changed its number too.
-      void this.refresh();
+      void this.count();
     } catch (error) {
       if (own === this.version) this.fail(error);
     }
@@ -110,14 +109,19 @@ export class Documents {
       return;
     }
     this.rows = rows;
-    void this.refresh();
+    void this.count();
+  }
+
+  /** What changed the list changed its number too. The products have no list that would come along once more. */
+  private async count(): Promise<void> {
+    await this.refresh(false, PRODUCTS);
   }
 
   /** Silent, unless somebody waits for the list: a failure changes nothing and the next tick tries again. */
-  async refresh(now = false): Promise<void> {
+  async refresh(now = false, tab = this.tab): Promise<void> {
     if (!this.sale.setting || (this.asking && !now)) return;
     this.asking = true;
-    const { tab, search, orders, version } = this;
+    const { search, orders, version } = this;
     const own = tab === TABLES || tab === TAKE_AWAY;
     const choice = own ? orders.choice : { search, lounge: orders.lounge };
     try {

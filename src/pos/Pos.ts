@@ -199,7 +199,7 @@ export class Pos {
     const { tab } = this;
     this.setSearch(text);
     clearTimeout(this.resting);
-    if (BARCODE.test(text.trim())) return;
+    if (tab === PRODUCTS && BARCODE.test(text.trim())) return;
     this.resting = setTimeout(() => {
       if (!this.isOpen || this.tab !== tab || this.search !== text) return;
       if (text.trim()) this.submitSearch();

@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import { AppConfig, Edition } from '../core/config';
+import { keyOfItem } from '../sale/item';
 import { stockText } from '../sale/views/itemView';
 import { ProductTile, Tile, TileName } from '../sale/views/ProductTile';
 import { EmptyState } from '../ui/EmptyState';
@@ -48,7 +49,7 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
           data={rows}
           extraData={size}
           numColumns={columns}
-          keyExtractor={(item) => `${item.item_type}-${item.id}`}
+          keyExtractor={keyOfItem}
           renderItem={({ item }) => (
             <ProductTile
               item={item}

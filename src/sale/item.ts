@@ -20,8 +20,9 @@ export interface Numbered {
 export const isCombo = ({ item_type }: Pick<Numbered, 'item_type'>): boolean => whole(item_type) === 3;
 
 /** Combos have numbers of their own: one may have that of a product. */
-export const isSameItem = (one: Numbered, other: Numbered): boolean =>
-  whole(one.id) === whole(other.id) && isCombo(one) === isCombo(other);
+export const keyOfItem = (item: Numbered): string => `${isCombo(item) ? 'combo' : 'item'} ${whole(item.id)}`;
+
+export const isSameItem = (one: Numbered, other: Numbered): boolean => keyOfItem(one) === keyOfItem(other);
 
 /** Without a price, or with a tax that has no percent, every total would come to nothing: whoever taps it is told. */
 export function canBePriced(item: Product): boolean {
