@@ -47,15 +47,20 @@ beforeAll(async () => {
 afterAll(() => backend.disconnect());
 
 test('a phone signs in, sells, prints and uploads a file', async () => {
-  render(<AppRouter />);
+  const { unmount } = render(<AppRouter />);
   await press('Usar correo electrónico');
   await type('Correo Electrónico', 'admin@tarvelo.cr');
   await type('Contraseña', 'admin123');
+  // Whoever isn't to be remembered stays signed in all the same while the app lives.
+  fireEvent(screen.getByLabelText('Recordar Contraseña'), 'valueChange', false);
   await press('Entrar');
   await press('Menu');
   await press('Facturar');
   await press('Con conexión');
   await press('Arroz grano entero La Carreta 900 g');
+  // Android may take down all that is drawn while the app lives on.
+  unmount();
+  render(<AppRouter />);
   await press('Facturar el total');
   await press('Facturar');
   await press('Facturar');

@@ -3,6 +3,7 @@ import {
   createNavigationContainerRef,
   type NavigationAction,
   NavigationContainer,
+  type NavigationState,
   type ParamListBase,
   StackActions,
   useIsFocused,
@@ -24,6 +25,7 @@ import { headerInk } from '../ui/HeaderBar';
 import { loadIcons } from '../ui/Icon';
 import { Palette } from '../ui/palette';
 import { deliver, SceneContext } from '../ui/returned';
+import { closeOtherScenes } from '../ui/sceneWork';
 import { CommonStyles } from '../ui/styles';
 import { raiseShield, TapShield } from '../ui/TapShield';
 import { DialogHost } from './DialogHost';
@@ -114,13 +116,21 @@ function useIcons(): boolean {
   return ready;
 }
 
+/** The open scenes. Android may take down all that is drawn while the app lives on: then it goes on where it was. */
+let opened: NavigationState | undefined;
+
+function follow(state: NavigationState | undefined): void {
+  opened = state;
+  closeOtherScenes(state?.routes.map(({ key }) => key) ?? []);
+}
+
 export function AppRouter() {
   const ready = useIcons();
   useBackButton(leave);
   const initial = useRef<SceneKey>(undefined);
   if (!initial.current) {
     installAddresses();
-    initial.current = firstScene();
+    initial.current = (opened?.routes[0].name as SceneKey | undefined) ?? firstScene();
     void preload([initial.current]);
   }
   if (!ready) return null;
@@ -129,7 +139,13 @@ export function AppRouter() {
       <StatusBar barStyle={headerInk === 'white' ? 'light-content' : 'dark-content'} />
       <SideMargins>
         <DrawingHost />
-        <NavigationContainer ref={navigation} documentTitle={{ enabled: false }}>
+        <NavigationContainer
+          ref={navigation}
+          documentTitle={{ enabled: false }}
+          initialState={opened}
+          onReady={() => follow(navigation.getRootState())}
+          onStateChange={follow}
+        >
           <Stack.Navigator initialRouteName={initial.current} screenOptions={{ headerShown: false, presentation }}>
             {SCENES.map(({ key, component }) => (
               <Stack.Screen key={key} name={key} component={component} options={{ gestureEnabled: key === 'home' }} />

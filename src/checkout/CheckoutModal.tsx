@@ -23,11 +23,20 @@ interface Props {
   request: CheckoutRequest | null;
 }
 
+/** What was typed and sent for a payment stays with it, also when all that is drawn is drawn anew. */
+const checkouts = new WeakMap<CheckoutRequest, Checkout>();
+
+function checkoutOf(request: CheckoutRequest): Checkout {
+  const checkout = checkouts.get(request) ?? new Checkout(request);
+  checkouts.set(request, checkout);
+  return checkout;
+}
+
 /** The payment screen. Put it last in the screen that opens it, which it covers. */
 export function CheckoutModal({ request }: Props) {
   const latest = useRef<{ checkout: Checkout; number: number }>(null);
   if (request && latest.current?.checkout.request !== request) {
-    latest.current = { checkout: new Checkout(request), number: (latest.current?.number ?? 0) + 1 };
+    latest.current = { checkout: checkoutOf(request), number: (latest.current?.number ?? 0) + 1 };
   }
   const { checkout, number } = latest.current ?? {};
   // The second tap of a double tap comes when the payment is there, or gone: it would hit what then lies below it.

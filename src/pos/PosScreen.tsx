@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ComponentProps, useEffect, useState } from 'react';
+import { type ComponentProps, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Company } from '../api/session';
@@ -17,6 +17,7 @@ import { headerColor } from '../ui/HeaderBar';
 import { LoadingOrFailed } from '../ui/ListView';
 import { useReturned } from '../ui/returned';
 import { storedCode } from '../ui/scanner/BarcodeReader';
+import { useSceneWork } from '../ui/sceneWork';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 import { KeepingDialogs } from './documents/KeepingDialogs';
@@ -31,11 +32,13 @@ import { PriceListSelector } from './PriceListSelector';
 
 /** What can be sold beside the cart; on an upright screen one of the two, and the total on both. */
 export default function PosScreen({ company }: { company: Company }) {
-  const [pos] = useState(() => new Pos(company));
-  useEffect(() => {
-    void pos.open();
-    return pos.close;
-  }, [pos]);
+  const pos = useSceneWork(
+    () => new Pos(company),
+    (opened) => {
+      void opened.open();
+      return opened.close;
+    },
+  );
   useEffect(() => guardWork(() => pos.sale.cart.lines.length > 0 || pos.restaurant.order.changes.busy), [pos]);
   useReturned<'pos'>(pos.returned);
   useScannerKeys(

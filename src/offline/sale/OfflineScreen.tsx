@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Company } from '../../api/session';
@@ -10,6 +10,7 @@ import { DiscountDialog } from '../../sale/views/DiscountDialog';
 import { PageStrip } from '../../sale/views/PageStrip';
 import { headerColor } from '../../ui/HeaderBar';
 import { useReturned } from '../../ui/returned';
+import { useSceneWork } from '../../ui/sceneWork';
 import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
 import { itemIcon } from '../goods/words';
@@ -32,8 +33,13 @@ export default function OfflineScreen({ company }: Inputs) {
 }
 
 function Selling({ company }: Inputs) {
-  const [offline] = useState(() => new OfflineSale(company));
-  useEffect(() => void offline.goods.start(), [offline]);
+  const offline = useSceneWork(
+    () => new OfflineSale(company),
+    ({ goods }) => {
+      void goods.start();
+      return () => undefined;
+    },
+  );
   useEffect(() => guardWork(() => offline.sale.cart.lines.length > 0), [offline]);
   useReturned<'offline'>(offline.returned);
   useBackButton(() => {
