@@ -47,11 +47,12 @@ export function twoPeople(
         expect(await stored()).toMatchObject(both as object);
       });
 
-      it.runIf(remove)('are told that the other has deleted it, and nothing is made anew', async () => {
+      if (!remove) return;
+      it('are told that the other has deleted it, and nothing is made anew', async () => {
         await bench.signIn(email);
         const screen = await open();
         await idle();
-        await remove?.();
+        await remove();
         const left = await stored();
         mine(screen);
         await saved(screen);

@@ -1,10 +1,18 @@
 import { answer, testBackend } from '../../backend/testing';
 import { form, twoPeople } from '../../backend/twoPeople';
 import { addCoupon } from '../api/coupon';
+import { deleteUser, getUsers } from '../api/user';
+import { AddCompany } from './company/AddCompany';
+import { Settings } from './company/Settings';
 import { AddCoupon } from './coupons/AddCoupon';
 import { Coupons } from './coupons/Coupons';
+import { AddUser } from './people/AddUser';
+import { Profile } from './people/Profile';
 
 const bench = testBackend();
+const MANAGER = 'gerencia@tarvelo.cr';
+
+const cashier = async () => (await getUsers('caja', 1, 0))[0];
 
 async function firstCoupon() {
   const coupons = new Coupons();
@@ -15,6 +23,19 @@ async function firstCoupon() {
 twoPeople(
   bench,
   {
+    company: form({
+      async open() {
+        const screen = new AddCompany({ ...bench.shop.companies[1] });
+        await screen.types.start();
+        return screen;
+      },
+      save: (screen) => screen.addCompany(),
+      mine: ({ form }) => form.set('invoice_legend', 'Gracias por su compra'),
+      theirs: ({ form }) => form.set('main_phone', '2222-3333'),
+      stored: () => ({ ...bench.shop.companies[1] }),
+      both: { invoice_legend: 'Gracias por su compra', main_phone: '2222-3333' },
+      remove: () => void bench.shop.companies.splice(1, 1),
+    }),
     coupon: form({
       async open() {
         if (!(await firstCoupon())) {
@@ -44,6 +65,43 @@ twoPeople(
         await removal;
       },
     }),
+    profile: form({
+      async open() {
+        const screen = new Profile();
+        await screen.user.start();
+        return screen;
+      },
+      save: (screen) => screen.addProfile(),
+      mine: ({ form }) => form.set('phone', '8888-0001'),
+      theirs: ({ form }) => form.set('identification', '1-0001-0001'),
+      stored: () => bench.shop.users.find(({ email }) => email === MANAGER),
+      both: { phone: '8888-0001', identification: '1-0001-0001' },
+    }),
+    settings: form({
+      async open() {
+        const screen = new Settings(0, false);
+        await screen.start();
+        return screen;
+      },
+      save: (screen) => screen.addChanges(),
+      mine: (screen) => screen.switch('change_sale_date', true),
+      theirs: (screen) => screen.setMaxGeneralDiscount('3'),
+      stored: () => bench.shop.settings.get(1),
+      both: { change_sale_date: 1, max_general_discount: '3' },
+    }),
+    user: form({
+      async open() {
+        const screen = new AddUser(await cashier());
+        await screen.roles.start();
+        return screen;
+      },
+      save: (screen) => screen.addUser(),
+      mine: ({ form }) => form.set('phone', '8888-0002'),
+      theirs: ({ form, roles }) => form.set('role_index', (roles.value?.length ?? 0) - 1),
+      stored: cashier,
+      both: { phone: '8888-0002', role_id: 3 },
+      remove: async () => deleteUser((await cashier()).id, null),
+    }),
   },
-  'gerencia@tarvelo.cr',
+  MANAGER,
 );

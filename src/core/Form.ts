@@ -70,6 +70,13 @@ export class Form<Values extends object> {
     this.marks = {};
   }
 
+  /** Shows another record in place of the one that stood here. */
+  fill(values: Values): void {
+    this.values = values;
+    this.loaded = { ...values };
+    this.marks = {};
+  }
+
   /** Brings up to date whatever nobody has changed here. */
   private async catchUp(): Promise<void> {
     if (!this.source) return;

@@ -96,7 +96,7 @@ export class Sale {
     return {
       price_list: this.priceList,
       general_discount: this.discount.percent,
-      service_charge: this.serviceCharge ? (this.setting?.percent_service_tax ?? 0) : null,
+      service_charge: this.serviceCharge ? this.setting?.percent_service_tax || 0 : null,
       exempt: this.exempt,
       exoneration_percent: this.exoneration.percent,
       country_id: Number(this.company.country_id),

@@ -6,6 +6,7 @@ import type { Company as CompanyRecord } from '../../api/session';
 import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
+import { listed } from '../../core/listed';
 import { Photo } from '../../core/Photo';
 import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
@@ -81,6 +82,7 @@ export class AddCompany {
         company_type: company_type === null,
         email: !!email.trim() && !validateEmail(email),
       }),
+      company ? { read: () => this.read(company) } : undefined,
     );
     this.types = new Load(() => this.getCompanyType());
     makeAutoObservable<this, 'record'>(
@@ -94,6 +96,19 @@ export class AddCompany {
     const types = asList<Choice>(await getCompanyType());
     this.form.load({ company_type: positionOf(types, this.company?.company_type_id) });
     return types;
+  }
+
+  /** The company as the list has it now. */
+  private async read({ id, ced_juridical, name }: CompanyRecord): Promise<Values | undefined> {
+    const words = [ced_juridical, name].map((word) => String(word ?? '').trim()).filter(Boolean);
+    const company = await listed(
+      id,
+      words.map((word) => async () => asList<CompanyRecord>(await getCompanies(word, 0))),
+    );
+    if (company && !this.photo.picked) this.photo.load(company.photo_url);
+    return (
+      company && { ...textsOf(company), company_type: positionOf(this.types.value ?? [], company.company_type_id) }
+    );
   }
 
   selectTab(tab_index: number): void {

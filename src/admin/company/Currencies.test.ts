@@ -52,6 +52,17 @@ it.each(['', '0', '0.00', '-5', 'doce', '1.000.5'])('refuses "%s" as a rate', as
   ]);
 });
 
+it('leaves the base currency at 1, and lets one that was changed be put right', async () => {
+  const currencies = await open();
+  currencies.edit(row(currencies, 'CRC'));
+  currencies.rate.set('exchange_rate', '510');
+  await currencies.updateCurrency();
+  expect([typeof currencies.rate.marks.exchange_rate, bench.requests]).toEqual(['string', []]);
+  currencies.rate.set('exchange_rate', '1');
+  await currencies.updateCurrency();
+  expect(lastToast()).toBe('¡Moneda actualizada correctamente!');
+});
+
 it('changes the rate of the one company, at once for whoever sells there', async () => {
   const currencies = await open();
   void currencies.list.choose({ company_index: 1 });

@@ -42,7 +42,10 @@ export class Currencies {
   });
   readonly catalogue = new Load(async () => asList<WorldCurrency>(await getCurrencies()));
   readonly rate = new Form({ exchange_rate: '' }, ({ exchange_rate }) => ({
-    exchange_rate: !(amountIn(exchange_rate) > 0),
+    exchange_rate:
+      this.currency && isBase(this.currency)
+        ? amountIn(exchange_rate) !== 1 && 'Los demás tipos de cambio se dan en esta moneda: el suyo es 1'
+        : !(amountIn(exchange_rate) > 0),
   }));
   picking = false;
   /** Whose rate is being changed. */
@@ -103,7 +106,7 @@ export class Currencies {
   }
 
   edit(currency: CompanyCurrency): void {
-    this.rate.load({ exchange_rate: fullRate(currency) });
+    this.rate.load({ exchange_rate: isBase(currency) ? '1' : fullRate(currency) });
     this.rate.unlock();
     this.currency = currency;
   }

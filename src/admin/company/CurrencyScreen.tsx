@@ -83,7 +83,12 @@ const Row = ({ currency, currencies }: { currency: CompanyCurrency; currencies: 
     <RowMenu
       title={currency.name}
       entries={[
-        { label: 'Editar tipo de cambio', icon: 'pencil', onPress: () => currencies.edit(currency) },
+        // Only where somebody has set the rate of the base currency, it can be put right.
+        (!isBase(currency) || shownRate(currency) !== '1') && {
+          label: 'Editar tipo de cambio',
+          icon: 'pencil',
+          onPress: () => currencies.edit(currency),
+        },
         !isBase(currency) && {
           label: 'Eliminar moneda',
           icon: 'delete',

@@ -28,6 +28,12 @@ const unread = (percent: unknown): boolean => !isEmpty(percent) && !isAmount(Str
 
 const isEmpty = (value: unknown): boolean => value === null || value === undefined || value === '';
 
+/** A percentage that was emptied is none: sales reckon with it. */
+const settingOf = (values: FullSetting): FullSetting => ({
+  ...values,
+  percent_service_tax: isEmpty(values.percent_service_tax) ? 0 : values.percent_service_tax,
+});
+
 export const INVOICE = 1;
 export const TICKET = 4;
 
@@ -37,10 +43,14 @@ const askToLose = (title: string, action: string): Promise<boolean> =>
 /** How a company sells: its whole record is changed here and sent back, what nobody here knows included. */
 export class Settings {
   readonly panel: Load<Panel>;
-  readonly form = new Form<FullSetting>({} as FullSetting, (setting) => ({
-    percent_service_tax: isSet(setting.apply_service_tax) && unread(setting.percent_service_tax),
-    max_general_discount: unread(setting.max_general_discount),
-  }));
+  readonly form = new Form<FullSetting>(
+    {} as FullSetting,
+    (setting) => ({
+      percent_service_tax: isSet(setting.apply_service_tax) && unread(setting.percent_service_tax),
+      max_general_discount: unread(setting.max_general_discount),
+    }),
+    { fresh: true, read: async () => (await this.getSetting(this.company_index)).setting },
+  );
   picksCountry = false;
   /** What is being typed stays as it is typed; the back end's own numbers are shown tidily. */
   private typed: Partial<Record<PercentKey, string>> = {};
@@ -90,7 +100,7 @@ export class Settings {
   }
 
   private show({ company_index, setting }: Panel): void {
-    this.form.values = { ...setting };
+    this.form.fill({ ...setting });
     this.typed = {};
     if (company_index === this.opened) this.known = setting;
   }
@@ -189,13 +199,13 @@ export class Settings {
     const { form } = this;
     if (!this.ready || form.locked || !form.passes()) return;
     const company = storedCompanies()[this.company_index];
-    const setting = { ...form.values };
     const saved = await form.save({
       title: 'Guardando configuraciones',
-      send: () => updateSetting(company.id, setting),
+      send: () => updateSetting(company.id, settingOf(form.values)),
       refused: () => toast.danger('¡Error al guardar la configuración!', 'Revisa tu conexión a internet'),
     });
     if (saved === undefined) return;
+    const setting = settingOf(form.values);
     if (this.company_index === this.opened) this.known = setting;
     preferences.set({
       companies: storedCompanies().map((stored) =>

@@ -38,7 +38,7 @@ it('gives a company back as it was read, under the names that the back end takes
   await screen.types.start();
   bench.requests.length = 0;
   await screen.addCompany();
-  const [{ body }] = bench.requests;
+  const { body } = bench.requests.find(({ path }) => path === 'company/addCompany') ?? {};
   expect(Object.keys(body as object)).toEqual(
     'company_id old_photo name trade_name ced_juridical company_type_id main_phone second_phone cell_phone email address company_web social_reason trade_number invoice_prefix invoice invoice_legend'.split(
       ' ',

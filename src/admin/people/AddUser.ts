@@ -6,6 +6,7 @@ import { addUser, addUserIndex, getUsers, type StaffUser } from '../../api/user'
 import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
+import { listed } from '../../core/listed';
 import { Photo } from '../../core/Photo';
 import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
@@ -41,6 +42,21 @@ const findUsers =
     return found.filter((user) => isSameText(user.email, email) && isSameText(user.name, name)).map(({ id }) => id);
   };
 
+const textsOf = (user: StaffUser | null) => ({
+  name: user?.name ?? '',
+  identification: user?.identification ?? '',
+  phone: user?.phone ?? '',
+  email: user?.email ?? '',
+  address: user?.address ?? '',
+  gender: user?.gender ?? 1,
+});
+
+function companiesOf(user: StaffUser | null, companies: readonly Choice[]): UserCompany[] {
+  const belongs = (id: number) =>
+    companies.length === 1 || !!user?.companies?.some((own) => whole(own.id) === whole(id));
+  return companies.map(({ id, name }) => ({ id, name, selected: belongs(id) ? 1 : 0 }));
+}
+
 /** Makes somebody who may sign in, or changes what such a person is and may do. */
 export class AddUser {
   readonly form: Form<Values>;
@@ -58,18 +74,7 @@ export class AddUser {
   ) {
     this.photo = new Photo(user?.photo_url);
     this.form = new Form<Values>(
-      {
-        name: user?.name ?? '',
-        identification: user?.identification ?? '',
-        phone: user?.phone ?? '',
-        email: user?.email ?? '',
-        address: user?.address ?? '',
-        password: '',
-        confirm_password: '',
-        gender: user?.gender ?? 1,
-        role_index: null,
-        companies: [],
-      },
+      { ...textsOf(user), password: '', confirm_password: '', role_index: null, companies: [] },
       ({ name, role_index, email, password, confirm_password, companies }) => ({
         name: !name,
         role_index: role_index === null,
@@ -78,6 +83,7 @@ export class AddUser {
         confirm_password: !user && (!confirm_password || password !== confirm_password),
         companies: !companies.some(({ selected }) => selected),
       }),
+      user ? { read: () => this.read(user) } : undefined,
     );
     this.roles = new Load(() => this.index());
     makeAutoObservable<this, 'record' | 'company_index' | 'first_password'>(
@@ -100,17 +106,27 @@ export class AddUser {
     const answer = asRecord<Awaited<ReturnType<typeof addUserIndex>>>(await addUserIndex());
     const roles = asList<Choice>(answer.roles);
     const companies = asList<Choice>(answer.companies);
-    const belongs = ({ id }: Choice) =>
-      companies.length === 1 || !!user?.companies?.some((own) => whole(own.id) === whole(id));
-    this.form.load({
-      role_index: positionOf(roles, user?.role_id),
-      companies: companies.map((company) => ({
-        id: company.id,
-        name: company.name,
-        selected: belongs(company) ? 1 : 0,
-      })),
-    });
+    this.form.load({ role_index: positionOf(roles, user?.role_id), companies: companiesOf(user, companies) });
     return roles;
+  }
+
+  /** What such a person is and may do by now: another administrator may have changed it. */
+  private async read({ id, email, name }: StaffUser): Promise<Partial<Values> | undefined> {
+    const { companies } = this.form.values;
+    const words = [email, name].map((word) => (word ?? '').trim()).filter(Boolean);
+    const user = await listed(
+      id,
+      companies.flatMap((company) =>
+        words.map((word) => async () => asList<StaffUser>(await getUsers(word, company.id, 0))),
+      ),
+    );
+    if (!user) return undefined;
+    if (!this.photo.picked) this.photo.load(user.photo_url);
+    return {
+      ...textsOf(user),
+      role_index: positionOf(this.roles.value ?? [], user.role_id),
+      companies: companiesOf(user, companies),
+    };
   }
 
   /** Both passwords are there and the same. */

@@ -33,9 +33,16 @@ const wrong = ({ name, identification, email, change_password, password, retry_p
   retry_password: change_password && (!retry_password || retry_password !== password),
 });
 
+const textsOf = ({ name, identification, email, phone }: UserRecord) => ({
+  name: name ?? '',
+  identification: identification ?? '',
+  email: email ?? '',
+  phone: phone ?? '',
+});
+
 /** The signed-in person's own data, password and PIN. */
 export class Profile {
-  readonly form = new Form<Values>({ ...initial }, wrong);
+  readonly form = new Form<Values>({ ...initial }, wrong, { fresh: true, read: () => this.read() });
   readonly photo = new Photo();
   readonly user: Load<UserRecord>;
   /** Its four digits are shown here alone, and kept nowhere. */
@@ -50,16 +57,16 @@ export class Profile {
 
   private async getUser(): Promise<UserRecord> {
     const user = asRecord<UserRecord>(await getUser(), 'id');
-    const { name, identification, email, phone, photo_url, pin } = user;
-    this.form.load({
-      name: name ?? '',
-      identification: identification ?? '',
-      email: email ?? '',
-      phone: phone ?? '',
-    });
-    this.photo.load(photo_url);
-    runInAction(() => this.setPin(pin));
+    this.form.load(textsOf(user));
+    this.photo.load(user.photo_url);
+    runInAction(() => this.setPin(user.pin));
     return user;
+  }
+
+  private async read(): Promise<Partial<Values>> {
+    const user = asRecord<UserRecord>(await getUser(), 'id');
+    if (!this.photo.picked) this.photo.load(user.photo_url);
+    return textsOf(user);
   }
 
   private setPin(pin: string | null | undefined): void {
