@@ -386,13 +386,16 @@ it('tells the kitchen of a dish that is ordered again after one of it was cancel
   expect([hasUnprinted(line), Number(line.print_quantity)]).toEqual([true, served]);
 });
 
-it('offers the kitchen what it had not heard of when the app ended', async () => {
+it('offers the kitchen what it had not heard of when the app ended, also after a look at the other restaurant', async () => {
   const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
   const table = (await tables()).find(({ has_order }) => isSet(has_order));
   if (!table) throw new Error('no table with an order');
   await pos.restaurant.order.open(table);
   const { name } = sellDish();
   await vi.waitFor(() => expect(preferences.get('kitchen_news')).toBeTruthy(), { timeout: 3000 });
+  const elsewhere = new Pos({ ...storedCompanies()[0], id: 2 });
+  await elsewhere.open();
+  elsewhere.close();
   const next = new Pos(storedCompanies()[0]);
   await next.open();
   press('Imprimir');

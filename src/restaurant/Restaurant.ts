@@ -37,6 +37,8 @@ interface News {
 
 /** Where they are kept, in case the app ends before their table is left. */
 const KEPT_NEWS = 'kitchen_news';
+const keptNews = (): News[] => [preferences.get<News | News[]>(KEPT_NEWS) ?? []].flat();
+
 /** Milliseconds until they are written down: a tap does not wait for it. */
 const PAUSE = 1000;
 
@@ -89,21 +91,29 @@ export class Restaurant {
   start(printers: KitchenPrinter[]): void {
     this.kitchenPrinters = printers;
     this.order.changes.start();
-    const left = preferences.get<News>(KEPT_NEWS);
+    const left = keptNews().find(this.isOwn);
     this.stopKeeping();
-    this.stopKeeping = reaction(
-      () => this.news,
-      (news) => (news ? preferences.set({ [KEPT_NEWS]: news }) : preferences.remove(KEPT_NEWS)),
-      { equals: compareStructural, delay: PAUSE },
-    );
-    if (left?.company_id === this.sale.company.id && this.printsCommands) void this.offerLeft(left);
+    this.stopKeeping = reaction(() => this.news, this.keepNews, { equals: compareStructural, delay: PAUSE });
+    if (left && this.printsCommands) void this.offerLeft(left);
   }
 
   /** It closes, and whoever left it was asked about the kitchen. */
   leave(): void {
     this.order.changes.leave();
     this.stopKeeping();
-    preferences.remove(KEPT_NEWS);
+    this.keepNews();
+  }
+
+  private isOwn({ company_id }: News): boolean {
+    return company_id === this.sale.company.id;
+  }
+
+  /** Each restaurant has its own. */
+  private keepNews(news?: News): void {
+    const others = keptNews().filter((kept) => !this.isOwn(kept));
+    const all = news ? [...others, news] : others;
+    if (all.length > 0) preferences.set({ [KEPT_NEWS]: all });
+    else preferences.remove(KEPT_NEWS);
   }
 
   private get news(): News | undefined {
@@ -118,7 +128,7 @@ export class Restaurant {
   private async offerLeft({ order, table, lines }: News): Promise<void> {
     const question = `¿Desea imprimir la comanda de ${table.rest_table_name?.trim() || table.name}?`;
     const wanted = await ask('¡Quedaron items sin enviar a la cocina!', question, 'Imprimir');
-    if (!this.hasNews) preferences.remove(KEPT_NEWS);
+    if (!this.hasNews) this.keepNews();
     if (wanted) await createCommand(order, table, lines, this.kitchenPrinters);
   }
 

@@ -37,7 +37,7 @@ beforeEach(async () => {
   await kitchen.closeSetting();
   dialogs.toasts = [];
   vi.clearAllMocks();
-  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.useFakeTimers({ toFake: ['Date', 'performance'] });
 });
 
 afterEach(() => {
@@ -45,14 +45,15 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const later = () => vi.setSystemTime(Date.now() + 1000);
+const later = () => void vi.advanceTimersByTime(1000);
 
-it('takes two quick touches of a dish for one, and clears it with the next', async () => {
+it('takes two quick touches of a dish for one, and clears it with the next, also after its clock was put back', async () => {
   const [, dish] = untouched();
   later();
   await Promise.all([kitchen.advance(dish), kitchen.advance(dish)]);
   expect(stateOf(dish)).toBe(2);
   later();
+  vi.setSystemTime(Date.now() - 3_600_000);
   await kitchen.advance({ ...dish, state_id: 2 });
   expect(stateOf(dish)).toBe(3);
 });

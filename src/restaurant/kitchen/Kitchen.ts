@@ -11,6 +11,7 @@ import {
   type KitchenOrders,
 } from '../../api/kitchen';
 import { change } from '../../core/change';
+import { steadyTime } from '../../core/clock';
 import { reportFailure } from '../../core/failure';
 import { poll } from '../../core/poll';
 import { storedCompanies } from '../../core/session';
@@ -137,8 +138,8 @@ export class Kitchen {
 
   /** Done, then cleared. It shows at once, and what the back end stored holds in the end. */
   async advance(item: KitchenItem): Promise<void> {
-    const now = Date.now();
-    if (now - (this.touched.get(item.id) ?? 0) < SAME_TOUCH) return;
+    const now = steadyTime();
+    if (now - (this.touched.get(item.id) ?? -SAME_TOUCH) < SAME_TOUCH) return;
     this.touched.set(item.id, now);
     const state = Math.min(3, whole(item.state_id) + 1);
     this.changes += 1;

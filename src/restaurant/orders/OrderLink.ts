@@ -11,6 +11,7 @@ import {
   updateTableOrder,
   updateTableOrderItem,
 } from '../../api/table';
+import { steadyTime } from '../../core/clock';
 import { sleep } from '../../core/dates';
 import { reportFailure } from '../../core/failure';
 import { exact } from '../../core/money';
@@ -121,7 +122,7 @@ export class OrderLink {
 
   /** Dishes that arrived so late that a bill made meanwhile may lack them. */
   get latest(): string[] {
-    return [...this.brought].filter(([, time]) => Date.now() - time < LATE).map(([name]) => name);
+    return [...this.brought].filter(([, time]) => steadyTime() - time < LATE).map(([name]) => name);
   }
 
   /** All that the order holds is on the bill that is being made here. */
@@ -278,7 +279,7 @@ export class OrderLink {
       this.broken &&= this.changes.length > 0;
     });
     const { kind, line, last } = change;
-    if (result === 'done' && line && kind !== 'remove') this.brought.set(line.name, Date.now());
+    if (result === 'done' && line && kind !== 'remove') this.brought.set(line.name, steadyTime());
     if (position >= 0 && !last) this.outcome(change, result);
   }
 

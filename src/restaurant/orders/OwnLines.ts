@@ -1,6 +1,7 @@
 import { decimal, whole } from '../../api/answers';
 import type { SaleLine } from '../../api/pos';
 import type { DocumentLine } from '../../api/table';
+import { steadyTime } from '../../core/clock';
 import { lineOfOrder } from '../../sale/documentLines';
 import { withQuantity } from '../../sale/lines';
 import { isLine, type LineKey } from './readOrder';
@@ -43,7 +44,7 @@ export class OwnLines {
 
   /** A request that would write so many units had no answer. */
   doubt({ count }: LineKey, units: number): void {
-    this.doubted.set(whole(count), { since: Date.now(), units: new Set(this.doubtOf(whole(count))).add(units) });
+    this.doubted.set(whole(count), { since: steadyTime(), units: new Set(this.doubtOf(whole(count))).add(units) });
   }
 
   /** The same of a removal of the second of two such lines. */
@@ -53,7 +54,7 @@ export class OwnLines {
 
   private doubtOf(count: number): ReadonlySet<number> | undefined {
     const doubt = this.doubted.get(count);
-    return doubt && Date.now() - doubt.since < LATE ? doubt.units : undefined;
+    return doubt && steadyTime() - doubt.since < LATE ? doubt.units : undefined;
   }
 
   isDoubtful({ count }: LineKey): boolean {
