@@ -99,6 +99,20 @@ describe('the lists of a restaurant', () => {
     expect(asked().at(-1)).toMatchObject({ tab_selected: TABLES, lounge_id: lists.lounges?.[2].id });
   });
 
+  it('offer another page when more orders come in than the open ones hold', async () => {
+    pos.selectTab(TAKE_AWAY);
+    await vi.waitFor(() => expect(ids(takeAway)?.length).toBeGreaterThan(0));
+    expect(takeAway().more).toBe(false);
+    const [order] = bench.shop.documents.filter(({ kind, company_id }) => kind === 'take_away' && company_id === 1);
+    const more = Array.from({ length: 16 }, () => ({ ...order, id: bench.shop.nextId() }));
+    bench.shop.documents.push(...more);
+    await pos.documents.refresh();
+    expect(takeAway().more).toBe(true);
+    await takeAway().next();
+    expect(ids(takeAway)).toContain(more[15].id);
+    bench.shop.documents = bench.shop.documents.filter((document) => !more.includes(document));
+  });
+
   it('are not replaced by a late answer for another tab or an older search, and keep the rows that stay the same', async () => {
     pos.selectTab(TABLES);
     bench.trouble.push({ path: 'pos/updatePos', delay: 80, times: 1 });

@@ -162,8 +162,10 @@ function renew<Row extends { id: number }>(list: PagedList<Row>, rows: readonly 
     const known = old.get(row.id);
     return known && compareStructural(known, row) ? known : row;
   });
-  if (next.length === before.length && next.every((row, position) => row === before[position])) return;
+  const same = next.length === before.length && next.every((row, position) => row === before[position]);
   runInAction(() => {
-    list.rows = next;
+    if (!same) list.rows = next;
+    // What has come in since may fill another page.
+    list.more ||= rows.length > next.length;
   });
 }
