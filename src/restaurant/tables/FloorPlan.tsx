@@ -177,26 +177,26 @@ interface MenuProps extends Props {
   onClose: () => void;
 }
 
-const TableMenu = ({ table, restaurant, sale, onClose }: MenuProps) => {
+const TableMenu = observer(function TableMenu({ table, restaurant, sale, onClose }: MenuProps) {
   const then = (action: (table: RestaurantTable) => unknown) => () => {
     onClose();
     if (table) void action(table);
   };
   const select = then(restaurant.selectTable);
-  const rename = then(restaurant.rename);
+  const rename = restaurant.assigning ? undefined : then(restaurant.rename);
   const remove = then(({ order_id }) => restaurant.remove('¿Está seguro de eliminar la orden?', order_id));
   const occupied = isSet(table?.has_order);
   return (
     <DialogCard visible={table !== null} title={table?.name ?? ''} onClose={onClose}>
       {table && <TableCard table={table} money={sale.money} onSelect={select} onRename={rename} />}
       <Entry label="Seleccionar mesa" icon="gesture-tap" onPress={select} />
-      {occupied && <Entry label="Editar nombre" icon="note-edit-outline" onPress={rename} />}
+      {occupied && rename && <Entry label="Editar nombre" icon="note-edit-outline" onPress={rename} />}
       {occupied && getPermission('deleterestorderstotable') && (
         <Entry label="Anular orden" icon="room-service-outline" color={Ink.stop} onPress={remove} />
       )}
     </DialogCard>
   );
-};
+});
 
 interface EntryProps {
   label: string;

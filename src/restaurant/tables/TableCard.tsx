@@ -18,8 +18,8 @@ interface Props {
   table: RestaurantTable;
   money: Money;
   onSelect: () => void;
-  /** Only an occupied table can have a passing name. */
-  onRename: () => void;
+  /** Only an occupied table can have a passing name; left out while products wait for a table. */
+  onRename?: () => void;
   /** Beside the name. */
   corner?: ReactNode;
 }
@@ -52,7 +52,7 @@ export const TableCard = observer(function TableCard({ table, money, onSelect, o
             {nameOf(table)}
           </Text>
         </Pressable>
-        {occupied && (
+        {occupied && onRename && (
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={`Editar nombre de ${nameOf(table)}`}

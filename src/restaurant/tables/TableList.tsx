@@ -72,7 +72,7 @@ const Card = observer(function Card({ table, restaurant, sale }: Props & { table
         table={table}
         money={sale.money}
         onSelect={select}
-        onRename={() => void restaurant.rename(table)}
+        onRename={restaurant.assigning ? undefined : () => void restaurant.rename(table)}
         corner={
           isSet(table.has_order) &&
           getPermission('deleterestorderstotable') && (
