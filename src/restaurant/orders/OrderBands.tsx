@@ -55,17 +55,29 @@ export const OpenTable = observer(function OpenTable({ order }: { order: TableOr
   return (
     <View style={[CommonStyles.row, styles.table]}>
       <Icon name={order.table.id === 0 ? 'food-takeout-box-outline' : 'table-furniture'} size={18} color="white" />
-      <Text style={styles.tableName} numberOfLines={1}>
-        {order.name}
-      </Text>
+      {order.news ? (
+        <OrderNews text={order.news} />
+      ) : (
+        <Text style={styles.tableName} numberOfLines={1}>
+          {order.name}
+        </Text>
+      )}
       {order.arriving && <ActivityIndicator color="white" accessibilityLabel="Cargando la orden" />}
     </View>
   );
 });
 
+/** In the place of the table's name, for as long as it is new. */
+export const OrderNews = ({ text }: { text: string }) => (
+  <Text role="status" style={styles.news} numberOfLines={2}>
+    {text}
+  </Text>
+);
+
 const styles = StyleSheet.create({
   band: { gap: 8, minHeight: 44, paddingHorizontal: 12, backgroundColor: Ink.stop },
   table: { gap: 6, justifyContent: 'center', paddingTop: 6, paddingHorizontal: 12, backgroundColor: Palette.footer },
   tableName: { color: 'white', fontSize: 15, fontWeight: '600' },
+  news: { flexShrink: 1, fontSize: 14, lineHeight: 18, fontWeight: '600', color: '#b9f6ca' },
   text: { flex: 1, color: 'white', fontSize: 15, fontWeight: '600' },
 });

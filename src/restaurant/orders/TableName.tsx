@@ -5,6 +5,7 @@ import { Icon, type IconName } from '../../ui/Icon';
 import { Ink } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
 import type { Restaurant } from '../Restaurant';
+import { OrderNews } from './OrderBands';
 
 /** The open table's passing name, which can be changed, and the way to let go of the table. */
 export const TableName = observer(function TableName({ restaurant }: { restaurant: Restaurant }) {
@@ -29,6 +30,10 @@ export const TableName = observer(function TableName({ restaurant }: { restauran
           onSubmitEditing={confirm}
           style={[styles.name, styles.field]}
         />
+      ) : order.news ? (
+        <View style={styles.name}>
+          <OrderNews text={order.news} />
+        </View>
       ) : (
         <Text style={styles.name} numberOfLines={1}>
           {order.name}

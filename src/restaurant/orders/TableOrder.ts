@@ -18,6 +18,9 @@ import { UnsentChanges } from './UnsentChanges';
 
 const RESTAURANT_ORDER = 3;
 
+/** Milliseconds that a dish is told of after it has arrived. */
+const NEWS = 3000;
+
 type Head = Pick<RestaurantOrder, 'discount_percent' | 'apply_service_tax' | 'client_id' | 'client_name'>;
 
 const termsOf = ({ discount_percent, apply_service_tax, client_id, client_name }: Head) => ({
@@ -31,6 +34,8 @@ const TERMS: readonly Term[] = ['discount', 'service', 'client'];
 /** The open table: its order at the back end is kept the same as the cart, change by change. */
 export class TableOrder implements CartMirror {
   table: OpenTable | null = null;
+  /** What has just arrived at the open table. It stands beside the table's name: a toast would hide the buttons there. */
+  news = '';
   readonly changes: UnsentChanges;
   /** The question for an order, while it is open. */
   private offer: Promise<void> | undefined;
@@ -44,6 +49,7 @@ export class TableOrder implements CartMirror {
   private heardName = '';
   /** The question that stands before the cart is emptied. */
   private closing: Promise<void> | undefined;
+  private newsEnd: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     private readonly sale: Sale,
@@ -55,7 +61,7 @@ export class TableOrder implements CartMirror {
     this.changes = new UnsentChanges(sale.company.id, (...told) => this.tell(...told));
     makeAutoObservable<
       this,
-      'sale' | 'print' | 'offerNews' | 'closing' | 'offer' | 'service' | 'followed' | 'heard' | 'heardName'
+      'sale' | 'print' | 'offerNews' | 'closing' | 'newsEnd' | 'offer' | 'service' | 'followed' | 'heard' | 'heardName'
     >(
       this,
       {
@@ -65,6 +71,7 @@ export class TableOrder implements CartMirror {
         print: false,
         offerNews: false,
         closing: false,
+        newsEnd: false,
         offer: false,
         service: false,
         followed: false,
@@ -199,6 +206,7 @@ export class TableOrder implements CartMirror {
     // The next customer pays his taxes.
     if (this.table) this.sale.exoneration.end();
     this.table = null;
+    this.news = '';
   }
 
   /** An order was voided here. What the cart holds of it stays there, as lines without an order. */
@@ -300,7 +308,9 @@ export class TableOrder implements CartMirror {
     if (kind !== 'add' && kind !== 'update') return;
     const adds = kind === 'add';
     if (done) {
-      toast.success(`¡${line?.name} ${adds ? 'agregado' : 'actualizado'}!`);
+      const news = `¡${line?.name} ${adds ? 'agregado' : 'actualizado'}!`;
+      if (this.order === order) this.show(news);
+      else toast.success(news);
       return;
     }
     const failed = `¡Error al ${adds ? 'agregar' : 'actualizar'} ${line?.name}!`;
@@ -312,6 +322,12 @@ export class TableOrder implements CartMirror {
     else toast.danger(failed, `Era de ${this.changes.nameOf(order)}: revise esa mesa`, 8000);
     // The waiter opens the table again to see what the back end holds. By now he may have opened another.
     if (isOpen) this.letGo(change);
+  }
+
+  private show(news: string): void {
+    this.news = news;
+    clearTimeout(this.newsEnd);
+    this.newsEnd = setTimeout(() => runInAction(() => (this.news = '')), NEWS);
   }
 
   /** The cart is not what the order holds. Dishes that were served on it, or billed by others, still have to be made. */
