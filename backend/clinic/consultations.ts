@@ -96,11 +96,10 @@ function recordOf(shop: Shop, appointment: Appointment): ConsultationRecord | un
   };
 }
 
-function saveRecord(shop: Shop, appointment: Appointment, record: ConsultationRecord): void {
-  const client = shop.customers.find(({ id }) => id === appointment.client_id);
+function saveRecord(shop: Shop, appointment: Appointment, client: StoredCustomer, record: ConsultationRecord): void {
   const { new_photo, old_photo, ...patient } = record.customer;
   const photo_url = new_photo ? keepPicture(shop, 'paciente', patient.photo_url, old_photo) : patient.photo_url;
-  Object.assign(client ?? {}, patient, {
+  Object.assign(client, patient, {
     photo_url,
     identification_type_id: patient.identification_type,
     medical_history: record.medical_history,
@@ -162,8 +161,9 @@ export const consultations: Routes = {
     'medical/saveMedicalConsultation'({ consultation, end_consult }, shop) {
       const record = consultation as ConsultationRecord & { information: { appointment_id?: unknown } };
       const appointment = appointmentOf(shop, record?.information?.appointment_id);
-      if (!appointment || !record.customer || !record.diagnosis) return 0;
-      saveRecord(shop, appointment, record);
+      const client = shop.customers.find(({ id }) => id === appointment?.client_id);
+      if (!appointment || !client || !record.customer || !record.diagnosis) return 0;
+      saveRecord(shop, appointment, client, record);
       // Once paid, it is not billed again; while it waits, the register has what was last saved.
       const bills = appointment.is_done ? openDocument(shop, 'consultations', appointment.id) : isSet(end_consult);
       if (isSet(end_consult)) appointment.is_done = 1;

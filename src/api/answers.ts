@@ -35,6 +35,9 @@ export function isDone(answer: unknown): boolean {
   return isRecord(answer) ? !isReport(answer) : whole(answer) > 0;
 }
 
+/** The back end's word for a record that is no longer there. */
+export const isMissing = (answer: unknown): boolean => isRecord(answer) && answer.error === 'not_found';
+
 export class UnexpectedAnswer extends Error {}
 
 /** Where a list is expected, anything else is a failure like any other. */

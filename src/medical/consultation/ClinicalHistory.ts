@@ -7,6 +7,7 @@ interface Words {
   missing: string;
   /** As the question about one of them names them all. */
   all: string;
+  into: string;
   empty: string;
 }
 
@@ -16,12 +17,14 @@ export const WORDS: Record<number, Words> = {
     placeholder: 'Alergia',
     missing: '¡Debe de escribir una alergia!',
     all: 'las alegias',
+    into: 'a las alergias',
     empty: '¡No hay alergias registrados!',
   },
   5: {
     placeholder: 'Medicamento',
     missing: '¡Debe de escribir un medicamento!',
     all: 'los medicamentos',
+    into: 'a los medicamentos',
     empty: '¡No hay medicamentos registrados!',
   },
 };
@@ -52,6 +55,13 @@ export class WrittenList {
     if (this.error) return;
     this.section.content = [...this.texts, this.typed];
     this.typed = '';
+  }
+
+  /** Asks what becomes of a text that was typed and not added. */
+  async settle(): Promise<void> {
+    const text = this.typed.trim();
+    if (text && (await ask(`¿Desea agregar ${text} ${this.words.into}?`, '', 'Agregar', 'No agregar'))) this.add();
+    this.type('');
   }
 
   async remove(position: number): Promise<void> {

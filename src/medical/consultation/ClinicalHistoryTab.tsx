@@ -11,19 +11,23 @@ import { ChosenRow, Section } from '../../ui/Section';
 import { CommonStyles } from '../../ui/styles';
 import { raiseShield } from '../../ui/TapShield';
 import { Nothing } from '../Nothing';
-import { Question, WORDS, WrittenList } from './ClinicalHistory';
+import { Question, type WrittenList } from './ClinicalHistory';
 
-export const ClinicalHistoryTab = ({ sections }: { sections: HistorySection[] }) =>
+interface Props {
+  sections: HistorySection[];
+  written: Record<number, WrittenList>;
+}
+
+export const ClinicalHistoryTab = ({ sections, written }: Props) =>
   sections.map((section, position) =>
-    WORDS[position] ? (
-      <Written key={section.name} section={section} position={position} />
+    written[position] ? (
+      <Written key={section.name} name={section.name} list={written[position]} />
     ) : (
       <Questions key={section.name} section={section} />
     ),
   );
 
-const Written = observer(function Written({ section, position }: { section: HistorySection; position: number }) {
-  const [list] = useState(() => new WrittenList(section, WORDS[position]));
+const Written = observer(function Written({ name, list }: { name: string; list: WrittenList }) {
   const { words, typed, error, texts } = list;
   const add = () => {
     list.add();
@@ -31,7 +35,7 @@ const Written = observer(function Written({ section, position }: { section: Hist
     raiseShield();
   };
   return (
-    <Section title={section.name} folds="open">
+    <Section title={name} folds="open">
       <View style={styles.add}>
         <View style={CommonStyles.fill}>
           <Field

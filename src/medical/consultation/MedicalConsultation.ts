@@ -1,25 +1,44 @@
 import { makeAutoObservable, observable } from 'mobx';
-import { asRecord, isSet, whole } from '../../api/answers';
+import { asRecord, isMissing, isSet, whole } from '../../api/answers';
 import { type ConsultationRecord, getMedicalConsultation, saveMedicalConsultation } from '../../api/medical';
 import type { Value } from '../../api/pos';
 import type { Choice } from '../../api/reference';
 import type { Company } from '../../api/session';
 import { companyDate } from '../../core/calendar';
 import { Form } from '../../core/Form';
+import { RecordGone } from '../../core/failure';
 import { Load } from '../../core/Load';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
 import { isIOS } from '../../platform/device';
 import { ask, choose, tell, toast } from '../../platform/dialogs';
+import { WORDS, WrittenList } from './ClinicalHistory';
+import { joined } from './joined';
 
 export interface OpenConsultation {
   /** Goes back whole: what nobody touches stays as it came. */
   record: ConsultationRecord;
+  /** As it came. */
+  before: ConsultationRecord;
+  /** The sections of the history that are lists of texts, by their place in it. */
+  written: Record<number, WrittenList>;
   identification_type: Choice[];
   civil_status: Choice[];
   photo: Photo;
 }
+
+type Answer = Awaited<ReturnType<typeof getMedicalConsultation>>;
+
+const recordIn = ({ consultation }: Answer) =>
+  asRecord<ConsultationRecord>(consultation, 'customer', 'consultation', 'diagnosis');
+
+const writtenIn = ({ medical_history }: ConsultationRecord): OpenConsultation['written'] =>
+  Object.fromEntries(
+    (medical_history ?? []).flatMap((section, place) =>
+      WORDS[place] ? [[place, new WrittenList(section, WORDS[place])]] : [],
+    ),
+  );
 
 const SAVE = 'Guardar y regresar';
 const LEAVE = 'Regresar sin guardar';
@@ -41,20 +60,31 @@ export class MedicalConsultation {
   }
 
   private async read(): Promise<OpenConsultation> {
-    const { consultation, identification_type, civil_status } = asRecord<
-      Awaited<ReturnType<typeof getMedicalConsultation>>
-    >(await getMedicalConsultation(this.consult_id));
-    const record = asRecord<ConsultationRecord>(consultation, 'customer', 'consultation', 'diagnosis');
+    const answer = asRecord<Answer>(await getMedicalConsultation(this.consult_id));
+    const before = recordIn(answer);
+    const record = observable(before);
     return {
-      record: observable(record),
-      identification_type: identification_type ?? [],
-      civil_status: civil_status ?? [],
+      record,
+      before,
+      written: writtenIn(record),
+      identification_type: answer.identification_type ?? [],
+      civil_status: answer.civil_status ?? [],
       photo: new Photo(record.customer.photo_url),
     };
   }
 
-  selectTab(tab: number): void {
+  async selectTab(tab: number): Promise<void> {
+    await this.settleTyped();
+    this.showTab(tab);
+  }
+
+  private showTab(tab: number): void {
     this.tab = tab;
+  }
+
+  /** An allergy that was typed but not added must not be forgotten unnoticed. */
+  private async settleTyped(): Promise<void> {
+    for (const list of Object.values(this.consultation.value?.written ?? {})) await list.settle();
   }
 
   /** Where the consultation takes place. */
@@ -66,15 +96,23 @@ export class MedicalConsultation {
 
   /** True when it was saved. Nothing is sent before there is a record: it would blank the stored one. */
   private async saveMedicalConsultation(end_consult: 0 | 1): Promise<boolean> {
-    const record = this.consultation.value?.record;
-    if (!record) return false;
+    const open = this.consultation.value;
+    if (!open) return false;
+    await this.settleTyped();
     const answer = await this.form.save({
       title: 'Guardando consulta',
-      send: () => saveMedicalConsultation(record, companyDate(this.company), end_consult),
+      send: () => this.send(open, end_consult),
       saved: isSet,
       refused: () => toast.danger('¡Error al guardar la consulta!', 'Intente nuevamente'),
     });
     return answer !== undefined;
+  }
+
+  private async send({ before, record }: OpenConsultation, end_consult: 0 | 1): Promise<unknown> {
+    const answer = await getMedicalConsultation(this.consult_id);
+    if (isMissing(answer)) throw new RecordGone();
+    const now = recordIn(asRecord<Answer>(answer));
+    return saveMedicalConsultation(joined(before, record, now), companyDate(this.company), end_consult);
   }
 
   async endConsult(): Promise<void> {

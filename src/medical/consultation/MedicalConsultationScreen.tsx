@@ -41,7 +41,7 @@ export default observer(function MedicalConsultationScreen({ consult_id }: { con
             <FormBody key={tab} form={form}>
               <Body screen={screen} open={open} />
             </FormBody>
-            <BottomTabStrip index={tab} data={TABS} onSelect={screen.selectTab} />
+            <BottomTabStrip index={tab} data={TABS} onSelect={(next) => void screen.selectTab(next)} />
           </>
         )}
       </Loaded>
@@ -68,7 +68,7 @@ const Body = observer(function Body({ screen, open }: { screen: MedicalConsultat
     case 0:
       return <PatientTab open={open} />;
     case 1:
-      return <ClinicalHistoryTab sections={record.medical_history ?? []} />;
+      return <ClinicalHistoryTab sections={record.medical_history ?? []} written={open.written} />;
     case 2:
       return <VitalSignsTab signs={record.consultation} gender={record.customer.gender} />;
     default:

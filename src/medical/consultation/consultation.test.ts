@@ -203,3 +203,17 @@ it('asks before an allergy goes, and a "no" takes its observation along', async 
   question.no();
   expect(item).toMatchObject({ is_selected: 0, observation: '' });
 });
+
+it('asks about an allergy that was typed and not added, before its tab or the consultation closes', async () => {
+  const { screen, written } = await open(today().id);
+  written[1].type('Látex ');
+  const turning = screen.selectTab(2);
+  expect([dialogs.question?.title, screen.tab]).toEqual(['¿Desea agregar Látex a las alergias?', 0]);
+  await answer(turning, 'No agregar');
+  expect([screen.tab, written[1].typed, written[1].texts.includes('Látex ')]).toEqual([2, '', false]);
+  written[1].type('Látex');
+  written[5].type('Losartán');
+  await answer(screen.back(), 'Guardar y regresar', 'Agregar', 'Agregar');
+  const { medical_history } = (await open(today().id)).record;
+  expect([1, 5].map((place) => medical_history[place].content?.at(-1))).toEqual(['Látex', 'Losartán']);
+});

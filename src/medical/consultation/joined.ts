@@ -1,0 +1,38 @@
+import type { ConsultationRecord } from '../../api/medical';
+import { type Joining, merged } from '../../core/merged';
+import { bodyMass } from './VitalSigns';
+
+const JOINING: Joining = {
+  together: [
+    ['systolic', 'diastolic'],
+    ['identification_type', 'identification'],
+    ['birth_day', 'birth_month', 'birth_year'],
+    ['photo_url', 'old_photo', 'new_photo'],
+  ],
+  keys: {
+    medical_history: 'name',
+    content: 'name',
+    contacts: 'name',
+    diagnostics: 'title',
+    studies: 'title',
+    prescriptions: 'name',
+  },
+};
+
+const isMeasuredAnew = (one: ConsultationRecord, other: ConsultationRecord) =>
+  (['height', 'weight'] as const).some((sign) => one.consultation[sign] !== other.consultation[sign]);
+
+/**
+ * A patient may be open on two devices: the record as it is `now`, with what was written here since it was `before` laid
+ * over it.
+ */
+export function joined(before: ConsultationRecord, mine: ConsultationRecord, now: ConsultationRecord) {
+  const record = merged(before, mine, now, JOINING);
+  // One may have taken the weight, and the other the height.
+  if (isMeasuredAnew(record, mine) && isMeasuredAnew(record, now)) {
+    record.consultation = { ...record.consultation, body_mass: bodyMass(record.consultation) };
+  }
+  // The picture to be replaced is the latest.
+  if (record.customer.new_photo) record.customer = { ...record.customer, old_photo: now.customer.photo_url };
+  return record;
+}
