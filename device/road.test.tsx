@@ -41,6 +41,8 @@ const backend = fork('device/serve.mts', { execArgv: ['--import', 'tsx'] });
 const tell = async () => (await once(backend, 'message'))[0];
 
 beforeAll(async () => {
+  // The app runs by itself between two touches: warnings of that would fill pages around a failure.
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false });
   process.env.EXPO_PUBLIC_API_URL = `${await tell()}/api/v3/`;
 });
 
