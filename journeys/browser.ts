@@ -109,13 +109,16 @@ export async function openSale(page: Page): Promise<void> {
   await button(page, 'Con conexión').click();
 }
 
-/** A finger signs where it is asked to. */
-export async function signWithFinger(page: Page): Promise<void> {
-  const { x, y } = (await page.getByText('Firme aquí').boundingBox()) ?? { x: 0, y: 0 };
-  await page.mouse.move(x + 20, y + 60);
-  await page.mouse.down();
-  for (let way = 0; way < 12; way++) await page.mouse.move(x + 20 + way * 10, y + 60 + (way % 3) * 15);
-  await page.mouse.up();
+/** A finger draws a line on a canvas, once nothing moves or covers it any more. */
+export async function drawOn(canvas: Locator): Promise<void> {
+  await canvas.hover();
+  const { mouse } = canvas.page();
+  const { x, y, width, height } = (await canvas.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+  const at = (way: number) => mouse.move(x + width * (0.2 + way / 2), y + height * (0.3 + way / 3));
+  await at(0);
+  await mouse.down();
+  for (let way = 0; way < 1; way += 0.05) await at(way);
+  await mouse.up();
 }
 
 /**

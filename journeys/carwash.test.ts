@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { button, openSale, PHONE, signIn, signWithFinger, TABLET } from './browser';
+import { button, drawOn, openSale, PHONE, signIn, TABLET } from './browser';
 import { journey } from './journey';
 
 for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET })) {
@@ -24,7 +24,7 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
       taps += 1;
       await page.getByRole('checkbox', { name: 'Lavado completo' }).click();
       await tap('Siguiente');
-      await signWithFinger(page);
+      await drawOn(page.getByLabel('Firme aquí'));
       await tap('Autorizar recepción');
       await button(page, 'Finalizar').waitFor();
       expect(taps).toBe(5);

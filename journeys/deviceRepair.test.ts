@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { button, openSale, PHONE, signIn, TABLET } from './browser';
+import { button, drawOn, openSale, PHONE, signIn, TABLET } from './browser';
 import { journey } from './journey';
 
 const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
@@ -29,11 +29,7 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
       await button(page, 'Eliminar foto 1').waitFor();
       await button(page, 'Guardar').click();
       const signature = page.getByRole('dialog', { name: 'Firma del cliente' });
-      const { x, y } = (await signature.getByText('Firma del cliente').last().boundingBox()) ?? { x: 0, y: 0 };
-      await page.mouse.move(x + 20, y + 40);
-      await page.mouse.down();
-      for (let way = 0; way < 12; way++) await page.mouse.move(x + 20 + way * 10, y + 40 + (way % 3) * 15);
-      await page.mouse.up();
+      await drawOn(signature.getByLabel('Firma del cliente'));
       await signature.getByRole('button', { name: 'Guardar' }).click();
       await page.getByText('Orden guardada correctamente').waitFor();
       await button(page, 'Aceptar').click();

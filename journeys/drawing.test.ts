@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Backend } from '../backend/server';
 import { WorkshopConstants as Is } from '../src/api/workshop/constants';
-import { button, PHONE, signIn } from './browser';
+import { button, drawOn, PHONE, signIn } from './browser';
 import { journey } from './journey';
 
 /** From home into the newest order, on the page where its reception stopped. */
@@ -23,15 +23,7 @@ async function openReception(page: Page, { shop }: Backend, step: number) {
 
 const goTo = (page: Page, step: string) => page.getByRole('tab', { name: step }).click();
 
-async function draw(page: Page, label: string) {
-  const canvas = page.getByLabel(label);
-  const { x, y, width, height } = (await canvas.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
-  const at = (way: number) => page.mouse.move(x + width * (0.2 + way / 2), y + height * (0.3 + way / 3));
-  await at(0);
-  await page.mouse.down();
-  for (let way = 0; way < 1; way += 0.05) await at(way);
-  await page.mouse.up();
-}
+const draw = (page: Page, label: string) => drawOn(page.getByLabel(label));
 
 /** How many points of a picture are as dark as a pen's. */
 const inkOf = (page: Page, address: string | null | undefined): Promise<number> =>

@@ -8,8 +8,8 @@ journey('a list keeps its place below a form, and draws no more of its rows', as
   await button(page, 'Menu').click();
   await button(page, 'Productos / Servicios').click();
   await button(page, 'Productos').click();
-  await prices.first().waitFor();
-  await page.mouse.move(200, 500);
+  // Waits until the row can be touched: what scrolls just after a scene has opened is lost.
+  await prices.first().hover();
   await page.mouse.wheel(0, 1800);
   const place = () => prices.evaluateAll((rows) => rows.map((row) => row.getBoundingClientRect().top));
   await vi.waitFor(async () => expect(Math.min(...(await place()).map(Math.abs))).toBeLessThan(100));

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { button, openSale, PHONE, signIn, signWithFinger, TABLET } from './browser';
+import { button, drawOn, openSale, PHONE, signIn, TABLET } from './browser';
 import { journey } from './journey';
 
 const step = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
@@ -26,7 +26,7 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
       await step(page, 'Reparar');
       await page.getByLabel('Daños a reparar').fill('Rechina al frenar');
       await step(page, 'Firma');
-      await signWithFinger(page);
+      await drawOn(page.getByLabel('Firme aquí'));
       await button(page, 'Autorizar recepción').click();
       await button(page, 'No enviar').click();
 
