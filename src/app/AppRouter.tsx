@@ -12,6 +12,7 @@ import { createNativeStackNavigator, type NativeStackScreenProps } from '@react-
 import { type FunctionComponent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { Platform, StatusBar, View } from 'react-native';
 import { SafeAreaProvider, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { steadyTime } from '../core/clock';
 import { sleep } from '../core/dates';
 import { installAddresses } from '../core/installation';
 import { attachStack } from '../core/router';
@@ -40,9 +41,12 @@ const SAME_SCENE = 500;
 
 const Stack = createNativeStackNavigator();
 const navigation = createNavigationContainerRef<ParamListBase>();
-let lastOpened = { scene: '', time: 0 };
+const NONE = { scene: '', time: 0 };
+/** Any other change of scene forgets it: whoever went back may open the same one at once. */
+let lastOpened = NONE;
 
 function go(action: NavigationAction): void {
+  lastOpened = NONE;
   raiseShield();
   toast.leave();
   navigation.dispatch(action);
@@ -50,10 +54,10 @@ function go(action: NavigationAction): void {
 
 attachStack({
   open(scene, params) {
-    const now = Date.now();
+    const now = steadyTime();
     if (lastOpened.scene === scene && now - lastOpened.time < SAME_SCENE) return;
-    lastOpened = { scene, time: now };
     go(StackActions.push(scene, params));
+    lastOpened = { scene, time: now };
   },
   replace: (scene, params) => go(StackActions.replace(scene, params)),
   // A scene that took the place of home leads back to it.
