@@ -68,3 +68,21 @@ journey('a small phone stays upright while somebody types', async (page) => {
   await page.waitForTimeout(700);
   expect(new Set(await lefts()).size).toBe(1);
 });
+
+journey('a typed date moves the other one only if it must', async (page) => {
+  await signIn(page);
+  await button(page, 'Menu').click();
+  await button(page, 'Ventas').click();
+  await button(page, 'Histórico de ventas').click();
+  await button(page, 'Buscar').click();
+  const [from, to] = [page.getByLabel('Desde'), page.getByLabel('Hasta')];
+  await from.fill('2026-11-01');
+  await to.focus();
+  // The first "1" of the month would be January.
+  await page.keyboard.type('11112026', { delay: 100 });
+  await to.blur();
+  expect([await from.inputValue(), await to.inputValue()]).toEqual(['2026-11-01', '2026-11-11']);
+  await to.focus();
+  await page.keyboard.type('10102026', { delay: 100 });
+  await vi.waitFor(async () => expect(await from.inputValue()).toBe('2026-10-10'), { timeout: 9000 });
+});
