@@ -14,6 +14,7 @@ import { ConnectionError } from '../api/request';
 import { COSTA_RICA } from '../core/config';
 import { Form } from '../core/Form';
 import { PagedList } from '../core/PagedList';
+import { positionOf } from '../core/positions';
 import { router } from '../core/router';
 import { storedCompanies } from '../core/session';
 import { validateEmail } from '../core/text';
@@ -76,6 +77,35 @@ const missing = (values: SetupValues, typed: Typed) => ({
 
 const LOSES_CHANGES = 'Si aun no ha guardado perderá los cambios realizados';
 
+const setupOf = async (company_index: number): Promise<ElectronicBilling> =>
+  asRecord<ElectronicBilling>(
+    await electronicBilling(storedCompanies()[company_index].id),
+    'data',
+    'identification_type',
+  );
+
+function valuesOf({ identification_type, province, canton, district, file, ...record }: ElectronicBilling) {
+  const data = asRecord<StoredSetup>(record.data);
+  return {
+    is_active: isSet(data.is_active),
+    name: data.emisor_name ?? '',
+    rfc_index: positionOf(asList<Choice>(identification_type), data.emisor_identification_type),
+    rfc: String(data.emisor_identification ?? ''),
+    email: data.email ?? '',
+    phone: String(data.phone ?? ''),
+    fax: String(data.fax ?? ''),
+    province: province ?? null,
+    canton: canton ?? null,
+    district: district ?? null,
+    address: data.emisor_address ?? '',
+    user_name: data.user_name ?? '',
+    password: String(data.password ?? ''),
+    certified_password: String(data.p12_password ?? ''),
+    key: file ? { name: file } : null,
+    activities: data.economic_activities_selected ?? [],
+  };
+}
+
 type Outcome = 'saved' | 'refused' | 'without key';
 
 /** A company's set-up with the tax authority. The device keeps none of it. */
@@ -85,6 +115,8 @@ export class BillingSetup {
   readonly form: Form<SetupValues>;
   /** What the form was filled with. Nothing else can be saved over it. */
   private loaded: ElectronicBilling | null = null;
+  /** The set-up's own number; somebody else may have made it meanwhile. */
+  private id?: StoredSetup['id'] = undefined;
   private typed: Typed = {};
   private touched = false;
   private asking = false;
@@ -98,16 +130,24 @@ export class BillingSetup {
     this.records = new PagedList({
       filter: { company_index: 0 },
       load: async (_search, _page, { company_index }) => {
-        const answer = await electronicBilling(storedCompanies()[company_index].id);
-        return [asRecord<ElectronicBilling>(answer, 'data', 'identification_type')];
+        return [await setupOf(company_index)];
       },
     });
-    this.form = new Form<SetupValues>({ ...EMPTY }, (values) => missing(values, this.typed));
-    makeAutoObservable<this, 'loaded' | 'touched' | 'asking'>(
+    this.form = new Form<SetupValues>({ ...EMPTY }, (values) => missing(values, this.typed), {
+      fresh: true,
+      read: () => this.read(),
+      together: [
+        ['user_name', 'password'],
+        ['key', 'certified_password'],
+        ['province', 'canton', 'district'],
+      ],
+    });
+    makeAutoObservable<this, 'id' | 'loaded' | 'touched' | 'asking'>(
       this,
       {
         records: false,
         form: false,
+        id: false,
         loaded: observableRef,
         touched: false,
         asking: false,
@@ -138,32 +178,17 @@ export class BillingSetup {
   private fill(): void {
     const record = this.records.rows?.[0];
     if (!record) return;
-    const { identification_type, province, canton, district, file } = record;
-    const data = asRecord<StoredSetup>(record.data);
-    const position = asList<Choice>(identification_type).findIndex(
-      ({ id }) => whole(id) === whole(data.emisor_identification_type),
-    );
     this.typed = {};
     this.touched = false;
     this.loaded = record;
-    this.form.load({
-      is_active: isSet(data.is_active),
-      name: data.emisor_name ?? '',
-      rfc_index: position < 0 ? null : position,
-      rfc: String(data.emisor_identification ?? ''),
-      email: data.email ?? '',
-      phone: String(data.phone ?? ''),
-      fax: String(data.fax ?? ''),
-      province: province ?? null,
-      canton: canton ?? null,
-      district: district ?? null,
-      address: data.emisor_address ?? '',
-      user_name: data.user_name ?? '',
-      password: String(data.password ?? ''),
-      certified_password: String(data.p12_password ?? ''),
-      key: file ? { name: file } : null,
-      activities: data.economic_activities_selected ?? [],
-    });
+    this.id = record.data.id;
+    this.form.load(valuesOf(record));
+  }
+
+  private async read(): Promise<Partial<SetupValues>> {
+    const record = await setupOf(this.records.filter.company_index);
+    this.id = record.data.id;
+    return valuesOf(record);
   }
 
   /** A stored secret may arrive as so many stars: what is written after them, or left of them, is no part of a new one. */
@@ -279,7 +304,7 @@ export class BillingSetup {
     const { values } = this.form;
     const company_id = storedCompanies()[this.records.filter.company_index].id;
     const answer = await addElectronicBillingSetting({
-      id: this.loaded?.data.id ?? 0,
+      id: this.id ?? 0,
       company_id,
       is_active: complete && values.is_active ? 1 : 0,
       name: values.name,

@@ -49,7 +49,9 @@ export class AddPrinter {
     readonly lists: PrinterLists,
   ) {
     this.draft = new PrinterDraft({
+      printer_id: printer?.id,
       values: valuesOf(printer, lists),
+      valuesOf: (stored: PrinterRow) => valuesOf(stored, lists),
       check: wrong,
       incomplete: '¡Debe llenar los campos solicitados!',
       fields: () => this.fields,

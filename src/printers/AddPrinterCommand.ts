@@ -20,6 +20,17 @@ interface Values extends Asked {
   categories: number[];
 }
 
+function valuesOf(printer: CommandPrinterRow | null, sizes: readonly Choice[]): Values {
+  const printer_size_index = positionOf(sizes, printer?.printer_size_id);
+  return {
+    name: String(printer?.name ?? ''),
+    printer_size_index,
+    printer_length: whole(printer?.printer_length) ? String(printer?.printer_length) : usualCount(printer_size_index),
+    ethernet_printer_ip: printer?.ethernet_printer_ip ?? '',
+    categories: (printer?.categories ?? []).map(({ id }) => whole(id)),
+  };
+}
+
 /** A printer of one company's kitchen, with the categories that it prints. */
 export class AddPrinterCommand {
   readonly draft: PrinterDraft<Values, Fields>;
@@ -31,22 +42,15 @@ export class AddPrinterCommand {
     readonly printer_size: Choice[],
     company_index: number,
   ) {
-    const printer_size_index = positionOf(printer_size, printer?.printer_size_id);
     this.categories = new PagedList({
       filter: { company_index: positionOf(storedCompanies(), printer?.company_id) ?? company_index },
       load: async (_search, _page, { company_index: position }) =>
         asList(await getCategories(storedCompanies()[position].id, '')),
     });
     this.draft = new PrinterDraft({
-      values: {
-        name: String(printer?.name ?? ''),
-        printer_size_index,
-        printer_length: whole(printer?.printer_length)
-          ? String(printer?.printer_length)
-          : usualCount(printer_size_index),
-        ethernet_printer_ip: printer?.ethernet_printer_ip ?? '',
-        categories: (printer?.categories ?? []).map(({ id }) => whole(id)),
-      },
+      printer_id: printer?.id,
+      values: valuesOf(printer, printer_size),
+      valuesOf: (stored: CommandPrinterRow) => valuesOf(stored, printer_size),
       check: (values) => ({
         printer_size_index: values.printer_size_index === null,
         ethernet_printer_ip: !values.ethernet_printer_ip.trim(),
@@ -55,7 +59,7 @@ export class AddPrinterCommand {
       incomplete: '¡Debe de completar todos los campos!',
       fields: () => this.fields,
       send: addPrinterCommand,
-      stored: ({ company_id }) => getPrintersCommand(company_id),
+      stored: () => getPrintersCommand(this.company_id),
       sample: sampleCommand,
     });
     makeAutoObservable(
@@ -63,6 +67,11 @@ export class AddPrinterCommand {
       { draft: false, categories: false, printer: false, printer_size: false },
       { autoBind: true },
     );
+  }
+
+  /** The company to which the printer belongs, or moves. */
+  private get company_id(): number {
+    return storedCompanies()[this.categories.filter.company_index].id;
   }
 
   get form() {
@@ -117,7 +126,7 @@ export class AddPrinterCommand {
       bluetooth_printer_address: '',
       ethernet_printer_ip,
       printer_length,
-      company_id: storedCompanies()[this.categories.filter.company_index].id,
+      company_id: this.company_id,
       categories: [...this.choices, ...this.unlisted],
     };
   }

@@ -1,4 +1,4 @@
-import { asList } from '../api/answers';
+import { asList, whole } from '../api/answers';
 import type { Printer } from '../api/pos';
 import { Attempt } from '../core/Attempt';
 import { Form, type Marks } from '../core/Form';
@@ -22,14 +22,18 @@ type Fields = Omit<Printer, 'id'> & { printer_id: number; name: string };
 
 /** What one kind of printer has of its own. */
 interface Kind<Values, Own> {
+  /** The one that is corrected. */
+  printer_id: number | undefined;
   values: Values;
+  /** What the form says of a stored printer. */
+  valuesOf: (stored: never) => Partial<Values>;
   check: (values: Values) => Marks<Values>;
   /** Told while something is missing. */
   incomplete: string;
   fields: () => Own;
   send: (fields: Own) => Promise<unknown>;
-  /** The printers among which one must be that was sent. */
-  stored: (sent: Own) => Promise<unknown>;
+  /** All printers of its kind. */
+  stored: () => Promise<unknown>;
   /** What comes out to try it. */
   sample: (columns: number) => PaperLine[];
 }
@@ -48,11 +52,22 @@ export class PrinterDraft<Values extends Asked, Own extends Fields> {
   private readonly record = new Attempt();
 
   constructor(private readonly kind: Kind<Values, Own>) {
-    this.form = new Form(kind.values, (values) => ({
-      name: !values.name.trim(),
-      printer_length: !isCount(values.printer_length) && 'Escriba un número entero, como 32 o 48',
-      ...kind.check(values),
-    }));
+    this.form = new Form(
+      kind.values,
+      (values) => ({
+        name: !values.name.trim(),
+        printer_length: !isCount(values.printer_length) && 'Escriba un número entero, como 32 o 48',
+        ...kind.check(values),
+      }),
+      kind.printer_id ? { read: () => this.read(), together: [['printer_size_index', 'printer_length']] } : undefined,
+    );
+  }
+
+  private async read(): Promise<Partial<Values> | undefined> {
+    const stored = asList<Printer>(await this.kind.stored()).find(
+      ({ id }) => whole(id) === whole(this.kind.printer_id),
+    );
+    return stored && this.kind.valuesOf(stored as never);
   }
 
   /** Another paper brings its usual count, which can then be changed. */
@@ -97,7 +112,7 @@ export class PrinterDraft<Values extends Asked, Own extends Fields> {
   /** The printers that say the same. */
   private async findSame(sent: Own): Promise<unknown[]> {
     const keys = ['name', 'ethernet_printer_ip', 'bluetooth_printer_address'] as const;
-    const printers = asList<Printer & { name: string }>(await this.kind.stored(sent));
+    const printers = asList<Printer & { name: string }>(await this.kind.stored());
     return printers.filter((printer) => keys.every((key) => sameText(printer[key], sent[key]))).map(({ id }) => id);
   }
 }

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observable } from 'mobx';
+import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { asRecord, isDone, isSet } from '../api/answers';
 import type { Printer } from '../api/pos';
 import {
@@ -10,6 +10,7 @@ import {
   type TemplateText,
 } from '../api/printer';
 import { Form } from '../core/Form';
+import { merged } from '../core/merged';
 import { PagedList } from '../core/PagedList';
 import { router } from '../core/router';
 import { storedCompanies } from '../core/session';
@@ -22,6 +23,8 @@ import { sampleReceipt } from '../printing/sample';
 import { type InvoiceType, PATTERNS, templateOptions } from './templateOptions';
 
 interface Loaded {
+  /** As it came. */
+  stored: PrintTemplate;
   setting: PrintTemplate;
   /** The company's receipt printer: its paper is the one that the preview shows. */
   printer: Printer | null;
@@ -52,6 +55,9 @@ function storeCompany(company_id: number, setting: PrintTemplate): void {
   });
 }
 
+const templateOf = async (company_id: number, invoice_type: InvoiceType): Promise<PrintTemplate> =>
+  asRecord(await getPrinterSetting(company_id, invoice_type));
+
 async function printerOf(company_id: number): Promise<Printer | null> {
   try {
     return asRecord<{ printer: Printer | null }>(await getPrintersPos(company_id)).printer;
@@ -81,8 +87,8 @@ export class Templates {
       filter: { company_index: 0 },
       load: async (_search, _page, { company_index }) => {
         const { id } = storedCompanies()[company_index];
-        const [setting, printer] = await Promise.all([getPrinterSetting(id, this.invoice_type), printerOf(id)]);
-        return [{ setting: observable(asRecord<PrintTemplate>(setting)), printer }];
+        const [stored, printer] = await Promise.all([templateOf(id, this.invoice_type), printerOf(id)]);
+        return [{ stored, setting: observable({ ...stored }), printer }];
       },
     });
     makeAutoObservable<this, 'asking'>(
@@ -177,18 +183,33 @@ export class Templates {
   }
 
   async addPrinterSetting(): Promise<void> {
-    if (!this.can_save || !(await this.sure('¿Está seguro de guardar esta configuración?', '', 'Guardar'))) return;
-    const { setting } = this;
-    if (!setting) return;
+    if (!this.can_save) return;
+    // The company itself would lose its name.
+    if (typeof this.setting?.company_name === 'string' && !this.setting.company_name.trim()) {
+      this.latest = 'show_company_name';
+      toast.warning('¡Advertencia!', 'Debe de escribir el nombre de la compañía');
+      return;
+    }
+    if (!(await this.sure('¿Está seguro de guardar esta configuración?', '', 'Guardar'))) return;
+    const [record] = this.records.rows ?? [];
+    if (!record) return;
+    const { setting } = record;
+    const { id } = storedCompanies()[this.records.filter.company_index];
     const saved = await this.form.save({
       title: 'Guardando configuración',
-      send: () => addPrinterSetting(setting),
+      // What others have changed of the template or of the company meanwhile stays.
+      send: async () => {
+        const now = await templateOf(id, this.invoice_type);
+        runInAction(() => Object.assign(setting, merged(record.stored, { ...setting }, now)));
+        record.stored = now;
+        return addPrinterSetting(setting);
+      },
       saved: isDone,
       refused: () => toast.danger('¡Error al guardar la configuración!', 'Revisa tu conexión a internet'),
     });
     if (saved === undefined) return;
     this.touched = false;
-    storeCompany(storedCompanies()[this.records.filter.company_index].id, setting);
+    storeCompany(id, setting);
     await tell('¡Configuración guardada con éxito!');
     router.back();
   }
