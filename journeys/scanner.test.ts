@@ -113,6 +113,17 @@ journey(
     await scanCode(page, items[3].bar_code);
     await leave.click();
     for (const { name } of items.slice(0, 4)) await button(page, `Quitar ${name}`).waitFor();
+
+    // Any other window keeps the code from the cart behind it.
+    await button(page, 'Borrar Factura').click();
+    await page.getByText('Proformas', { exact: true }).click();
+    await page.getByRole('button', { name: 'Opciones de Proforma' }).first().click();
+    await page.getByText('Enviar por email').click();
+    await leave.focus();
+    await scanCode(page, items[4].bar_code);
+    await page.getByText('¡El producto no se agregó!').waitFor();
+    await leave.click();
+    expect(await button(page, `Quitar ${items[4].name}`).count()).toBe(0);
   },
   { viewport: TABLET },
 );

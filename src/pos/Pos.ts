@@ -11,6 +11,7 @@ import { router } from '../core/router';
 import type { SceneReturns } from '../core/scenes';
 import { companyIndex, getPermission } from '../core/session';
 import { ask, choose, dialogs, toast } from '../platform/dialogs';
+import { hasWindow } from '../platform/windows';
 import { Restaurant } from '../restaurant/Restaurant';
 import { Sale } from '../sale/Sale';
 import { storedCode } from '../ui/scanner/BarcodeReader';
@@ -304,15 +305,9 @@ export class Pos {
 
   /** Something lies over the sale: what is scanned now belongs to no cart. */
   get covered(): boolean {
-    const { payment, entry, sale } = this;
-    const menus = this.showsMenu || this.showsCustomers || this.showsPriceLists;
-    const terms = sale.discount.open || sale.exoneration.open;
-    return (
-      menus ||
-      terms ||
-      this.keeping.dialog !== null ||
-      !!(payment.checkout || payment.takeAway || entry.dialog || dialogs.question || dialogs.wait)
-    );
+    const { payment, entry } = this;
+    // What takes the cart up counts before it is drawn.
+    return hasWindow() || !!(payment.checkout || payment.takeAway || entry.dialog || dialogs.question || dialogs.wait);
   }
 
   /** Whether a hand scanner sells. The dialog of one item doesn't keep it from the next. */

@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBackButton } from '../platform/backButton';
 import { useCovering } from '../platform/covering';
 import { toast } from '../platform/dialogs';
+import { useWindow } from '../platform/windows';
 import { useNativeDriver } from './animation';
 import { Button } from './Button';
 import { Guard } from './Guard';
@@ -70,6 +71,8 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, 
     return () => animation.stop();
   }, [open, progress]);
   useEffect(() => (open ? toast.leave : undefined), [open]);
+  // Questions and waiting boxes, which nobody can close, are known to whoever put them there.
+  useWindow(open && onClose !== undefined);
   return (
     <Animated.View
       ref={layer}
