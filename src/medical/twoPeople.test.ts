@@ -1,8 +1,16 @@
 import { expect } from 'vitest';
+import type { Appointment } from '../../backend/records';
 import { testBackend } from '../../backend/testing';
 import { form, twoPeople } from '../../backend/twoPeople';
 import { deleteCustomer } from '../api/customer';
 import { getMedicalConsultation } from '../api/medical';
+import type { Product } from '../api/pos';
+import { deleteReservation, getReservations, type Reservation } from '../api/reservation';
+import { addDays } from '../core/calendar';
+import { getDate } from '../core/dates';
+import { minutesOf } from '../sale/services/booked';
+import { Booking } from './agenda/Booking';
+import { later } from './agenda/moment';
 import { DoctorsFindings } from './consultation/DoctorsFindings';
 import { DIAGNOSTICS } from './consultation/findings';
 import { MedicalConsultation, type OpenConsultation } from './consultation/MedicalConsultation';
@@ -20,7 +28,33 @@ function diagnose(screen: MedicalConsultation, name: string): void {
   findings.store();
 }
 
+const DAY = addDays(getDate(), 40);
+const booked = () =>
+  bench.shop.appointments.findLast(({ company_id, is_started }) => company_id === 1 && !is_started) as Appointment;
+
 twoPeople(bench, {
+  appointment: form({
+    async open() {
+      const { id, start_date } = booked();
+      const [day] = start_date.split(' ');
+      const reservation = (await getReservations(day, 1))[day].find((row) => row.id === id) as Reservation;
+      return new Booking({ company_index: 0, date: null, reservation });
+    },
+    save: (screen) => screen.save(),
+    mine(screen) {
+      screen.form.set('observation', 'Trae exámenes');
+      screen.selectService({ ...bench.shop.products[0], id: 9001, duration_time: '02:00' } as Product);
+    },
+    // Further away than one answer about the agenda tells.
+    theirs: ({ setStartDay }) => setStartDay(DAY),
+    stored() {
+      const { start_date, end_date, services, observation } = booked();
+      const minutes = services.reduce((sum, line) => sum + minutesOf(line), 0);
+      return { observation, day: start_date.slice(0, 10), lasts: end_date === later(start_date, minutes) };
+    },
+    both: { observation: 'Trae exámenes', day: DAY, lasts: true },
+    remove: () => deleteReservation(booked().id, 0, DAY, 1),
+  }),
   consultation: form({
     async open() {
       const screen = new MedicalConsultation(visit()?.id ?? 0);

@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import { asRecord, isSet, whole } from '../../api/answers';
 import type { Customer, Product } from '../../api/pos';
 import {
@@ -11,9 +11,10 @@ import {
 } from '../../api/reservation';
 import type { Company } from '../../api/session';
 import { Attempt } from '../../core/Attempt';
-import { companyDate } from '../../core/calendar';
+import { addDays, companyDate } from '../../core/calendar';
 import { dateFormat, timeFormat } from '../../core/dates';
-import { Form } from '../../core/Form';
+import { Form, type Source } from '../../core/Form';
+import { listed } from '../../core/listed';
 import { PhoneNotice } from '../../core/PhoneNotice';
 import { router } from '../../core/router';
 import type { SceneInputs } from '../../core/scenes';
@@ -60,6 +61,29 @@ async function findReservations(body: Body): Promise<unknown[]> {
   return same.map(({ id }) => id);
 }
 
+/** Days of which one answer tells, and how far ahead an appointment may have been moved. */
+const WINDOW = 14;
+const YEAR = 366;
+
+/** The appointment as it stands now. Only agendas tell of it, each of some days: it was moved, if not where it was. */
+function findAgain({ id, company_id, _start_date }: Reservation): Promise<Reservation | undefined> {
+  const today = companyDate(storedCompanies()[companyPosition(company_id) ?? 0]);
+  const own = isMoment(_start_date) ? dayOf(_start_date) : today;
+  const around = (day: string, company: unknown) => async () =>
+    Object.values(asRecord<ReservationDays>(await getReservations(day, whole(company)))).flatMap(
+      (items) => items ?? [],
+    );
+  const others = storedCompanies().filter((company) => whole(company.id) !== whole(company_id));
+  return listed(id, [
+    around(own, company_id),
+    ...others.map((company) => around(own, company.id)),
+    ...Array.from({ length: YEAR / WINDOW }, (_, turn) => around(addDays(today, turn * WINDOW), company_id)),
+  ]);
+}
+
+/** Nobody and nothing of one company can be booked at another. */
+const OF_COMPANY = ['company_index', 'user', 'customer', 'services'];
+
 /** Makes an appointment, or corrects one. */
 export class Booking {
   readonly form: Form<Values>;
@@ -68,20 +92,56 @@ export class Booking {
   private readonly record = new Attempt();
   /** Whether to save is being asked: a second tap asks no more. */
   private asking = false;
+  /** The end is when the services are done: nobody has chosen another since. */
+  private lasts = false;
+  private readonly source: Source<Values> = { read: () => this.read() };
 
-  constructor({ company_index, date, reservation }: SceneInputs['addReservation']) {
+  constructor(private readonly inputs: SceneInputs['addReservation']) {
+    const { company_index, date, reservation } = inputs;
     this.id = whole(reservation?.id ?? 0);
-    this.form = new Form(reservation ? valuesOf(reservation) : emptyOn(company_index, date), ({ customer }) => ({
-      customer: !customer,
-    }));
-    // The agenda knows no phone for the notice: it is asked for again.
-    this.notice.setCustomer(this.form.values.customer);
-    makeAutoObservable<this, 'id' | 'record' | 'asking'>(
+    this.form = new Form(
+      reservation ? valuesOf(reservation) : emptyOn(company_index, date),
+      ({ customer }) => ({ customer: !customer }),
+      this.source,
+    );
+    // The agenda knows no phone for the notice: it is asked for again, also when somebody else has chosen the customer.
+    reaction(
+      () => whole(this.form.values.customer?.id),
+      () => this.notice.setCustomer(this.form.values.customer),
+      { fireImmediately: true },
+    );
+    makeAutoObservable<this, 'id' | 'record' | 'asking' | 'lasts' | 'source' | 'inputs'>(
       this,
-      // A form may stay open over midnight.
-      { form: false, notice: false, today: false, id: false, record: false, asking: false },
+      {
+        form: false,
+        notice: false,
+        // A form may stay open over midnight.
+        today: false,
+        id: false,
+        record: false,
+        asking: false,
+        lasts: false,
+        source: false,
+        inputs: false,
+      },
       { autoBind: true },
     );
+  }
+
+  /** One that was cancelled meanwhile is gone: it can't be booked again by a correction. */
+  private async read(): Promise<Partial<Values> | undefined> {
+    const { reservation } = this.inputs;
+    if (!reservation) return {};
+    const found = await findAgain(reservation);
+    if (!found || !isSet(found.is_active)) return undefined;
+    const stored = valuesOf(found);
+    const { company_index, end } = this.form.values;
+    this.source.together = [
+      ...(this.lasts ? [] : [['start', 'end']]),
+      ...(stored.company_index === company_index ? [] : [OF_COMPANY]),
+    ];
+    // Where it follows from the services, a save works it out from all of them.
+    return this.lasts ? { ...stored, end } : stored;
   }
 
   get isNew(): boolean {
@@ -96,12 +156,13 @@ export class Booking {
     return companyDate(this.company);
   }
 
-  /** Nobody and nothing of one company can be booked at another. */
   selectCompany(index: number): void {
-    if (index === this.form.values.company_index) return;
-    this.form.load({ company_index: index, user: signedIn(), services: [] });
+    const { form } = this;
+    if (index === form.values.company_index) return;
+    form.set('company_index', index);
+    form.set('user', signedIn());
     this.selectCustomer(null);
-    this.form.set('end', this.form.values.start);
+    this.setServices([]);
   }
 
   selectUser({ id, name }: Person): void {
@@ -124,7 +185,12 @@ export class Booking {
 
   private setServices(services: ServiceLine[]): void {
     this.form.set('services', services);
+    this.setLastingEnd();
+  }
+
+  private setLastingEnd(): void {
     this.form.set('end', this.lastingEnd);
+    this.lasts = true;
   }
 
   /** The start, and what the services take one after the other. */
@@ -142,7 +208,7 @@ export class Booking {
     const { start, end, services } = form.values;
     const moved = onDay(start, day);
     form.set('start', moved);
-    if (services.length) form.set('end', this.lastingEnd);
+    if (services.length) this.setLastingEnd();
     else if (moved < start) form.set('end', later(moved, minutesBetween(start, end)));
     else if (day > dayOf(end)) form.set('end', onDay(end, day));
   }
@@ -150,17 +216,19 @@ export class Booking {
   setStartTime(time: string): void {
     const { form } = this;
     form.set('start', atTime(form.values.start, time));
-    if (form.values.services.length) form.set('end', this.lastingEnd);
+    if (form.values.services.length) this.setLastingEnd();
   }
 
   setEndDay(day: string): void {
     const { form } = this;
+    this.lasts = false;
     form.set('end', onDay(form.values.end, day));
     if (day < dayOf(form.values.start))
       toast.warning('¡Advertencia!', 'No puede seleccionar una fecha menor a la fecha de inicio');
   }
 
   setEndTime(time: string): void {
+    this.lasts = false;
     this.form.set('end', atTime(this.form.values.end, time));
   }
 
@@ -173,15 +241,9 @@ export class Booking {
     }
     if (!this.notice.passes()) return;
     if (!(await this.mayLast())) return;
-    const { body } = this;
     const saved = await form.save({
       title: 'Guardando cita',
-      send: () =>
-        this.record.save(
-          this.id,
-          () => findReservations(body),
-          (id) => addReservation({ ...body, id }),
-        ),
+      send: this.send,
       saved: (answer) => whole(answer) > 0,
       refused: () => toast.danger('¡Error al guardar la cita!', 'Intente nuevamente'),
     });
@@ -190,6 +252,16 @@ export class Booking {
     sendReservationEmail(whole(saved)).catch(() => undefined);
     await this.notice.finish('Cita guardada correctamente', this.message);
     router.back({ refresh: 1 });
+  }
+
+  private send(): Promise<unknown> {
+    if (this.lasts) this.setLastingEnd();
+    const { body } = this;
+    return this.record.save(
+      this.id,
+      () => findReservations(body),
+      (id) => addReservation({ ...body, id }),
+    );
   }
 
   /** An end that is not after the start is mostly a forgotten one. */
