@@ -85,3 +85,21 @@ it('"all" of a search is what it found, and the search stays in force', async ()
   expect(sent().at(-1)).toMatchObject({ send_all: 0, rows: [{ id: wanted.id }] });
   await vi.waitFor(() => expect([list.loading, rows().map(({ id }) => id)]).toEqual([false, [wanted.id]]));
 });
+
+it('"all" of a long search are all of them, also those that were never on the screen', async () => {
+  const waiting = bench.shop.sales.find((sale) => sale.company_id === 1);
+  const more = Array.from({ length: 40 }, () => ({
+    ...(waiting as (typeof bench.shop.sales)[0]),
+    number_hacienda: '',
+    id: bench.shop.nextId(),
+    client_name: 'Pulpería Sol',
+  }));
+  bench.shop.sales.push(...more);
+  const { resending } = await open();
+  resending.documents.set({ search: 'pulper' });
+  await resending.documents.search();
+  resending.toggleAll();
+  await send(resending);
+  expect(new Set(sent()[0].rows.map(({ id }) => id))).toEqual(new Set(more.map(({ id }) => id)));
+  bench.shop.sales.splice(-40);
+});

@@ -6,7 +6,7 @@ import { getDate, getStartDate } from '../core/dates';
 import { reportFailure } from '../core/failure';
 import { type Question, SearchedList } from '../core/SearchedList';
 import { storedCompanies } from '../core/session';
-import { ask, toast } from '../platform/dialogs';
+import { ask, toast, waiting } from '../platform/dialogs';
 
 export const TYPES = [
   { id: 0, name: 'Todas' },
@@ -100,10 +100,19 @@ export class Resending {
     this.busy = busy;
   }
 
+  /** False when a page did not come, which has been told. */
+  private async loadAll(): Promise<boolean> {
+    const { list } = this.documents;
+    while (list.more) if (!(await list.next())) return false;
+    return true;
+  }
+
   private async sendChosen(): Promise<void> {
     const { list, company } = this.documents;
     if (this.unsure && !(await list.start())) return;
     this.unsure = false;
+    // The back end sends only a whole period at once: of a narrower list every row is named, the further pages' too.
+    if (this.all && this.narrowed && !(await waiting('Obteniendo facturas', () => this.loadAll()))) return;
     if (this.chosen.length === 0) {
       toast.warning('¡Debe de seleccionar al menos una factura!');
       return;

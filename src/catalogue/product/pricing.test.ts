@@ -181,6 +181,13 @@ describe('taxes', () => {
       true,
       { product_sale_price: '114.13' },
     ],
+    [
+      'are added to the price that was typed, also where its utility only looks whole',
+      { product_cost: '58822', product_sale_price: '100000', product_utility: '70.00' },
+      [IVA],
+      true,
+      { product_sale_price: '113000' },
+    ],
     ['leave the price one by one', { product_sale_price: '114.13', ...taxed(IVA, LOW) }, [IVA], true, {}],
     [
       'make way for others',

@@ -212,6 +212,9 @@ export function setFragmentDiscount(prices: Prices, typed: string): PriceChange 
   };
 }
 
+/** Whether two amounts are one as fields show them: "60.00" stands for 60.004 as well as for 60. */
+const looksLike = (one: number, other: number): boolean => read(quantityText(one)) === read(quantityText(other));
+
 /**
  * The price before its taxes. The utility of a price that was typed is shown rounded and would make another price, so
  * the typed one counts.
@@ -222,8 +225,7 @@ function netPrice(prices: Prices): number {
   if (!(cost > 0)) return net;
   const made = chain(cost, utility, discount);
   const isTyped =
-    quantityText(getSelectedIva(made, held(prices))) !== quantityText(price) &&
-    quantityText(utilityOf(net, cost, discount)) === quantityText(utility);
+    !looksLike(getSelectedIva(made, held(prices)), price) && looksLike(utilityOf(net, cost, discount), utility);
   return isTyped ? net : made;
 }
 

@@ -176,7 +176,7 @@ const PopularList = ({ items }: { items: PopularItem[] }) =>
           <Text style={CommonStyles.text} numberOfLines={2}>
             {name}
           </Text>
-          <Text style={styles.quantity}>Cantidad: {getQuantity(total)}</Text>
+          <Text style={styles.quantity}>Cantidad: {getQuantity(total || 0)}</Text>
         </View>
       </View>
     ))

@@ -4,6 +4,7 @@ import { routes } from '../../../backend/routes';
 import { idle, lastToast, testBackend } from '../../../backend/testing';
 import type { Company } from '../../api/session';
 import { getPermission } from '../../core/session';
+import { dialogs } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
 import { menuSections } from '../menu/menuSections';
 import { LiveFigures } from './LiveFigures';
@@ -49,6 +50,20 @@ it('asks for the range of the tab, which ends today however long the screen is o
     '1 0 2027-01-03 2027-01-03',
     '1 0 2027-01-04 2027-01-04',
   ]);
+});
+
+it('tells of a connection that stays away once, and again when somebody asks', async () => {
+  bench.trouble.push({ path: 'home/getCharts', answer: 'drop', times: 4 });
+  const told = async (ask: () => void) => {
+    dialogs.toasts = [];
+    ask();
+    await idle();
+    return dialogs.toasts.length;
+  };
+  expect(await told(() => live.show(shop))).toBe(1);
+  expect(await told(() => tick(30))).toBe(0);
+  expect(await told(() => tick(30))).toBe(0);
+  expect(await told(() => void live.load())).toBe(1);
 });
 
 it.each(['seepossold', 'viewreceivablelist', 'seeselesreport'])(

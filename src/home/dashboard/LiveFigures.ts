@@ -99,11 +99,16 @@ export class LiveFigures {
     router.open('reservation', { company_id: this.company?.id });
   }
 
+  /** A failure that lasts is told once: whoever looks at home knows it by then. */
   private refresh(): void {
-    if (!this.asking) void this.load();
+    if (!this.asking) void this.ask(this.failed);
   }
 
-  async load(): Promise<void> {
+  load(): Promise<void> {
+    return this.ask(false);
+  }
+
+  private async ask(quietly: boolean): Promise<void> {
     if (!this.company) return;
     this.latest += 1;
     const own = this.latest;
@@ -128,7 +133,7 @@ export class LiveFigures {
     } catch (error) {
       if (own !== this.latest) return;
       runInAction(() => (this.failed = true));
-      reportFailure(error);
+      if (!quietly) reportFailure(error);
     } finally {
       if (own === this.latest) this.asking = false;
     }
