@@ -65,9 +65,7 @@ export class Products {
     void this.list.choose({ company_index });
   }
 
-  /** Not while another company's products are on the way: a new one would belong to the old company. */
   open(product: ProductRow | null): void {
-    if (this.list.changing) return;
     router.open('addProduct', { company_index: this.list.filter.company_index, product, service: this.service });
   }
 

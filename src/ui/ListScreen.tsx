@@ -70,7 +70,8 @@ export const ListScreen = observer(function ListScreen<Row, Filter>({
     <View style={[CommonStyles.screen, !cards && { backgroundColor: 'white' }]}>
       <HeaderBar title={title} onBack={back} twoLines>
         {actions}
-        {onAdd && <HeaderButton label="Agregar" icon={addIcon} onPress={onAdd} />}
+        {/* While another company's rows are on their way, a new one would belong to the old company. */}
+        {onAdd && <HeaderButton label="Agregar" icon={addIcon} onPress={onAdd} disabled={list.changing} />}
       </HeaderBar>
       {company_index !== undefined && (
         <CompanyBar index={company_index} companies={companies} onSelect={onCompany ?? selectCompany} />
