@@ -166,6 +166,7 @@ export const workshopOrders: Routes = {
       keepBill(shop, order);
       return 1;
     },
+    'order/send_email_pay': ({ order_id }, shop) => (orderOf(shop, order_id)?.client.email ? 1 : 0),
     'order/send_order_email': ({ order_id }, shop) => (orderOf(shop, order_id)?.client.email ? 1 : 0),
 
     'search/add_task_result'({ plaque }, shop) {

@@ -56,6 +56,10 @@ function jobRow(shop: Shop, order: StoredOrder, item: SubService, job?: StoredJo
   };
 }
 
+/** The mechanics of a job share a third of what it earns. */
+const labourOf = ({ price, quantity, mechanics }: StoredJob): string =>
+  inCents((price * quantity) / 3 / mechanics.length);
+
 function serviceRow(shop: Shop, order: StoredOrder, { id, name, items }: StoredService) {
   const jobs = order.work.jobs.filter(({ item }) => items.includes(item));
   const repairs = jobs.filter(({ is_repair }) => is_repair);
@@ -261,6 +265,7 @@ export const workshopWork: Routes = {
           hours: assignment.hours,
           minutes: assignment.minutes,
           duration: duration(assignment),
+          quantity: job && labourOf(job),
         };
       });
     },
@@ -279,6 +284,10 @@ export const workshopWork: Routes = {
       return assignment ? 1 : 0;
     },
 
+    'service/get_cost_by_service'({ service_item_id }, shop) {
+      const { name = '', prices = [] } = itemOf(shop, service_item_id) ?? {};
+      return prices.map(({ price }, position) => ({ name: `${name}, precio ${position + 1}`, cost: price }));
+    },
     'service/get_prices_by_service'({ service_item_id, order_service_item_id }, shop) {
       const chosen = jobOf(shop, order_service_item_id)?.job.price_id;
       const { prices = [], apply_iva = 0, tax_list = [] } = itemOf(shop, service_item_id) ?? {};

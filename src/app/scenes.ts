@@ -112,7 +112,7 @@ export const scenes: Record<SceneKey, Scene> = {
   serviceStatus: { title: 'Estado del trabajo', load: () => import('../workshop/jobs/ServiceStatusScreen') },
   productsOrder: { title: 'Productos de la orden', load: () => import('../workshop/jobs/ProductsOrderScreen') },
   productOrder: { title: 'Producto de la orden', load: () => import('../workshop/jobs/ProductOrderScreen') },
-  payMechanic: { title: 'Pago de mano de obra' },
+  payMechanic: { title: 'Pago de mano de obra', load: () => import('../workshop/jobs/PayMechanicScreen') },
   serviceItem: { title: 'Trabajos del servicio', load: () => import('../workshop/jobs/ServiceItemScreen') },
   mechanic: { title: 'Mecánicos', load: () => import('../workshop/jobs/MechanicScreen') },
   servicePrice: { title: 'Precio del trabajo', load: () => import('../workshop/jobs/ServicePriceScreen') },

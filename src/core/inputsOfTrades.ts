@@ -88,7 +88,8 @@ export interface TradeInputs {
   productsOrder: OfOrder & { service_item: ProductOwner };
   /** Without a product it is one that the catalogue doesn't have; without an owner it goes on the order itself. */
   productOrder: OfOrder & { product: OrderProduct | null; service_item: ProductOwner | null };
-  payMechanic: None;
+  /** Without a job it has nobody to show. */
+  payMechanic: Partial<OfJob>;
   serviceItem: OfService;
   /** Assigns mechanics to a job, or picks the one responsible for a product line. */
   mechanic:

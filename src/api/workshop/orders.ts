@@ -117,4 +117,5 @@ export const updateOrderStraighteningPainting = workshop<
   unknown,
   [order_id: number, image_hash: string, photo_url: string | null]
 >('straightening_painting/update_straightening_painting_img', ['order_id', 'image_hash', 'photo_url']);
+export const sendEmailPay = workshop<unknown, [order_id: number]>('order/send_email_pay', ['order_id']);
 export const sendOrderEmail = workshop<unknown, [order_id: number]>('order/send_order_email', ['order_id']);

@@ -219,6 +219,13 @@ export interface ServiceItemMechanicStatus {
   hours: Value;
   minutes: Value;
   duration: string | null;
+  /** What he gets for his work on the job. */
+  quantity?: Value | null;
+}
+
+export interface JobCost {
+  name: string;
+  cost: Value;
 }
 
 export interface JobPriceOption {

@@ -2,6 +2,7 @@ import type { Flag, Value } from '../pos';
 import type { Choice } from '../reference';
 import { form, inOrder, send } from '../request';
 import type {
+  JobCost,
   JobPriceOption,
   OrderLineTax,
   OrderMechanic,
@@ -79,6 +80,10 @@ export const updateOrderProduct = workshop<
 export const removeOrderProduct = workshop<unknown, [order_product_id: number]>('order/remove_product', [
   'order_product_id',
 ]);
+export const getCostByService = workshop<JobCost[], [service_item_id: number, order_service_item_id: number]>(
+  'service/get_cost_by_service',
+  ['service_item_id', 'order_service_item_id'],
+);
 export const getPricesByService = workshop<
   JobPriceOption[],
   [company_id: number, service_item_id: number, order_service_item_id: number]

@@ -3,6 +3,7 @@ import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import { openOrder } from '../order';
 import { Jobs } from './Jobs';
+import { LabourPayment } from './LabourPayment';
 import { Mechanics } from './Mechanics';
 import { WorkStatus } from './WorkStatus';
 
@@ -63,4 +64,19 @@ test('state and time of a mechanic', async () => {
   await work.back();
   expect(stored.mechanics).toMatchObject([{ hours: 5, minutes: 59 }]);
   expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]);
+});
+
+test('what the mechanics of a job are paid, and what it earns; without a job nothing is asked', async () => {
+  const { order, job, mechanics, one, stored } = await open();
+  await mechanics.select(one);
+  Object.assign(stored, { price: 11_300, quantity: 3 });
+  const priced = { ...job, price: 11_300, quantity: 3, apply_iva: 1, tax_list: [{ percent: 13, apply: 1 }] };
+  const payment = new LabourPayment(priced as never, order);
+  await payment.labour.start();
+  expect(payment.labour.value?.mechanics).toMatchObject([{ name: one.name, quantity: '11300.00' }]);
+  expect([payment.total, payment.repair]).toEqual([11_300, { subtotal: 30_000, tax: 3900, total: 33_900 }]);
+  bench.requests.length = 0;
+  const nobody = new LabourPayment();
+  await nobody.labour.start();
+  expect([nobody.labour.value?.mechanics, nobody.repair.total, bench.requests]).toEqual([[], 0, []]);
 });
