@@ -2,7 +2,7 @@ import { expect } from 'vitest';
 import { button, openSale, signIn } from './browser';
 import { journey } from './journey';
 
-journey('sells for the chosen company, and signs out', async (page, backend) => {
+journey('sells for the chosen company, and signs out in every window', async (page, backend) => {
   await signIn(page, 'gerencia@tarvelo.cr', 'gerencia123');
   await openSale(page);
   await page
@@ -10,6 +10,9 @@ journey('sells for the chosen company, and signs out', async (page, backend) => 
     .getByRole('button', { name: /Heredia/ })
     .click();
   await page.getByPlaceholder('Buscar...').waitFor();
+  const other = await page.context().newPage();
+  await other.goto(backend.url);
+  await button(other, 'Menu').waitFor();
   expect(backend.requests).toContainEqual({ path: 'pos/indexPos', body: expect.objectContaining({ company_id: 2 }) });
 
   await button(page, 'Atras').click();
@@ -18,6 +21,8 @@ journey('sells for the chosen company, and signs out', async (page, backend) => 
   await button(page, 'Cerrar Sesión').click();
   await page.getByRole('alertdialog').getByRole('button', { name: 'Cerrar Sesión' }).click();
   await button(page, 'Usar PIN').waitFor();
+  // Computers are shared: no other window goes on with the session.
+  await button(other, 'Usar PIN').waitFor();
   await page.reload();
   await button(page, 'Usar PIN').waitFor();
 });

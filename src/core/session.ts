@@ -63,13 +63,27 @@ export const storeSignOut = (): void =>
 export const renewToken = (): Promise<void> => replacingToken(replaceToken());
 
 async function replaceToken(): Promise<void> {
+  const { id } = currentUser() ?? {};
   const token = await refreshToken();
   if (refusesToken(token)) throw new TokenRefused();
   // The person is told of the connection: trying again is what helps.
   if (token === 0 || token === '0') throw new ConnectionError('token refused');
   if (typeof token !== 'string' || !token.trim()) throw new UnexpectedAnswer('token expected');
-  // Read again: the profile may have been saved meanwhile.
-  preferences.set({ user: { ...currentUser(), date: getDate(), token } });
+  // Read again: the profile may have been saved meanwhile, or its owner have signed out.
+  const now = currentUser();
+  if (now?.token && now.id === id) preferences.set({ user: { ...now, date: getDate(), token } });
+}
+
+let renewing: Promise<void> | undefined;
+
+/** Brings a new token once a day. A day to come was written by a clock that ran ahead. */
+export async function renewDaily(): Promise<void> {
+  const { date = '', token } = currentUser() ?? {};
+  if (!token || !Date.parse(date) || date === getDate()) return;
+  renewing ??= renewToken().finally(() => {
+    renewing = undefined;
+  });
+  await renewing;
 }
 
 /** The scene that a start of the app opens. A workshop is welcomed until somebody has signed in on the device. */

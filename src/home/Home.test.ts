@@ -48,7 +48,13 @@ describe('the daily renewal of the token', () => {
     expect(sent()).toEqual([VERSION, 'refreshToken']);
   });
 
-  it.each(['today', '2999-01-01', 'ayer', undefined])('does not happen for the date %s', async (date) => {
+  it('happens after a day on which the clock was years ahead', async () => {
+    signedInOn('2999-01-01');
+    await new Home().start();
+    expect(preferences.get('user')).toMatchObject({ date: getDate() });
+  });
+
+  it.each(['today', 'ayer', undefined])('does not happen for the date %s', async (date) => {
     signedInOn(date === 'today' ? getDate() : date);
     await new Home().start();
     expect(sent()).toEqual([VERSION]);

@@ -2,10 +2,9 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import { addFirebaseNotificationToken } from '../api/home';
 import type { Company } from '../api/session';
 import { AppConfig, Edition } from '../core/config';
-import { getDate } from '../core/dates';
 import { type FailureText, failureText } from '../core/failure';
 import { router } from '../core/router';
-import { currentUser, getPermission, renewToken, storedCompanies, storeSignOut } from '../core/session';
+import { getPermission, renewDaily, storedCompanies, storeSignOut } from '../core/session';
 import { demandUpdate, versionState } from '../core/versionCheck';
 import { clearCache, pushToken } from '../platform/push';
 import { Menu } from './menu/Menu';
@@ -101,9 +100,4 @@ async function registerDevice(): Promise<void> {
   } catch {
     // Messages reach the device after the next start.
   }
-}
-
-/** Brings a new token once a day. */
-async function renewDaily(): Promise<void> {
-  if (Date.parse(currentUser()?.date ?? '') < Date.parse(getDate())) await renewToken();
 }

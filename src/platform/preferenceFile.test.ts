@@ -49,3 +49,21 @@ it("keeps windows of different people apart, and one person's windows together",
   first.write({ is_login: false });
   expect([first.read().is_login, second.read().is_login]).toEqual([false, true]);
 });
+
+it('ends all windows of somebody who signs out in one, and no other', () => {
+  const tokenOf = (open: ReturnType<typeof openWindow>) => (open.read().user as { token?: string } | undefined)?.token;
+  const first = openWindow();
+  first.write({ ...signIn(1), is_login: false });
+  const second = openWindow();
+  // It is not to remember him: its start takes him out of this window.
+  const starting = openWindow();
+  starting.write({ user: undefined });
+  expect([first, second].map(tokenOf)).toEqual(['t1', 't1']);
+  const other = openWindow();
+  other.write(signIn(2));
+
+  second.write({ is_login: false, user: { id: 1 } });
+  expect([first, second, other].map(tokenOf)).toEqual([undefined, undefined, 't2']);
+  first.write(signIn(1));
+  expect([first, other].map(tokenOf)).toEqual(['t1', 't2']);
+});
