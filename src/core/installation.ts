@@ -8,9 +8,11 @@ const VERSION_FOLDER = '/api/v3';
 const configuredAddress = (): string | undefined =>
   process.env.EXPO_PUBLIC_API_URL || (globalThis.location && `${globalThis.location.origin}${VERSION_FOLDER}/`);
 
+const withSlash = (address: string): string => (address.endsWith('/') ? address : `${address}/`);
+
 /** Keeps the back end's address with the two that follow from it. They change only together. */
 export function storeAddress(address: string): void {
-  const api = address.endsWith('/') ? address : `${address}/`;
+  const api = withSlash(address);
   preferences.set({ api, api_image: api.replace(VERSION_FOLDER, ''), api_ta: api.replace('/v3', '/v1') });
 }
 
@@ -33,7 +35,7 @@ async function fetchTenant(): Promise<void> {
 
 /** The host of an outside service; a build without one of its own asks the back end's host. */
 export const serviceAddress = (service: 'GET_UPDATE' | 'TAXPAYER_SERVICE' | 'INSTALLATION_SERVICE'): string =>
-  AppConfig[service] || (preferences.get<string>('api_image') ?? '');
+  withSlash(AppConfig[service] || (preferences.get<string>('api_image') ?? ''));
 
 /** Where an uploaded picture lies; `folder` is one of the upload folders. Some records hold the whole address. */
 export const pictureAddress = (folder: string, file: string): string =>
