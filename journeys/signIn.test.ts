@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
-import { signIn } from './browser';
+import { expect } from 'vitest';
+import { button, signIn } from './browser';
 import { journey } from './journey';
 
 const seesHome = (page: Page) => page.getByRole('button', { name: 'Menu' }).waitFor();
@@ -24,3 +25,18 @@ journey('signs in with a PIN', async (page) => {
   for (const digit of '1234') await page.getByRole('button', { name: digit, exact: true }).click();
   await seesHome(page);
 });
+
+journey(
+  'a turned phone stays on its welcome slide',
+  async (page) => {
+    const last = button(page, 'FINALIZAR');
+    while (!(await last.isVisible())) {
+      await button(page, 'Siguiente').click();
+      await page.waitForTimeout(600);
+    }
+    await page.setViewportSize({ width: 844, height: 390 });
+    await page.waitForTimeout(600);
+    expect(await last.isVisible()).toBe(true);
+  },
+  { edition: 1 },
+);

@@ -29,9 +29,11 @@ export default function SplashScreen() {
         pagingEnabled
         showsHorizontalScrollIndicator={false}
         scrollEventThrottle={32}
-        onScroll={({ nativeEvent: { contentOffset, layoutMeasurement } }) =>
-          setPage(Math.min(LAST, Math.max(0, Math.round(contentOffset.x / (layoutMeasurement.width || 1)))))
-        }
+        onScroll={({ nativeEvent: { contentOffset, layoutMeasurement } }) => {
+          // In the moment of turning it stands between the slides of before.
+          if (Math.round(layoutMeasurement.width) !== Math.round(width)) return;
+          setPage(Math.min(LAST, Math.max(0, Math.round(contentOffset.x / (width || 1)))));
+        }}
       >
         {SLIDES.map((slide) => (
           <View key={slide.title} style={{ width, height }}>
