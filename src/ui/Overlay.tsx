@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBackButton } from '../platform/backButton';
 import { useCovering } from '../platform/covering';
 import { toast } from '../platform/dialogs';
-import { useWindow } from '../platform/windows';
+import { useWindow } from '../platform/useWindow';
 import { useNativeDriver } from './animation';
 import { Button } from './Button';
 import { Guard } from './Guard';
