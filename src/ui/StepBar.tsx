@@ -1,8 +1,9 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon } from './Icon';
 import { Ink, Palette } from './palette';
 import { CommonStyles } from './styles';
+import { raiseShield } from './TapShield';
 
 interface Props {
   steps: readonly string[];
@@ -18,6 +19,12 @@ const LEAST = 62;
 export function StepBar({ steps, at, onSelect }: Props) {
   const bar = useRef<ScrollView>(null);
   const [width, setWidth] = useState(0);
+  const shown = useRef(at);
+  // Each step is a page of its own: the second tap of a double tap is none of its business.
+  useLayoutEffect(() => {
+    if (shown.current !== at) raiseShield();
+    shown.current = at;
+  }, [at]);
   useEffect(() => {
     const step = Math.max(LEAST, width / steps.length);
     if (width) bar.current?.scrollTo({ x: (at + 0.5) * step - width / 2, animated: true });

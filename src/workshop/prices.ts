@@ -25,7 +25,7 @@ export const removeTaxesList = (price: Price, taxes: Taxes, apply: unknown): Val
   compounded(price, taxes, apply, (sum, factor) => sum / factor);
 
 /** A number as the back end writes it, without the commas between thousands. What people type is read elsewhere. */
-export const numericValue = (value: unknown): string => String(value).replaceAll(',', '').replace(/\D\./g, '');
+const numericValue = (value: unknown): string => String(value).replaceAll(',', '').replace(/\D\./g, '');
 
 /** The same with two decimals; 0 for nothing. */
 export function getFloat(value: unknown): Value {

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, decimal, whole } from '../../api/answers';
+import { asList, decimal, UnexpectedAnswer, whole } from '../../api/answers';
 import type { Value } from '../../api/pos';
 import { addAsset, deleteAsset, getAssetsByOrder, updateAsset } from '../../api/workshop/orders';
 import type { OrderPart, VehiclePart } from '../../api/workshop/records';
@@ -15,27 +15,41 @@ interface Mark {
 
 const NONE: Mark = { status_id: 0, quantity: 0 };
 
-const isSame = (one: Mark, other: Mark): boolean =>
-  one.status_id === other.status_id && (decimal(one.quantity) || 0) === (decimal(other.quantity) || 0);
+const sameQuantity = (one: Mark, other: Mark): boolean =>
+  (decimal(one.quantity) || 0) === (decimal(other.quantity) || 0);
+const isSame = (one: Mark, other: Mark): boolean => one.status_id === other.status_id && sameQuantity(one, other);
 
-/** A part of the vehicle, and its mark on the order: that is stored by one request at a time. */
+/** What another device has changed stays, unless it was changed here too. */
+const joined = (wanted: Mark, seen: Mark, there: Mark): Mark => ({
+  status_id: wanted.status_id === seen.status_id ? there.status_id : wanted.status_id,
+  quantity: sameQuantity(wanted, seen) && !sameQuantity(there, seen) ? there.quantity : wanted.quantity,
+});
+
+/** What an order has, by part. */
+export type Marks = ReadonlyMap<number, OrderPart>;
+
+export const marksOf = async (order_id: number): Promise<Marks> =>
+  new Map(asList<OrderPart>(await getAssetsByOrder(order_id)).map((part) => [whole(part.id), part]));
+
+/**
+ * A part of the vehicle, and its mark on the order: that is stored by one request at a time. Other devices mark parts of
+ * the same order, so each change begins with a look at what is there.
+ */
 export class CarPart {
-  readonly mark: Optimistic<Mark>;
-  /** The latest change was not stored. */
-  refused = false;
+  readonly mark = new Optimistic<Mark>(NONE, (wanted, seen) => this.store(wanted, seen));
+  /** The latest change, when it was not stored. */
+  refused: Mark | null = null;
   private order_asset_id = 0;
-  /** The last request has no good answer, and may have been done all the same. */
-  private doubt = false;
+  private onOrder = NONE;
 
   constructor(
     private readonly order_id: number,
     readonly part: VehiclePart,
-    onOrder?: OrderPart,
+    private readonly ask: () => Promise<Marks>,
   ) {
-    this.mark = new Optimistic(this.read(onOrder), (wanted) => this.store(wanted));
-    makeAutoObservable<this, 'order_id' | 'order_asset_id' | 'doubt'>(
+    makeAutoObservable<this, 'order_id' | 'order_asset_id' | 'onOrder' | 'ask'>(
       this,
-      { mark: false, part: false, order_id: false, order_asset_id: false, doubt: false },
+      { mark: false, part: false, order_id: false, order_asset_id: false, onOrder: false, ask: false },
       { autoBind: true },
     );
   }
@@ -58,62 +72,78 @@ export class CarPart {
     return this.change(status_id ? { ...value, status_id } : NONE);
   }
 
-  /** False when something that is still on its way fails. */
-  settled(): Promise<boolean> {
-    return this.mark.busy ? this.mark.set(this.mark.value) : Promise.resolve(true);
+  /** Waits for what is on its way, and tries once more what was refused. False when the back end still hasn't it. */
+  async settled(): Promise<boolean> {
+    if (this.mark.busy) await this.mark.set(this.mark.value);
+    return this.refused ? this.change(this.refused) : true;
+  }
+
+  /** Takes over what the order has; a change that is on its way looks by itself. */
+  load(marks: Marks): void {
+    if (!this.mark.busy) this.mark.load(this.read(marks));
   }
 
   private async change(mark: Mark): Promise<boolean> {
-    this.refused = false;
+    this.refused = null;
     const stored = await this.mark.set(mark);
-    this.noteRefusal(!stored);
+    if (stored) this.mark.load(this.onOrder);
+    else this.noteRefusal(mark);
     return stored;
   }
 
-  private noteRefusal(refused: boolean): void {
-    this.refused = refused;
+  private noteRefusal(mark: Mark): void {
+    this.refused = mark;
   }
 
-  private read(onOrder?: OrderPart): Mark {
+  private read(marks: Marks): Mark {
+    const onOrder = marks.get(whole(this.part.id));
     this.order_asset_id = onOrder ? whole(onOrder.order_asset_id) : 0;
     return onOrder
       ? { status_id: whole(onOrder.status_id), quantity: sameAmount(decimal(onOrder.quantity) ? onOrder.quantity : 0) }
       : NONE;
   }
 
-  private async ask(): Promise<Mark> {
-    const onOrder = asList<OrderPart>(await getAssetsByOrder(this.order_id));
-    return this.read(onOrder.find(({ id }) => whole(id) === whole(this.part.id)));
+  private async look(): Promise<Mark> {
+    const there = this.read(await this.ask());
+    this.mark.learn(there);
+    return there;
   }
 
-  private async store(wanted: Mark): Promise<boolean> {
-    if (this.doubt) {
-      const stored = await this.ask();
-      this.mark.learn(stored);
-      if (isSame(stored, wanted)) return true;
+  private async store(wanted: Mark, seen: Mark): Promise<boolean> {
+    const there = await this.look();
+    const next = there.status_id && wanted.status_id ? joined(wanted, seen, there) : wanted;
+    if (!isSame(next, there)) {
+      try {
+        await this.send(next);
+      } catch (error) {
+        // Its answer may be all that was lost, and not every back end says 1 when it is done.
+        if (!isSame(next, await this.look())) throw error;
+      }
     }
-    this.doubt = true;
-    const done = await this.send(wanted);
-    this.doubt = !done;
-    return done;
+    this.onOrder = next;
+    return true;
   }
 
-  private async send(wanted: Mark): Promise<boolean> {
+  private async send({ status_id, quantity }: Mark): Promise<void> {
     const { order_id, part, order_asset_id } = this;
-    if (!wanted.status_id) {
-      if (order_asset_id && whole(await deleteAsset(order_id, order_asset_id)) !== 1) return false;
-      this.order_asset_id = 0;
-      return true;
-    }
+    if (!status_id) return expectDone(await deleteAsset(order_id, order_asset_id));
     if (!order_asset_id) {
-      const id = whole(await addAsset(order_id, part.id, wanted.status_id));
-      if (!(id > 0)) return false;
-      this.order_asset_id = id;
-      this.mark.learn({ ...wanted, quantity: 0 });
-      if (!decimal(wanted.quantity)) return true;
+      const id = await addAsset(order_id, part.id, status_id);
+      expectDone(id);
+      this.order_asset_id = whole(id);
+      if (!decimal(quantity)) return;
     }
-    const answer = await updateAsset({ ...part, ...wanted, order_asset_id: this.order_asset_id, selected: true });
-    // Not every back end says 1 when it is done.
-    return whole(answer) === 1 || isSame(await this.ask(), wanted);
+    const answer = await updateAsset({
+      ...part,
+      status_id,
+      quantity,
+      order_asset_id: this.order_asset_id,
+      selected: true,
+    });
+    expectDone(answer);
   }
+}
+
+function expectDone(answer: unknown): void {
+  if (!(whole(answer) > 0)) throw new UnexpectedAnswer('not stored');
 }

@@ -1,11 +1,12 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, isSet, whole } from '../../api/answers';
+import { asList, isSet } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
-import { getAssetsByOrder, getCarParts } from '../../api/workshop/orders';
-import type { OrderPart, RepairOrder, VehiclePart } from '../../api/workshop/records';
+import { getCarParts } from '../../api/workshop/orders';
+import type { RepairOrder, VehiclePart } from '../../api/workshop/records';
 import { Load } from '../../core/Load';
+import { Queue } from '../../core/Queue';
 import { waiting } from '../../platform/dialogs';
-import { CarPart } from './CarPart';
+import { CarPart, type Marks, marksOf } from './CarPart';
 import type { Page } from './Reception';
 
 /** Parts that are stored at the same time. More would wait for the connection until they are given up. */
@@ -17,11 +18,14 @@ export class CarParts implements Page {
   /** The switch for all parts; it begins switched off, whatever is marked. */
   all = false;
   private selecting = false;
+  /** One look serves all parts that ask for it at the same time. */
+  private readonly marks: () => Promise<Marks>;
 
   constructor(private readonly order: RepairOrder) {
-    makeAutoObservable<this, 'order' | 'selecting'>(
+    this.marks = new Queue().merged(() => marksOf(order.id));
+    makeAutoObservable<this, 'order' | 'selecting' | 'marks'>(
       this,
-      { parts: false, order: false, selecting: false },
+      { parts: false, order: false, selecting: false, marks: false },
       { autoBind: true },
     );
   }
@@ -31,18 +35,22 @@ export class CarParts implements Page {
     return isSet(this.order.is_assets_enable);
   }
 
+  /** Each time, because other devices mark parts too. */
   shown(): void {
     this.all = false;
-    if (!this.parts.value) void this.parts.start();
+    void this.parts.start();
   }
 
   /** Only with the marks that are there: a part that seems to have none would be added twice. */
   private async load(): Promise<CarPart[]> {
-    const { id } = this.order;
-    const parts = asList<VehiclePart>(await getCarParts());
-    const onOrder = parts.length ? asList<OrderPart>(await getAssetsByOrder(id)) : [];
-    const marked = new Map(onOrder.map((part) => [whole(part.id), part]));
-    return parts.map((part) => new CarPart(id, part, marked.get(whole(part.id))));
+    const parts = this.parts.value ?? (await this.catalogue());
+    const marks = parts.length ? await this.marks() : undefined;
+    for (const part of parts) if (marks) part.load(marks);
+    return parts;
+  }
+
+  private async catalogue(): Promise<CarPart[]> {
+    return asList<VehiclePart>(await getCarParts()).map((part) => new CarPart(this.order.id, part, this.marks));
   }
 
   showInDocuments(on: boolean): void {
@@ -71,7 +79,7 @@ export class CarParts implements Page {
     this.all = on;
   }
 
-  /** Waits for the marks that are on their way; what was refused has returned to what it was. */
+  /** Waits for the marks that are on their way, and sends those again that were refused. */
   async save(): Promise<boolean> {
     const settled = await Promise.all((this.parts.value ?? []).map((part) => part.settled()));
     return settled.every(Boolean);

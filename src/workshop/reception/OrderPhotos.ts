@@ -50,18 +50,42 @@ export class OrderPhotos implements Page {
     return asList<OrderPhoto>(await this.request(this.order.id));
   }
 
+  /** Each time, because other devices take photos too. */
   shown(): void {
     this.allInReport = false;
-    if (!this.stored.value) void this.load();
+    void this.load();
   }
 
   async load(): Promise<void> {
+    const known = this.ids;
     const photos = await this.stored.start();
-    if (!photos) return;
-    const known = new Set(photos.map(({ id }) => whole(id)));
-    // Photos may have been added before the list came.
-    const added = this.places.filter(({ id, unsent }) => unsent || !known.has(id));
-    runInAction(() => (this.places = [...photos.map((photo) => new PhotoPlace(photo)), ...added]));
+    if (photos) this.join(photos, known);
+  }
+
+  private get ids(): Set<number> {
+    return new Set(this.places.map(({ id }) => id));
+  }
+
+  /** `known` are the photos that were here before the others were asked for: the answer can't have any newer one. */
+  private join(photos: readonly OrderPhoto[], known: Set<number>): void {
+    const isNewer = (place: PhotoPlace) => place.unsent || !known.has(place.id);
+    const left = new Set(this.places);
+    const take = (fits: (place: PhotoPlace) => boolean) => {
+      const place = [...left].find(fits);
+      if (place) left.delete(place);
+      return place;
+    };
+    const places = photos.map((photo) => {
+      const id = whole(photo.id) || 0;
+      const category = whole(photo.id_category) || 0;
+      const place =
+        take((other) => id > 0 && other.id === id) ??
+        take((other) => category > 0 && other.id_category === category && !(id > 0 && isNewer(other)));
+      if (!place) return new PhotoPlace(photo);
+      if (!isNewer(place)) place.show(photo);
+      return place;
+    });
+    this.places = [...places, ...[...left].filter(isNewer)];
   }
 
   stateOf(place: PhotoPlace): 'busy' | 'failed' | undefined {
@@ -119,7 +143,7 @@ export class OrderPhotos implements Page {
     const refused = new Set<PhotoPlace>();
     const next = () => this.places.find((place) => place.unsent && !refused.has(place));
     try {
-      await this.clearDoubt();
+      await this.look();
       for (let place = next(); place; place = next()) {
         if (!(await this.send(place))) refused.add(place);
       }
@@ -135,8 +159,11 @@ export class OrderPhotos implements Page {
 
   /** False when the back end will not have it. */
   private async send(place: PhotoPlace): Promise<boolean> {
-    const { id_category, taken, inReport } = place;
+    const { taken, inReport } = place;
     if (!taken) return true;
+    // A place holds one photo: the one that another device has put there stays.
+    const isFilled = this.places.some((other) => other.id > 0 && other.id_category === place.id_category);
+    const id_category = isFilled ? 0 : place.id_category;
     const is_enable = inReport.value ? 1 : 0;
     this.doubt = { taken, id_category, is_enable };
     const about = this.placed ? { id_category, is_enable } : {};
@@ -148,6 +175,14 @@ export class OrderPhotos implements Page {
     return true;
   }
 
+  /** Others may have taken photos meanwhile. */
+  private async look(): Promise<void> {
+    const known = this.ids;
+    const photos = await this.ask();
+    await this.clearDoubt(photos);
+    this.join(photos, known);
+  }
+
   private keep(place: PhotoPlace, photo: OrderPhoto): void {
     place.load(photo);
     // The list may have brought it too.
@@ -155,11 +190,10 @@ export class OrderPhotos implements Page {
   }
 
   /** Whether the last photo arrived although its answer was lost: the newest that nobody here knows is that one. */
-  private async clearDoubt(): Promise<void> {
-    const { doubt } = this;
+  private async clearDoubt(photos: readonly OrderPhoto[]): Promise<void> {
+    const { doubt, ids: known } = this;
     if (!doubt) return;
-    const known = new Set(this.places.map(({ id }) => id));
-    const arrived = (await this.ask()).findLast(
+    const arrived = photos.findLast(
       ({ id, id_category }) =>
         whole(id) > 0 && !known.has(whole(id)) && (whole(id_category) || 0) === doubt.id_category,
     );

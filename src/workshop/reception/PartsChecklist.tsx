@@ -74,12 +74,12 @@ const PartConditionCard = observer(function PartConditionCard({ part: card }: { 
   const { part, mark, refused } = card;
   const { status_id, quantity } = mark.value;
   return (
-    <View style={[CommonStyles.card, styles.card, refused && styles.refused]} role="group" aria-label={part.name}>
+    <View style={[CommonStyles.card, styles.card, !!refused && styles.refused]} role="group" aria-label={part.name}>
       <View style={styles.title}>
         <Text style={[CommonStyles.textBold, CommonStyles.fill]} numberOfLines={1}>
           {part.name}
         </Text>
-        {refused && <Text style={styles.refusal}>No se guardó</Text>}
+        {!!refused && <Text style={styles.refusal}>No se guardó</Text>}
       </View>
       <View style={styles.marks}>
         <View style={CommonStyles.fill}>

@@ -7,8 +7,9 @@ import type { PickedPhoto } from '../../platform/photos';
 
 /** Where one photo of an order belongs. */
 export class PhotoPlace {
-  readonly id_category: number;
-  readonly name_category: string;
+  /** 0 for a photo that has no place of its own. */
+  id_category = 0;
+  name_category = '';
   /** 0 while the back end has none. */
   id = 0;
   photo_url = '';
@@ -21,10 +22,8 @@ export class PhotoPlace {
   });
 
   constructor(photo: Partial<OrderPhoto> = {}) {
-    this.id_category = whole(photo.id_category) || 0;
-    this.name_category = photo.name_category ?? '';
-    makeAutoObservable(this, { id_category: false, name_category: false, taken: observableRef, inReport: false });
-    this.load(photo);
+    makeAutoObservable(this, { taken: observableRef, inReport: false });
+    this.show(photo);
   }
 
   get uri(): string {
@@ -33,6 +32,14 @@ export class PhotoPlace {
 
   get unsent(): boolean {
     return !!this.taken && !this.id;
+  }
+
+  /** What the back end has there, which another device may have changed. */
+  show(photo: Partial<OrderPhoto>): void {
+    this.id_category = whole(photo.id_category) || 0;
+    this.name_category = photo.name_category ?? '';
+    if (this.id !== whole(photo.id)) this.taken = null;
+    this.load(photo);
   }
 
   load({ id, photo_url, is_enable }: Partial<OrderPhoto>): void {

@@ -55,24 +55,56 @@ test('a mark is added, changed with its quantity and taken off again', async () 
 });
 
 test.each(['drop', 'lost', 'empty'] as const)(
-  'after an answer that is "%s" the card tells the truth',
+  'after an answer that is "%s" the card tells the truth, and leaving the page sends what is missing',
   async (answer) => {
     const [part] = parts;
-    for (const condition of [1, 2, 2]) {
+    const changes = { add: 1, update: 2, remove: 2 };
+    for (const [way, condition] of Object.entries(changes)) {
       const before = part.mark.value;
-      bench.trouble.push({ path: 'order/', answer, times: 1 });
+      bench.trouble.push({ path: `order/${way}_asset`, answer, times: 1 });
       part.tap(condition);
       await idle();
-      expect(part).toMatchObject({ refused: true, mark: { value: before } });
-      expect(lastToast()).not.toBe('');
-      part.tap(condition);
-      await idle();
-      expect(part.refused).toBe(false);
       expect(stored()).toEqual(seen());
+      expect([!!part.refused, !!lastToast()]).toEqual(Array(2).fill(answer !== 'lost'));
+      if (answer !== 'lost') expect(part.mark.value).toEqual(before);
+      expect(await page.save()).toBe(true);
+      expect([part.refused, stored()]).toEqual([null, way === 'remove' ? [] : [[part.part.id, condition]]]);
     }
-    expect(onOrder()).toEqual([]);
   },
 );
+
+test('what another device has marked is seen when the page opens again, and joined when it comes meanwhile', async () => {
+  const other = new CarParts(order);
+  other.shown();
+  await idle();
+  const [theirs, ...rest] = other.parts.value ?? [];
+  const [mine, next] = parts;
+  theirs.tap(1);
+  rest[0].tap(3);
+  await idle();
+  page.shown();
+  await idle();
+  expect(next.mark.value.status_id).toBe(3);
+
+  // One changes the condition, the other one counts.
+  theirs.setQuantity('4');
+  await idle();
+  mine.tap(2);
+  await idle();
+  expect(onOrder()[0]).toMatchObject({ status_id: 2, quantity: 4 });
+  expect(mine.mark.value).toEqual({ status_id: 2, quantity: 4 });
+  await theirs.put(0);
+  mine.setQuantity('5');
+  await idle();
+  expect(onOrder()).toMatchObject([{ status_id: 3 }, { status_id: 2, quantity: '5' }]);
+
+  // Both find the same part at the same time.
+  parts[4].tap(1);
+  await idle();
+  rest[3].tap(2);
+  await idle();
+  expect(onOrder()).toHaveLength(3);
+});
 
 test('a change that is stored counts, whatever the back end says of it', async () => {
   const [part] = parts;
@@ -86,7 +118,7 @@ test('a change that is stored counts, whatever the back end says of it', async (
   part.tap(2);
   await idle();
   answer.mockRestore();
-  expect([part.refused, part.mark.value.status_id, stored()]).toEqual([false, 2, [[part.part.id, 2]]]);
+  expect([part.refused, part.mark.value.status_id, stored()]).toEqual([null, 2, [[part.part.id, 2]]]);
 });
 
 test('all parts at once: what is marked keeps its condition, and a cut line can be tried again', async () => {
@@ -107,7 +139,7 @@ test('all parts at once: what is marked keeps its condition, and a cut line can 
 test('whoever leaves waits for the marks on their way, and hears of one that failed', async () => {
   bench.trouble.push(
     { path: 'order/add_asset', delay: 30, times: 1 },
-    { path: 'order/update', answer: 'drop', times: 1 },
+    { path: 'order/update', answer: 'drop', times: 2 },
   );
   parts[0].tap(1);
   expect(await page.save()).toBe(true);

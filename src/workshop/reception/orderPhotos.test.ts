@@ -102,9 +102,30 @@ test('a photo that the back end refuses keeps no other from it', async () => {
   await page.add();
   expect(stored()).toHaveLength(1);
   expect(await page.save()).toBe(false);
-  page.choose(page.places.at(-2) ?? null);
+  page.choose(page.places.find(({ unsent }) => unsent) ?? null);
   page.onDelete();
   expect(await page.save()).toBe(true);
+});
+
+test('photos of another device are seen when the page opens again, and none takes the place of another', async () => {
+  const other = new OrderPhotos(order);
+  other.shown();
+  await idle();
+  await other.press(other.places[0]);
+  await other.add();
+  const [front, back] = page.places;
+  await page.press(front);
+  expect(stored()).toHaveLength(3);
+  expect(page.places.filter(({ uri }) => uri)).toHaveLength(3);
+  await page.press(back);
+  other.shown();
+  await idle();
+  expect(other.places.map(({ id }) => id)).toEqual(page.places.map(({ id }) => id));
+  // Deleted there, it is gone here.
+  await removePhotoOrder(back.id, back.photo_url);
+  page.shown();
+  await idle();
+  expect(page.places[1]).toMatchObject({ id: 0, uri: '', name_category: back.name_category });
 });
 
 test('a photo taken before the list came stands behind it', async () => {
