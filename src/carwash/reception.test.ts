@@ -44,7 +44,7 @@ async function answering(path: RegExp, answer: number, work: () => Promise<unkno
 
 it.each([
   [11, 1],
-  [6, 1],
+  [6, 6],
   [12, 12],
 ])('begins with the body at step %i, and leaves it at %i', async (step, after) => {
   const { reception, stored, Estilo } = await open(step);

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { idle, lastToast, testBackend } from '../../backend/testing';
 import type { RepairOrder } from '../api/workshop/records';
 import { Summary } from './jobs/Summary';
@@ -8,11 +8,6 @@ import { noteStep, openOrder, saveOrder, saveVehicle } from './order';
 const bench = testBackend(1);
 
 beforeEach(() => bench.signIn());
-beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
-afterEach(() => void vi.useRealTimers());
-
-/** What was read before is no longer current. */
-const later = () => void vi.advanceTimersByTime(60_000);
 
 /** One order on two devices. */
 async function open(current_step: number) {
@@ -32,7 +27,6 @@ test('two devices take one vehicle in: each stores what was changed on it, and l
   Object.assign(phone, { damages: 'Golpe atrás', kilometers: 5 });
   phone.vehicle.chassis = 'JT-1';
   await Promise.all([saveVehicle(phone), saveOrder(phone)]);
-  later();
   Object.assign(tablet, { message: 'Luz de aceite' });
   await Promise.all([saveVehicle(tablet, { style_id: 3 }), saveOrder(tablet)]);
   const both = { damages: 'Golpe atrás', kilometers: 5, message: 'Luz de aceite' };
@@ -42,32 +36,61 @@ test('two devices take one vehicle in: each stores what was changed on it, and l
   // The latest word counts, also against one's own of before.
   tablet.damages = '';
   await saveOrder(tablet);
-  later();
+  Object.assign(phone, { message: 'Ninguna' });
   await saveOrder(phone);
-  expect([stored.damages, phone.damages]).toEqual(['', '']);
+  expect([stored.damages, phone.damages, stored.message]).toEqual(['', '', 'Ninguna']);
+});
 
-  for (const step of [12, '12']) {
-    Object.assign(stored, { current_step: step });
-    phone.current_step = 2;
-    later();
-    noteStep(phone, 4);
+test('a page that is opened moves the order forward alone, and shows what others have stored', async () => {
+  const { stored, phone, tablet } = await open(2);
+  phone.damages = 'Golpe atrás';
+  await saveOrder(phone);
+  tablet.message = 'Sin guardar';
+  const opened = async (step: number) => {
+    noteStep(tablet, step);
     await idle();
-    expect([stored.current_step, phone.current_step]).toEqual([12, 12]);
+    return [stored.current_step, tablet.current_step];
+  };
+  expect(await opened(4)).toEqual([4, 4]);
+  expect([tablet.damages, stored.damages]).toEqual(['Golpe atrás', 'Golpe atrás']);
+  expect([tablet.message, stored.message]).toEqual(['Sin guardar', expect.not.stringContaining('Sin guardar')]);
+  expect(await opened(11)).toEqual([4, 4]);
+  // "Daños" stands before "Reparar", whatever their numbers.
+  expect([await opened(9), await opened(5), await opened(9)]).toEqual([
+    [9, 9],
+    [5, 5],
+    [5, 5],
+  ]);
+  for (const step of [12, '12', 8]) {
+    Object.assign(stored, { current_step: step });
+    expect((await opened(6))[0]).toBe(step);
   }
 });
 
 test('an order stays at the register while another device still looks at it, and is billed once', async () => {
   const { stored, phone, tablet, bills } = await open(12);
   await finish(phone);
-  later();
+  tablet.damages = 'Rayón';
   await saveOrder(tablet);
-  expect([bills(), tablet.current_step]).toEqual([1, 8]);
+  expect([bills(), tablet.current_step, stored.damages]).toEqual([1, 8, 'Rayón']);
 
   const late = await openOrder(1, stored.id);
   bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== stored.id);
-  later();
   await finish(late);
   expect([bills(), lastToast(), bench.moves.at(-1)]).toEqual([0, 'Orden finalizada!', ['refresh', { refresh: 1 }]]);
+});
+
+test('an order that the register has cancelled is not made anew', async () => {
+  const { stored, phone, bills } = await open(12);
+  stored.status_id = 3;
+  await finish(phone);
+  phone.damages = 'Rayón';
+  await expect(saveOrder(phone)).rejects.toThrow();
+  expect([bills(), stored.damages, lastToast()]).toEqual([
+    0,
+    '',
+    '¡Este registro ya no existe! / Otra persona lo eliminó. Sus cambios no se guardaron',
+  ]);
 });
 
 test('what a lost answer hides is looked up before it is called refused', async () => {

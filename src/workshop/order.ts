@@ -1,23 +1,33 @@
 import { observable, runInAction } from 'mobx';
-import { asRecord, whole } from '../api/answers';
+import { asRecord, UnexpectedAnswer, whole } from '../api/answers';
+import { WorkshopConstants as Is } from '../api/workshop/constants';
 import { getRepairOrderById, updatedOrderBasicData, updatedVehicle } from '../api/workshop/orders';
 import type { RepairOrder, Vehicle } from '../api/workshop/records';
+import { RecordGone } from '../core/failure';
+import { merged } from '../core/merged';
 import { queueOf } from '../core/Queue';
 import { isUpdateStep } from './prices';
 
 type Fields = Record<string, unknown>;
 
-/** Records as the back end had them last. */
+/** Records as the back end had them last: whatever differs was changed here. */
 const known = new WeakMap<object, Fields>();
-
-/** When an order was read last. For a moment it counts as current: on a slow line people wait for each look. */
-const readAt = new WeakMap<RepairOrder, number>();
-const CURRENT = 5000;
 
 /** Client and vehicle have requests of their own. */
 const ownFields = ({ client: _client, vehicle: _vehicle, ...fields }: RepairOrder) => fields;
 
+/** Fields of orders and vehicles that only make sense with each other. */
+const TOGETHER = [
+  ['kilometers', 'is_miles'],
+  ['brand_id', 'brand_name', 'model_id', 'model_name'],
+  ['style_id', 'style_name', 'style_photo_url'],
+  ['insurance_policy_id', 'insurance_policy_name', 'insurance_contact_id', 'insurance_contact_name'],
+];
+
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
+
+const isChanged = (record: object, fields: object): boolean =>
+  Object.entries(fields).some(([field, value]) => !isSame(value, known.get(record)?.[field]));
 
 const fetchOrder = async (company_id: number, id: number): Promise<RepairOrder> =>
   asRecord<RepairOrder>(await getRepairOrderById(company_id, id), 'id', 'client', 'vehicle');
@@ -29,53 +39,39 @@ const fetchOrder = async (company_id: number, id: number): Promise<RepairOrder> 
 export async function openOrder(company_id: number, id: number): Promise<RepairOrder> {
   const stored = await fetchOrder(company_id, id);
   const order = observable(stored);
-  known.set(order, { ...ownFields(stored) });
+  known.set(order, ownFields(stored));
   known.set(order.vehicle, { ...stored.vehicle });
-  readAt.set(order, Date.now());
   return order;
 }
 
 /** Whatever was not changed here takes the value that the back end has. */
 function takeOver(record: object, stored: object): void {
-  const mine = record as Fields;
-  const before = known.get(record) ?? {};
-  for (const [field, value] of Object.entries(stored)) if (isSame(mine[field], before[field])) mine[field] = value;
+  Object.assign(record, merged(known.get(record) ?? {}, record, stored, { together: TOGETHER }));
   known.set(record, { ...stored });
 }
 
+const isCancelled = (status_id: unknown): boolean => whole(status_id) === Is.ORDER_STATUS_CANCELLED;
+
 /**
  * Records are posted whole, and other devices work on the same order: what they have stored meanwhile would be undone.
- * The step of an order that was received stays as well, since only what finishes the order moves it.
+ * Answers the order as the back end has it.
  */
-export async function catchUp(order: RepairOrder): Promise<void> {
-  if (Date.now() - (readAt.get(order) ?? 0) < CURRENT) return;
+async function catchUp(order: RepairOrder): Promise<RepairOrder> {
   const stored = await fetchOrder(order.company_id, order.id);
-  readAt.set(order, Date.now());
-  const step = whole(stored.current_step);
+  if (isCancelled(stored.status_id) && !isCancelled(order.status_id)) throw new RecordGone();
   runInAction(() => {
     takeOver(order, ownFields(stored));
     takeOver(order.vehicle, stored.vehicle);
     if (!isSame(whole(order.client.id), whole(stored.client.id))) order.client = stored.client;
-    if (!isUpdateStep(step)) order.current_step = step;
   });
+  return stored;
 }
 
-/**
- * Sends the order or its vehicle whole. True when the back end has it: 1, or 0 where there was nothing to change. After
- * a lost answer nobody knows, and the next save looks first.
- */
-async function store(
-  order: RepairOrder,
-  record: object,
-  fields: object,
-  send: () => Promise<unknown>,
-): Promise<boolean> {
+/** Sends a record of the order whole, unless the back end has it so already. True when it does in the end. */
+async function store(record: object, fields: object, send: () => Promise<unknown>): Promise<boolean> {
+  if (!isChanged(record, fields)) return true;
   const sent = JSON.parse(JSON.stringify(fields)) as Fields;
-  const read = readAt.get(order) ?? 0;
-  readAt.delete(order);
-  const answer = whole(await send());
-  readAt.set(order, read);
-  const stored = answer === 1 || (answer === 0 && isSame(sent, known.get(record)));
+  const stored = whole(await send()) === 1;
   if (stored) known.set(record, sent);
   return stored;
 }
@@ -85,36 +81,68 @@ export const queueOfOrder = ({ id }: Pick<RepairOrder, 'id'>) => queueOf(`order 
 
 const saves = new WeakMap<RepairOrder, () => Promise<boolean>>();
 
-/** Posts the whole order as it is when its turn comes. True when the back end has it. */
+/** Stores what was changed in the order until its turn comes. True when the back end has it. */
 export function saveOrder(order: RepairOrder): Promise<boolean> {
   const save =
     saves.get(order) ??
     queueOfOrder(order).merged(async () => {
+      if (!isChanged(order, ownFields(order))) return true;
       await catchUp(order);
-      return store(order, order, ownFields(order), () => updatedOrderBasicData(order));
+      return store(order, ownFields(order), () => updatedOrderBasicData(order));
     });
   saves.set(order, save);
   return save();
 }
 
-/** Posts the vehicle whole. A change that is given gets into the order only once the back end has it. */
+/** The same for its vehicle. A change that is given gets into the order only once the back end has it. */
 export const saveVehicle = (order: RepairOrder, change: Partial<Vehicle> = {}): Promise<boolean> =>
   queueOfOrder(order).add(async () => {
-    await catchUp(order);
     const { vehicle } = order;
+    if (!isChanged(vehicle, { ...vehicle, ...change })) return true;
+    await catchUp(order);
     const sent = { ...vehicle, ...change };
-    if (!(await store(order, vehicle, sent, () => updatedVehicle(sent)))) return false;
+    if (!(await store(vehicle, sent, () => updatedVehicle(sent)))) return false;
     runInAction(() => Object.assign(vehicle, change));
     return true;
   });
 
-/** A page of the reception notes that it was opened. Nobody waits for it: the next save brings it too. */
-export function noteStep(order: RepairOrder, step: number): void {
-  if (!isUpdateStep(order.current_step)) return;
-  runInAction(() => {
-    order.current_step = step;
+/**
+ * Moves the order to a step, and changes nothing else of it. `may` is told where the order stands; false when it stays
+ * there.
+ */
+export const moveOrder = (
+  order: RepairOrder,
+  current_step: number,
+  may: (now: number, stored: RepairOrder) => boolean,
+): Promise<boolean> =>
+  queueOfOrder(order).add(async () => {
+    const stored = await catchUp(order);
+    const now = whole(stored.current_step);
+    if (!may(now, stored)) return false;
+    if (now !== current_step && whole(await updatedOrderBasicData({ ...stored, current_step })) !== 1) {
+      throw new UnexpectedAnswer('not moved');
+    }
+    runInAction(() => (order.current_step = current_step));
+    known.set(order, { ...known.get(order), current_step });
+    return true;
   });
-  saveOrder(order).catch(() => undefined);
+
+/** The way of a vehicle through its reception; any other step comes before. */
+const WAY: number[] = [
+  Is.STEP_SELECT_CLIENT,
+  Is.STEP_CHOOSE_STYLE,
+  Is.STEP_CAR_DETAILS,
+  Is.STEP_CHOOSE_ASSETS,
+  Is.STEP_CHOOSE_PHOTOS,
+  Is.STEP_PART_CAR_PAINT,
+  Is.STEP_DAMAGES,
+  Is.STEP_CLIENT_SIGNATURE,
+];
+
+/** A page of the reception notes that it was opened, and shows what others have stored. Nobody waits for it. */
+export function noteStep(order: RepairOrder, step: number): void {
+  const isAhead = (now: number) => isUpdateStep(now) && WAY.indexOf(step) > WAY.indexOf(now);
+  moveOrder(order, step, isAhead).catch(() => undefined);
 }
 
 const plate = ({ vehicle }: RepairOrder) => (vehicle.plaque ? `| Placa ${vehicle.plaque}` : '');

@@ -1,16 +1,28 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, runInAction } from 'mobx';
 import { asList, decimal, isSet, refuseReport, whole } from '../../api/answers';
 import type { Value } from '../../api/pos';
 import type { JobPriceOption, OrderServiceItem, RepairOrder } from '../../api/workshop/records';
-import { getPricesByService, updateOrderServiceItemPrice } from '../../api/workshop/work';
+import {
+  getPricesByService,
+  getServiceItemsByServiceAndOrder,
+  updateOrderServiceItemPrice,
+} from '../../api/workshop/work';
 import { Form } from '../../core/Form';
+import { RecordGone } from '../../core/failure';
 import { Load } from '../../core/Load';
+import { merged } from '../../core/merged';
 import { router } from '../../core/router';
-import { type Figures, figuresOf, PricePair, quantityText } from '../PricePair';
+import { type Figures, figuresOf, noQuantity, PricePair, quantityText } from '../PricePair';
 
 /** A price typed by hand, and no price at all. */
 const OTHER = -1;
 const NONE = 0;
+
+const termsOf = ({ price_id, price, quantity }: OrderServiceItem) => ({
+  price_id: whole(price_id) || NONE,
+  price: (decimal(price) || 0) as Value,
+  quantity: (decimal(quantity) || 0) as Value,
+});
 
 /** What a job costs: a price of its list or another one, times a quantity. The job itself changes when it is saved. */
 export class JobPrice {
@@ -19,27 +31,64 @@ export class JobPrice {
   price_id: number;
   pair: PricePair;
   quantity: Value;
+  /** As the order has it: whatever differs was changed here. */
+  private stored;
 
   constructor(
     readonly job: OrderServiceItem,
     private readonly order: RepairOrder,
   ) {
-    this.price_id = whole(job.price_id) || NONE;
+    this.stored = termsOf(job);
+    this.price_id = this.stored.price_id;
     this.pair = PricePair.of(job, job.price);
-    this.quantity = decimal(job.quantity) || 0;
-    this.form = new Form({}, () => ({ price: this.pair.wrong }));
+    this.quantity = this.stored.quantity;
+    this.form = new Form({}, () => ({ price: this.pair.wrong, quantity: noQuantity(this.quantity) }));
     this.options = new Load(async () =>
       asList(await getPricesByService(order.company_id, job.id, whole(job.order_item_id))),
     );
-    makeAutoObservable<this, 'order'>(
+    makeAutoObservable<this, 'order' | 'stored'>(
       this,
-      { form: false, options: false, job: false, order: false },
+      { form: false, options: false, job: false, order: false, stored: false },
       { autoBind: true },
     );
   }
 
   get other(): boolean {
     return this.price_id === OTHER;
+  }
+
+  /** Told once somebody has tried to save it. */
+  get missing(): string | false {
+    return this.form.attempts > 0 && noQuantity(this.quantity);
+  }
+
+  /** The list of jobs may be an old one: what nobody has touched here shows what is agreed now. */
+  start(): void {
+    void this.options.start();
+    void this.catchUp().catch(() => undefined);
+  }
+
+  private async read() {
+    const { company_id, id } = this.order;
+    const jobs = asList<OrderServiceItem>(await getServiceItemsByServiceAndOrder(company_id, id, 0, ''));
+    return jobs.find(({ order_item_id }) => whole(order_item_id) === whole(this.job.order_item_id));
+  }
+
+  private get terms() {
+    return { price_id: this.price_id, price: this.pair.gross || 0, quantity: this.quantity };
+  }
+
+  private async catchUp(): Promise<void> {
+    const now = await this.read();
+    if (!now) throw new RecordGone();
+    const stored = termsOf(now);
+    const terms = merged(this.stored, this.terms, stored, { together: [['price_id', 'price']] });
+    runInAction(() => {
+      this.price_id = terms.price_id;
+      this.quantity = terms.quantity;
+      if (terms.price !== this.terms.price) this.pair = PricePair.of(this.job, terms.price);
+    });
+    this.stored = stored;
   }
 
   get figures(): Figures {
@@ -71,15 +120,17 @@ export class JobPrice {
   }
 
   async save(): Promise<void> {
-    const { form, job, price_id, pair, quantity } = this;
+    const { form, job } = this;
     if (form.locked || !form.passes()) return;
-    const { order_item_id, apply_iva } = job;
     const saved = await form.save({
       title: 'Guardando precio',
-      send: async () =>
-        refuseReport(
-          await updateOrderServiceItemPrice(whole(order_item_id), price_id, pair.gross || 0, quantity || 0, apply_iva),
-        ),
+      send: async () => {
+        await this.catchUp();
+        const { price_id, price, quantity } = this.terms;
+        return refuseReport(
+          await updateOrderServiceItemPrice(whole(job.order_item_id), price_id, price, quantity, job.apply_iva),
+        );
+      },
     });
     if (saved) router.back({ refresh: 1 });
   }

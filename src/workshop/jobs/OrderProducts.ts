@@ -1,11 +1,10 @@
 import { makeAutoObservable, observable, runInAction } from 'mobx';
-import { asList, asRecord, decimal, UnexpectedAnswer, whole } from '../../api/answers';
+import { asList, asRecord, decimal, whole } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { OrderMechanic, OrderProduct, RepairOrder } from '../../api/workshop/records';
 import type { Page } from '../../api/workshop/request';
-import { getOrderSearchProducts, removeOrderProduct } from '../../api/workshop/work';
-import { Attempt } from '../../core/Attempt';
-import { reportFailure } from '../../core/failure';
+import { getOrderSearchProducts } from '../../api/workshop/work';
+import { RecordGone, reportFailure } from '../../core/failure';
 import type { ProductOwner } from '../../core/inputsOfTrades';
 import { exact } from '../../core/money';
 import { PagedList } from '../../core/PagedList';
@@ -13,7 +12,7 @@ import { router } from '../../core/router';
 import type { SceneReturns } from '../../core/scenes';
 import { storedCompanies } from '../../core/session';
 import { toast } from '../../platform/dialogs';
-import { isLineStored, saveLine } from './orderLines';
+import { changeLine, isLineStored, NewLine, removeLine } from './orderLines';
 
 /** The catalogue, with what of it is on a job or on the order itself; each step is stored at once. */
 export class OrderProducts {
@@ -22,7 +21,7 @@ export class OrderProducts {
   readonly busy = observable.set<OrderProduct>([], { deep: false });
   /** Whose responsible mechanic is being chosen. */
   private asking?: OrderProduct = undefined;
-  private readonly attempts = new WeakMap<OrderProduct, Attempt>();
+  private readonly added = new WeakMap<OrderProduct, NewLine>();
 
   constructor(
     readonly order: RepairOrder,
@@ -38,9 +37,9 @@ export class OrderProducts {
       },
       onLastPage: () => toast.note('¡No hay mas productos que mostrar!'),
     });
-    makeAutoObservable<this, 'asking' | 'attempts'>(
+    makeAutoObservable<this, 'asking' | 'added'>(
       this,
-      { list: false, busy: false, order: false, owner: false, asking: false, attempts: false },
+      { list: false, busy: false, order: false, owner: false, asking: false, added: false },
       { autoBind: true },
     );
   }
@@ -60,21 +59,22 @@ export class OrderProducts {
 
   remove(line: OrderProduct): Promise<void> {
     return this.send(line, { quantity: 0 }, async () => {
-      if (whole(await removeOrderProduct(line.order_product_id)) !== 1) throw new UnexpectedAnswer('not removed');
+      await removeLine(this.order, whole(line.order_product_id));
       return { order_product_id: 0 };
     });
   }
 
   private change(line: OrderProduct, change: Partial<OrderProduct>): Promise<void> {
-    const attempt = this.attempts.get(line) ?? new Attempt();
-    this.attempts.set(line, attempt);
-    return this.send(line, change, async () => ({
-      order_product_id: await saveLine(attempt, this.order, this.owner, {
-        ...line,
-        price: line.price ?? 0,
-        quantity: line.quantity ?? 0,
-      }),
-    }));
+    const seen = { ...line };
+    return this.send(line, change, () => (isLineStored(seen) ? changeLine(this.order, seen, line) : this.put(line)));
+  }
+
+  private async put(line: OrderProduct): Promise<Partial<OrderProduct>> {
+    const added = this.added.get(line) ?? new NewLine(this.order, this.owner);
+    this.added.set(line, added);
+    const order_product_id = await added.add({ ...line, price: line.price ?? 0, quantity: line.quantity ?? 0 });
+    this.added.delete(line);
+    return { order_product_id };
   }
 
   /** The line shows the change at once, and what is stored again when that fails. */
@@ -91,7 +91,8 @@ export class OrderProducts {
       const stored = await work();
       runInAction(() => Object.assign(line, stored));
     } catch (error) {
-      runInAction(() => Object.assign(line, before));
+      const gone = error instanceof RecordGone && { order_product_id: 0, quantity: 0 };
+      runInAction(() => Object.assign(line, before, gone));
       reportFailure(error);
     } finally {
       runInAction(() => this.busy.delete(line));

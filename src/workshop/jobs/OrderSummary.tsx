@@ -9,6 +9,7 @@ import { pictureAddress } from '../../core/installation';
 import type { Load } from '../../core/Load';
 import { currencyFormat, getQuantity } from '../../core/money';
 import { useBackButton } from '../../platform/backButton';
+import { guardWork } from '../../platform/unsavedWork';
 import { Avatar } from '../../ui/Avatar';
 import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
 import { Icon } from '../../ui/Icon';
@@ -42,14 +43,16 @@ export const OrderSummary = observer(function OrderSummary({ order, trade, tiles
   const { bottom } = useSafeAreaInsets();
   useEffect(() => summary.start(), [summary]);
   useReturned<'summary' | 'summaryCarwash'>(summary.returned);
-  useBackButton(() => {
-    summary.back();
+  useEffect(() => guardWork(() => summary.gallery.photos.unsent), [summary]);
+  const back = () => {
+    void summary.back();
     return true;
-  });
+  };
+  useBackButton(back);
   const painting = order.straightening_painting_url;
   return (
     <View style={CommonStyles.screen}>
-      <HeaderBar title={orderTitle(order)} onBack={() => summary.back()} twoLines>
+      <HeaderBar title={orderTitle(order)} onBack={back} twoLines>
         <HeaderButton label="Finalizar" icon="clipboard-check-outline" onPress={() => void summary.finish()} />
       </HeaderBar>
       <ScrollView contentContainerStyle={[styles.page, { paddingBottom: 16 + bottom }]}>

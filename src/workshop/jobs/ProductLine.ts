@@ -1,17 +1,16 @@
-import { makeAutoObservable, observable } from 'mobx';
+import { makeAutoObservable, observable, observableRef, runInAction } from 'mobx';
 import { asList, decimal, isSet, whole } from '../../api/answers';
 import type { Flag, Value } from '../../api/pos';
 import type { Choice } from '../../api/reference';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { OrderLineTax, OrderProduct, RepairOrder } from '../../api/workshop/records';
 import { getTax, getTaxRate } from '../../api/workshop/work';
-import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import type { ProductOwner } from '../../core/inputsOfTrades';
 import { Load } from '../../core/Load';
 import { router } from '../../core/router';
-import { type Figures, figuresOf, PricePair, quantityText } from '../PricePair';
-import { isLineStored, saveLine } from './orderLines';
+import { type Figures, figuresOf, noQuantity, PricePair, quantityText } from '../PricePair';
+import { changeLine, isLineStored, NewLine, readLine } from './orderLines';
 
 type Rate = Choice & { percent: Value };
 
@@ -40,14 +39,14 @@ export class ProductLine {
   readonly taxes: Load<Choice[]>;
   readonly rates: Load<Rate[]>;
   /** As it is stored: what is changed here counts once it is saved. */
-  readonly line: OrderProduct;
+  line: OrderProduct;
   readonly owner: ProductOwner;
   name: string;
   quantity: Value;
   /** Whoever does not touch the switch leaves the flag as it came. */
   readonly taxed: { apply_iva: Flag; tax_list: OrderLineTax[] };
-  readonly pair: PricePair;
-  private readonly attempt = new Attempt();
+  pair: PricePair;
+  private readonly added: NewLine;
 
   constructor(
     readonly order: RepairOrder,
@@ -61,21 +60,22 @@ export class ProductLine {
     this.quantity = decimal(quantity) || 0;
     this.taxed = observable({ apply_iva: apply_iva ?? 0, tax_list: [...(tax_list ?? [])] });
     this.pair = PricePair.of(this.taxed, price);
-    this.form = new Form({}, () => ({ price: this.pair.wrong }));
+    this.form = new Form({}, () => ({ price: this.pair.wrong, quantity: noQuantity(this.quantity) }));
+    this.added = new NewLine(order, this.owner);
     this.taxes = new Load(async () => asList(await getTax(company_id)));
     this.rates = new Load(async () => asList(await getTaxRate(company_id)));
-    makeAutoObservable<this, 'attempt'>(
+    makeAutoObservable<this, 'added'>(
       this,
       {
         form: false,
         taxes: false,
         rates: false,
-        line: false,
+        line: observableRef,
         owner: false,
         order: false,
         taxed: false,
-        pair: false,
-        attempt: false,
+        pair: observableRef,
+        added: false,
       },
       { autoBind: true },
     );
@@ -94,10 +94,29 @@ export class ProductLine {
     return figuresOf(this.pair.gross, this.quantity, this.taxed, isSet(this.order.client.is_exempt));
   }
 
+  /** Told once somebody has tried to save it. */
+  get missing(): string | false {
+    return this.form.attempts > 0 && noQuantity(this.quantity);
+  }
+
   start(): void {
-    if (this.stored) return;
+    if (this.stored) return void this.renew().catch(() => undefined);
     void this.taxes.start();
     void this.rates.start();
+  }
+
+  /** The list below may be an old one: what nobody has touched here shows how the line stands now. */
+  private async renew(): Promise<void> {
+    const { line, pair, quantity, taxed } = this;
+    const before = JSON.stringify([pair, quantity, taxed]);
+    const now = await readLine(this.order, whole(line.order_product_id));
+    if (!now || this.form.locked || JSON.stringify([this.pair, this.quantity, this.taxed]) !== before) return;
+    runInAction(() => {
+      this.line = { ...line, ...now, name: line.name };
+      this.quantity = decimal(now.quantity) || 0;
+      taxed.apply_iva = now.apply_iva;
+      this.pair = PricePair.of(taxed, now.price);
+    });
   }
 
   setName(name: string): void {
@@ -130,10 +149,10 @@ export class ProductLine {
   }
 
   async save(): Promise<void> {
-    const { form, order, owner, line, name, quantity, taxed, pair } = this;
+    const { form, order, line, name, quantity, taxed, pair } = this;
     if (form.locked || !form.passes()) return;
-    const wanted = { ...line, ...taxed, name, price: pair.gross || 0, quantity: quantity || 0 };
-    const id = await form.save({ title: 'Guardando', send: () => saveLine(this.attempt, order, owner, wanted) });
-    if (whole(id) > 0) router.back({ refresh: 1, action: Is.ACTION_PRODUCT });
+    const wanted = { ...line, ...taxed, name, price: pair.gross || 0, quantity };
+    const send = () => (this.stored ? changeLine(order, line, wanted) : this.added.add(wanted));
+    if (await form.save<unknown>({ title: 'Guardando', send })) router.back({ refresh: 1, action: Is.ACTION_PRODUCT });
   }
 }

@@ -6,7 +6,7 @@ import type { SceneInputs } from '../../core/scenes';
 import { shown } from '../../core/typed';
 import { Button } from '../../ui/Button';
 import { Field, Labelled } from '../../ui/Field';
-import { FormScreen } from '../../ui/FormScreen';
+import { FormScreen, Place } from '../../ui/FormScreen';
 import { Palette } from '../../ui/palette';
 import { Section } from '../../ui/Section';
 import { Stepper } from '../../ui/Stepper';
@@ -71,9 +71,18 @@ export default observer(function ProductOrderScreen({ order, product, service_it
           />
         )}
       </Section>
-      <Labelled label="Cantidad">
-        <Stepper label="Cantidad" value={shown(screen.quantity)} least={1} onChange={screen.setQuantity} large />
-      </Labelled>
+      <Place name="quantity">
+        <Labelled label="Cantidad" error={screen.missing}>
+          <Stepper
+            label="Cantidad"
+            value={shown(screen.quantity)}
+            least={1}
+            error={!!screen.missing}
+            onChange={screen.setQuantity}
+            large
+          />
+        </Labelled>
+      </Place>
     </FormScreen>
   );
 });

@@ -7,7 +7,7 @@ import type { SceneInputs } from '../../core/scenes';
 import { shown } from '../../core/typed';
 import { EmptyState } from '../../ui/EmptyState';
 import { AmountField } from '../../ui/Field';
-import { FormScreen } from '../../ui/FormScreen';
+import { FormScreen, Place } from '../../ui/FormScreen';
 import { Icon } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
@@ -18,7 +18,7 @@ import { JobPrice } from './JobPrice';
 export default observer(function ServicePriceScreen({ service_item, order }: SceneInputs['servicePrice']) {
   const [price] = useState(() => new JobPrice(service_item, order));
   const { options } = price;
-  useEffect(() => void options.start(), [options]);
+  useEffect(() => price.start(), [price]);
   return (
     <FormScreen
       title={service_item.name.toUpperCase()}
@@ -48,15 +48,16 @@ export default observer(function ServicePriceScreen({ service_item, order }: Sce
       </Row>
       {price.other && <PriceFields pair={price.pair} />}
       <View style={CommonStyles.columns}>
-        <View style={CommonStyles.column}>
+        <Place name="quantity" half>
           <AmountField
             label="Cantidad"
             icon="counter"
             placeholder="Cantidad"
             value={shown(price.quantity)}
+            error={price.missing}
             onChangeText={price.typeQuantity}
           />
-        </View>
+        </Place>
         <View style={CommonStyles.column} />
       </View>
     </FormScreen>

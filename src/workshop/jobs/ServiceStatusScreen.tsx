@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { whole } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { ServiceItemMechanicStatus } from '../../api/workshop/records';
 import type { SceneInputs } from '../../core/scenes';
@@ -97,6 +96,7 @@ const Time = observer(function Time({
   mechanic,
   work,
 }: CardProps & { label: string; part: 'hours' | 'minutes' }) {
+  const time = mechanic[part];
   return (
     <View style={styles.time}>
       <Field
@@ -104,7 +104,8 @@ const Time = observer(function Time({
         placeholder={label}
         inputMode="numeric"
         selectTextOnFocus
-        value={whole(mechanic[part]) ? String(whole(mechanic[part])) : ''}
+        value={time ? String(time) : ''}
+        error={typeof time === 'string' && 'Sin decimales'}
         onChangeText={(text) => work.setTime(mechanic, part, text)}
       />
     </View>

@@ -1,7 +1,7 @@
-import { makeAutoObservable, runInAction } from 'mobx';
-import { asList, UnexpectedAnswer, whole } from '../../api/answers';
+import { makeAutoObservable } from 'mobx';
+import { asList, whole } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
-import { getAssetsByOrder, updatedOrderBasicData } from '../../api/workshop/orders';
+import { getAssetsByOrder } from '../../api/workshop/orders';
 import type { OrderPart, OrderProduct, OrderServiceItem, RepairOrder } from '../../api/workshop/records';
 import { getProductByOrder, getServiceItemsByServiceAndOrder } from '../../api/workshop/work';
 import { change } from '../../core/change';
@@ -9,8 +9,9 @@ import { Load } from '../../core/Load';
 import { router } from '../../core/router';
 import type { SceneReturns } from '../../core/scenes';
 import { toast } from '../../platform/dialogs';
-import { catchUp, ownJob, queueOfOrder } from '../order';
+import { moveOrder, ownJob } from '../order';
 import { offerOrderEmail } from '../orderEmail';
+import { saveAndLeave } from '../saveAndLeave';
 import { Gallery } from './Gallery';
 import type { Trade } from './trade';
 
@@ -93,38 +94,25 @@ export class Summary {
   /** From here on the register can bill the order, once the back end has it so. */
   async finish(): Promise<void> {
     const { order } = this;
+    const isPending = (_now: number, { status_id }: RepairOrder) => whole(status_id) !== Is.ORDER_STATUS_FINISHED;
     const ready = await change({
       wait: 'Finalizando orden',
-      send: () => queueOfOrder(order).add(() => this.storeReady()),
+      send: () => moveOrder(order, Is.STEP_GENERATE_INVOICE, isPending),
     });
     if (ready === undefined) return;
     if (!ready) {
+      // Billed meanwhile: it would be billed again.
       toast.warning('Orden finalizada!');
       return this.back();
     }
     const { email } = order.client;
     if (email !== null && email !== undefined) await offerOrderEmail(order, PICKUP, 'Cancelar');
-    this.back();
+    return this.back();
   }
 
-  /**
-   * Until it is stored, no other post of the order may say that it is ready. False when it was billed meanwhile: it
-   * would be billed again.
-   */
-  private async storeReady(): Promise<boolean> {
-    const { order } = this;
-    await catchUp(order);
-    if (whole(order.status_id) === Is.ORDER_STATUS_FINISHED) return false;
-    const current_step = Is.STEP_GENERATE_INVOICE;
-    const answer = whole(await updatedOrderBasicData({ ...order, current_step }));
-    // An order that was ready already may have had nothing to change.
-    const unchanged = answer === 0 && order.current_step === current_step;
-    if (answer !== 1 && !unchanged) throw new UnexpectedAnswer('not saved');
-    runInAction(() => (order.current_step = current_step));
-    return true;
-  }
-
-  back(): void {
-    router.back({ refresh: 1 });
+  /** A photo that did not arrive is lost only when the person says so. */
+  async back(): Promise<void> {
+    const { photos } = this.gallery;
+    if (!photos.unsent || (await saveAndLeave(photos.save, 'Guardando fotos'))) router.back({ refresh: 1 });
   }
 }

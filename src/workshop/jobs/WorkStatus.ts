@@ -1,5 +1,6 @@
 import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { asList, isSet, refuseReport, UnexpectedAnswer, whole } from '../../api/answers';
+import type { Value } from '../../api/pos';
 import type { OrderServiceItem, RepairOrder, ServiceItemMechanicStatus } from '../../api/workshop/records';
 import {
   getStatusByServiceItem,
@@ -12,6 +13,9 @@ import { router } from '../../core/router';
 import { saveAndLeave } from '../saveAndLeave';
 
 const MINUTES = 59;
+
+/** Worked hours or minutes: a number, or what was typed when that is none. */
+const isRead = (time: Value): time is number => typeof time === 'number';
 
 /** How far each mechanic of a job is, and how long he has worked on it. */
 export class WorkStatus {
@@ -27,7 +31,14 @@ export class WorkStatus {
   ) {
     this.mechanics = new Load(async () => {
       const rows = asList<ServiceItemMechanicStatus>(await getStatusByServiceItem(whole(job.order_item_id)));
-      return rows.map((row) => observable({ ...row, array_status: row.array_status ?? [] }));
+      return rows.map((row) =>
+        observable({
+          ...row,
+          array_status: row.array_status ?? [],
+          hours: whole(row.hours) || 0,
+          minutes: whole(row.minutes) || 0,
+        }),
+      );
     });
     makeAutoObservable<this, 'order' | 'typed'>(
       this,
@@ -55,9 +66,10 @@ export class WorkStatus {
     }
   }
 
+  /** Half an hour typed as "0,5" must not become five: what is no whole number stays in the field, and is marked. */
   setTime(mechanic: ServiceItemMechanicStatus, part: 'hours' | 'minutes', text: string): void {
-    const amount = Number(text.replace(/\D/g, ''));
-    mechanic[part] = part === 'minutes' ? Math.min(amount, MINUTES) : amount;
+    const amount = /^\d*$/.test(text.trim()) ? Number(text) : text;
+    mechanic[part] = part === 'minutes' && isRead(amount) ? Math.min(amount, MINUTES) : amount;
     this.typed.add(mechanic);
   }
 
@@ -65,10 +77,11 @@ export class WorkStatus {
     try {
       for (const mechanic of this.typed) {
         const { repair_order_mechanic_id: id, hours, minutes } = mechanic;
-        refuseReport(await updateRepairOrderMechanicTime(id, whole(hours) || 0, whole(minutes) || 0));
+        if (!isRead(hours) || !isRead(minutes)) continue;
+        refuseReport(await updateRepairOrderMechanicTime(id, hours, minutes));
         this.typed.delete(mechanic);
       }
-      return true;
+      return this.typed.size === 0;
     } catch (error) {
       reportFailure(error);
       return false;

@@ -6,10 +6,13 @@ import {
   addOrderProduct,
   getOrderSearchProducts,
   getProductByOrder,
+  removeOrderProduct,
   updateOrderProduct,
 } from '../../api/workshop/work';
-import type { Attempt } from '../../core/Attempt';
+import { Attempt } from '../../core/Attempt';
+import { RecordGone } from '../../core/failure';
 import type { ProductOwner } from '../../core/inputsOfTrades';
+import { merged } from '../../core/merged';
 
 /** What a product line is stored with. */
 export interface Line extends Pick<OrderProduct, 'id' | 'name' | 'company_id' | 'apply_iva'> {
@@ -42,40 +45,98 @@ async function sameLines(order: RepairOrder, owner: ProductOwner, line: Line): P
     .map(({ order_product_id }) => order_product_id);
 }
 
-const isThere = async (order: RepairOrder, wanted: number): Promise<boolean> =>
-  asList<OrderProduct>(await getProductByOrder(order.id)).some(
-    ({ order_product_id }) => whole(order_product_id) === wanted,
+/** What of a line can be changed on the order. */
+const changesOf = (line: OrderProduct) => ({
+  price: decimal(line.price) || 0,
+  quantity: decimal(line.quantity) || 0,
+  apply_iva: line.apply_iva,
+  responsible_mechanic: line.responsible_mechanic ?? '',
+  responsible_mechanic_id: whole(line.responsible_mechanic_id) || 0,
+});
+
+const TOGETHER = [
+  ['price', 'apply_iva'],
+  ['responsible_mechanic', 'responsible_mechanic_id'],
+];
+
+type Changes = Pick<Line, 'price' | 'quantity' | 'apply_iva' | 'responsible_mechanic_id'>;
+
+const update = async (id: number, { price, quantity, apply_iva, responsible_mechanic_id }: Changes) =>
+  refuseReport(await updateOrderProduct(id, quantity, price, apply_iva, whole(responsible_mechanic_id) || 0));
+
+/** A line as the order has it now. */
+export const readLine = async (order: RepairOrder, id: number): Promise<OrderProduct | undefined> =>
+  asList<OrderProduct>(await getProductByOrder(order.id)).find(
+    ({ order_product_id }) => whole(order_product_id) === id,
   );
 
-/** Puts a product on a job or on the order, or changes its line there. The line's id. */
-export function saveLine(attempt: Attempt, order: RepairOrder, owner: ProductOwner, line: Line): Promise<number> {
-  const { price, quantity, apply_iva, tax_list } = line;
-  const responsible_mechanic_id = whole(line.responsible_mechanic_id) || 0;
-  return attempt.save(
-    whole(line.order_product_id) || 0,
-    () => sameLines(order, owner, line),
-    async (order_product_id) => {
-      if (order_product_id) {
-        const answer = await updateOrderProduct(order_product_id, quantity, price, apply_iva, responsible_mechanic_id);
-        refuseReport(answer);
-        // Nothing changed, or another device has taken it off: then it goes on the order again.
-        if (whole(answer) !== 0 || (await isThere(order, order_product_id))) return order_product_id;
-      }
-      const answer = await addOrderProduct({
-        order_id: order.id,
-        price,
-        id: line.id,
-        order_service_item_id: whole(owner.order_item_id) || 0,
-        quantity,
-        company_id: line.company_id,
-        name: line.name,
-        apply_iva,
-        responsible_mechanic_id,
-        tax_list: tax_list ?? [],
-      });
-      const added = whole(answer);
-      if (!(added > 0)) throw new UnexpectedAnswer('id expected');
-      return added;
-    },
-  );
+/** Stores what was changed of a line since it was `seen`. Answers all that others may have changed too. */
+export async function changeLine(order: RepairOrder, seen: OrderProduct, wanted: OrderProduct) {
+  const id = whole(seen.order_product_id);
+  const now = await readLine(order, id);
+  if (!now) throw new RecordGone();
+  const changes = merged(changesOf(seen), changesOf(wanted), changesOf(now), { together: TOGETHER });
+  await update(id, changes);
+  return changes;
+}
+
+export async function removeLine(order: RepairOrder, id: number): Promise<void> {
+  if (whole(await removeOrderProduct(id)) === 1) return;
+  // An earlier try, or somebody else, may have done it.
+  if (await readLine(order, id)) throw new UnexpectedAnswer('not removed');
+}
+
+/** Puts a product on a job or on the order, once. */
+export class NewLine {
+  private attempt = new Attempt();
+  /** As the last try has sent it. */
+  private sent?: Line;
+
+  constructor(
+    private readonly order: RepairOrder,
+    private readonly owner: ProductOwner,
+  ) {}
+
+  /** The line's id. */
+  add(line: Line): Promise<number> {
+    const { order, owner } = this;
+    return this.attempt.save(
+      0,
+      () => sameLines(order, owner, line),
+      async (made) => {
+        if (!made) return this.send(line);
+        if (!this.isReplaced(line)) {
+          await update(made, line);
+          return made;
+        }
+        await removeLine(order, made);
+        this.attempt = new Attempt();
+        return this.add(line);
+      },
+    );
+  }
+
+  /** An update carries neither its name nor its taxes. */
+  private isReplaced({ name, tax_list }: Line): boolean {
+    return JSON.stringify([name, tax_list]) !== JSON.stringify([this.sent?.name, this.sent?.tax_list]);
+  }
+
+  private async send(line: Line): Promise<number> {
+    this.sent = { ...line, tax_list: [...(line.tax_list ?? [])] };
+    const answer = await addOrderProduct({
+      order_id: this.order.id,
+      price: line.price,
+      id: line.id,
+      order_service_item_id: whole(this.owner.order_item_id) || 0,
+      quantity: line.quantity,
+      company_id: line.company_id,
+      name: line.name,
+      apply_iva: line.apply_iva,
+      responsible_mechanic_id: whole(line.responsible_mechanic_id) || 0,
+      tax_list: this.sent.tax_list ?? [],
+    });
+    const added = whole(answer);
+    if (!(added > 0)) throw new UnexpectedAnswer('id expected');
+    return added;
+  }
 }

@@ -52,7 +52,13 @@ test('state and time of a mechanic', async () => {
   await work.setStatus(row, Is.STATUS_WORKING);
   expect([selected(), stored.mechanics[0].status_id]).toEqual([[Is.STATUS_WORKING], Is.STATUS_WORKING]);
 
-  work.setTime(row, 'hours', '05h');
+  work.setTime(row, 'hours', '1,5');
+  const staying = work.back();
+  await idle();
+  press('Quedarse');
+  await staying;
+  expect([row.hours, stored.mechanics[0].hours]).toEqual(['1,5', 0]);
+  work.setTime(row, 'hours', '05');
   work.setTime(row, 'minutes', '75');
   expect([row.hours, row.minutes]).toEqual([5, 59]);
   bench.trouble.push({ path: 'mechanic/update_repair_order_mechanic_time', answer: 'drop', times: 1 });

@@ -55,12 +55,14 @@ test('a product whose answer got lost is not put on the order twice', async () =
   expect(stored?.work.products).toMatchObject([{ id: line.id, quantity: 1 }]);
 });
 
-test('one more of a product that another device has taken off goes on the order', async () => {
+test('one more of a product that another device has taken off is told, and the next tap puts it on the order', async () => {
   const { stored, products, line } = await open();
   await products.step(line, 1);
   stored?.work.products.splice(0);
   await products.step(line, 1);
-  expect(stored?.work.products).toMatchObject([{ order_product_id: line.order_product_id, quantity: 2 }]);
+  expect([line.quantity, lastToast()]).toEqual([0, expect.stringContaining('¡Este registro ya no existe!')]);
+  await products.step(line, 1);
+  expect(stored?.work.products).toMatchObject([{ order_product_id: line.order_product_id, quantity: 1 }]);
 });
 
 test('a line that is saved as it was stays the only one, also when the answer is 0', async () => {
@@ -102,13 +104,37 @@ test('a flag that came as a text is not switched off by another quantity', async
   expect(stored?.work.products).toMatchObject([{ quantity: 3, apply_iva: 1 }]);
 });
 
-test('an amount that could be misread is not stored', async () => {
+test('a price that could be misread is not stored, nor a line without a quantity: the register could not bill it', async () => {
   const { stored, order } = await open();
   const form = new ProductLine(order, null, null);
   form.pair.typeNet('10.000');
   await form.save();
   expect([stored?.work.products, form.form.attempts]).toEqual([[], 1]);
   form.pair.typeNet('');
+  for (const nothing of ['', '0', '0,001']) {
+    form.setQuantity(nothing);
+    await form.save();
+    expect([stored?.work.products, form.missing]).toEqual([[], 'Escriba la cantidad']);
+  }
+  form.setQuantity('0,5');
   await form.save();
-  expect(stored?.work.products).toMatchObject([{ id: 0, name: '', price: 0, quantity: 0, apply_iva: 0 }]);
+  expect(stored?.work.products).toMatchObject([{ id: 0, name: '', price: 0, quantity: 0.5, apply_iva: 0 }]);
+});
+
+test('what is changed after a lost answer counts: name and taxes too', async () => {
+  const { stored, order } = await open();
+  const form = new ProductLine(order, null, null);
+  form.setName('Empaque');
+  form.setQuantity(1);
+  form.pair.typeNet('1000');
+  bench.trouble.push({ path: 'order/add_product', answer: 'lost', times: 2 });
+  await form.save();
+  form.addTax({ id: 1, name: 'IVA' }, { id: 1, name: '13 %', percent: '13.00' });
+  form.toggleTaxes();
+  await form.save();
+  form.setName('Empaque de culata');
+  await form.save();
+  expect(bench.moves).toHaveLength(2);
+  const taxed = { name: 'Empaque de culata', price: 1130, apply_iva: 1, tax_list: [{ percent: '13.00' }] };
+  expect(stored?.work.products).toMatchObject([taxed]);
 });

@@ -88,6 +88,11 @@ export class OrderPhotos implements Page {
     this.places = [...places, ...[...left].filter(isNewer)];
   }
 
+  /** The back end doesn't have all of them yet. */
+  get unsent(): boolean {
+    return this.places.some(({ unsent }) => unsent);
+  }
+
   stateOf(place: PhotoPlace): 'busy' | 'failed' | undefined {
     if (!place.unsent) return undefined;
     return this.sending ? 'busy' : 'failed';

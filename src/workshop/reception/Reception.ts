@@ -1,11 +1,11 @@
-import { makeAutoObservable, runInAction } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { UnexpectedAnswer } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { RepairOrder } from '../../api/workshop/records';
 import { reportFailure } from '../../core/failure';
 import { router } from '../../core/router';
 import { waiting } from '../../platform/dialogs';
-import { noteStep, saveOrder } from '../order';
+import { moveOrder, noteStep, saveOrder } from '../order';
 import { offerOrderEmail } from '../orderEmail';
 import { isUpdateStep } from '../prices';
 import { saveAndLeave } from '../saveAndLeave';
@@ -155,13 +155,14 @@ export class Reception<Places extends Record<string, Place> = Record<string, Pla
     });
   }
 
+  /** One that another device has taken further stays there. */
   private async storeAuthorized(): Promise<boolean> {
-    const { order } = this;
-    const { current_step } = order;
-    const set = (step: number) => runInAction(() => (order.current_step = step));
-    set(Is.STEP_AUTHORIZED);
-    const stored = await savePage(order, {});
-    if (!stored) set(current_step);
-    return stored;
+    try {
+      await moveOrder(this.order, Is.STEP_AUTHORIZED, isUpdateStep);
+      return true;
+    } catch (error) {
+      reportFailure(error);
+      return false;
+    }
   }
 }
