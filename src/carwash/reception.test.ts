@@ -156,6 +156,6 @@ it('a correction that changes nothing may be answered with 0; what is changed mu
   const save = () => savePage(order, page);
   await save();
   expect([stored.fuel, await answering(/update/, 0, save), lastToast()]).toEqual(['57.00', true, '']);
-  page.set({ plaque: 'LVC-100' });
-  expect([await answering(/update/, 0, save), await save(), stored.vehicle.plaque]).toEqual([false, true, 'LVC-100']);
+  page.set({ chassis: 'LVC-100' });
+  expect([await answering(/update/, 0, save), await save(), stored.vehicle.chassis]).toEqual([false, true, 'LVC-100']);
 });

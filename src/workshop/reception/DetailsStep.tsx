@@ -39,7 +39,16 @@ const General = observer(function General({ order, page }: Props) {
   const { vehicle } = order;
   return (
     <Fields title="Detalles generales">
-      <VehicleText {...{ order, page }} name="plaque" label="Placa" icon="card-text-outline" capitals />
+      <Half>
+        <Field
+          label="Placa"
+          placeholder="Placa"
+          icon="card-text-outline"
+          value={page.plaque}
+          {...CAPITALS}
+          onChangeText={page.typePlaque}
+        />
+      </Half>
       <Choices
         label="Año"
         icon="calendar"
@@ -135,7 +144,9 @@ const Half = ({ row, children }: { row?: boolean; children: ReactNode }) => (
   <View style={[styles.half, row && styles.row]}>{children}</View>
 );
 
-type TextKey = 'plaque' | 'chassis' | 'oil_type' | 'oil_filter' | 'fleet' | 'policy' | 'name_insure' | 'notice_number';
+const CAPITALS = { autoCapitalize: 'characters', autoCorrect: false } as const;
+
+type TextKey = 'chassis' | 'oil_type' | 'oil_filter' | 'fleet' | 'policy' | 'name_insure' | 'notice_number';
 
 interface TextProps extends Props {
   name: TextKey;
@@ -154,8 +165,7 @@ const VehicleText = observer(function VehicleText({ order, page, name, label, ic
         placeholder={label}
         icon={icon}
         value={order.vehicle[name] ?? ''}
-        autoCapitalize={capitals ? 'characters' : 'sentences'}
-        autoCorrect={!capitals}
+        {...(capitals && CAPITALS)}
         onChangeText={(text) => page.set({ [name]: text } as Partial<Vehicle>)}
       />
     </Half>

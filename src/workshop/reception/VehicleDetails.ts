@@ -15,6 +15,7 @@ import { Load } from '../../core/Load';
 import { PagedList } from '../../core/PagedList';
 import { toast } from '../../platform/dialogs';
 import { saveVehicle } from '../order';
+import { mayRename } from './knownVehicle';
 import type { Page } from './Reception';
 
 const OLDEST = 1962;
@@ -47,6 +48,8 @@ export class VehicleDetails implements Page {
   /** Those of the insurer chosen now. */
   contacts: Load<Choice[]>;
   picker: Picker | null = null;
+  /** A plate that is not the vehicle's yet: it may be another client's car that would get it. */
+  private typed: string | null = null;
 
   constructor(
     private readonly order: RepairOrder,
@@ -78,6 +81,14 @@ export class VehicleDetails implements Page {
     for (const list of [this.transmissions, this.fuels, this.insurers, this.contacts]) {
       if (!list.value) void list.start();
     }
+  }
+
+  get plaque(): string {
+    return this.typed ?? this.order.vehicle.plaque ?? '';
+  }
+
+  typePlaque(plaque: string): void {
+    this.typed = plaque;
   }
 
   /** The order holds what is typed at once; it is sent when the page is left. */
@@ -155,7 +166,16 @@ export class VehicleDetails implements Page {
     this.picker = null;
   }
 
-  save(): Promise<boolean> {
-    return saveVehicle(this.order);
+  async save(): Promise<boolean> {
+    const { typed, order } = this;
+    const renamed = typed !== null && (await mayRename(order, typed));
+    const stored = await saveVehicle(order, renamed ? { plaque: typed } : {});
+    if (stored) this.settle(typed);
+    return stored;
+  }
+
+  /** Another one may have been typed meanwhile. */
+  private settle(typed: string | null): void {
+    if (this.typed === typed) this.typed = null;
   }
 }

@@ -1,11 +1,12 @@
 import { makeAutoObservable, runInAction } from 'mobx';
-import { asList, asRecord, UnexpectedAnswer, whole } from '../../api/answers';
+import { asRecord, UnexpectedAnswer, whole } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
-import { addOrder, addTaskResult, addVehicle, getRepairOrders } from '../../api/workshop/orders';
+import { addOrder, addTaskResult, addVehicle } from '../../api/workshop/orders';
 import type { RepairOrder, RepairOrderListItem } from '../../api/workshop/records';
-import type { Page } from '../../api/workshop/request';
 import { reportFailure } from '../../core/failure';
+import { currentUser } from '../../core/session';
 import { isSameText } from '../../core/text';
+import { ordersOf } from './knownVehicle';
 
 /** An id that the back end gave: without one nothing may go on, or an order would belong to no vehicle. */
 function idIn(answer: unknown): number {
@@ -86,7 +87,7 @@ export class VehicleIntake {
     const { company_id, plaque } = this;
     try {
       const { vehicle_id, inside } = await findVehicle(plaque);
-      const open = inside ? await this.openOrders() : [];
+      const open = inside || !vehicle_id ? await this.openOrders() : [];
       const car = `${company_id} ${plaque}`;
       const before = this.doubt?.car === car ? this.doubt.before : open;
       this.doubt = { car, before };
@@ -103,10 +104,12 @@ export class VehicleIntake {
     }
   }
 
+  /** Those of the car; without a plate only its own person can have taken it in. */
   private async openOrders(): Promise<number[]> {
     const { company_id, plaque, is_carwash } = this;
-    const answer = await getRepairOrders(plaque, company_id, 0, Is.ORDER_STATUS_PENDING, is_carwash);
-    const rows = asList<RepairOrderListItem>(asRecord<Page<RepairOrderListItem>>(answer).result);
-    return rows.filter(({ vehicle }) => isSameText(vehicle?.plaque, plaque)).map(({ id }) => id);
+    const orders = await ordersOf(plaque, company_id, Is.ORDER_STATUS_PENDING, is_carwash);
+    const isOwn = ({ create_by_name }: RepairOrderListItem) =>
+      !create_by_name || isSameText(create_by_name, currentUser()?.name);
+    return orders.filter((order) => plaque || isOwn(order)).map(({ id }) => id);
   }
 }

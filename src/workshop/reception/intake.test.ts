@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { idle, lastToast, testBackend } from '../../../backend/testing';
+import { addOrder } from '../../api/workshop/orders';
 import type { RepairOrder } from '../../api/workshop/records';
 import { OrderList, type Trade } from './OrderList';
 
@@ -44,6 +45,7 @@ it.each([
 
 it.each([
   ['a new vehicle', () => 'NUE-003'],
+  ['one without a plate', () => ''],
   [
     'one that has an open order',
     () => bench.shop.garage.orders.find(({ status_id, vehicle }) => status_id === 1 && vehicle.plaque)?.vehicle.plaque,
@@ -62,6 +64,18 @@ it.each([
   // Whoever brings it once more gets one more.
   orders.addVehicle();
   orders.intake.setPlaque(plate() ?? '');
+  await orders.intake.add();
+  expect(bench.shop.garage.orders.length).toBe(before + 2);
+});
+
+it('takes a colleague’s car without a plate for no other, also after a lost answer', async () => {
+  const orders = await list();
+  orders.addVehicle();
+  bench.trouble.push({ path: 'order/add', answer: 'drop', times: 1 });
+  await orders.intake.add();
+  const before = bench.shop.garage.orders.length;
+  await addOrder(1, 0, 0);
+  Object.assign(bench.shop.garage.orders.at(-1) ?? {}, { user_id: 3 });
   await orders.intake.add();
   expect(bench.shop.garage.orders.length).toBe(before + 2);
 });

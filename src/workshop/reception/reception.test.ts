@@ -159,3 +159,31 @@ it('forgets the model of another brand and the contact of another insurer', asyn
   page.setKilometers('');
   expect(order.kilometers).toBeNull();
 });
+
+it('asks before a known vehicle gets another plate: it may be another client’s', async () => {
+  const { orders, vehicles } = bench.shop.garage;
+  const known = vehicles.find((vehicle) => orders.filter((order) => order.vehicle === vehicle).length > 1);
+  const [before, stored] = orders.filter(({ vehicle }) => vehicle === known);
+  const plaque = known?.plaque ?? '';
+  const order = await openOrder(stored.company_id, stored.id);
+  const { page } = receptionPages(order).Detalles;
+  const correct = async (text: string, answer?: string) => {
+    page.typePlaque(text);
+    const saving = Promise.all([page.save(), page.save()]);
+    await idle();
+    expect(dialogs.questions.length).toBe(answer ? 1 : 0);
+    if (answer) {
+      expect(dialogs.question?.message).toContain(before.client.name);
+      press(answer);
+    }
+    expect(await saving).toEqual([true, true]);
+    return [page.plaque, known?.plaque];
+  };
+  expect(await correct('NUE-100', 'No cambiar')).toEqual([plaque, plaque]);
+  expect(await correct('NUE-100', 'Cambiar')).toEqual(['NUE-100', 'NUE-100']);
+  expect(await correct('nue100')).toEqual(['nue100', 'nue100']);
+  bench.trouble.push({ path: 'order/search', answer: 'drop' });
+  page.typePlaque('NUE-200');
+  await expect(page.save()).rejects.toThrow();
+  expect([page.plaque, known?.plaque]).toEqual(['NUE-200', 'nue100']);
+});
