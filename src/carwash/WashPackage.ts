@@ -1,14 +1,15 @@
-import { asList, decimal, isSet, UnexpectedAnswer, whole } from '../api/answers';
+import { decimal, isSet, UnexpectedAnswer, whole } from '../api/answers';
 import { WorkshopConstants as Is } from '../api/workshop/constants';
 import { addOrderService, deleteOrderService, getOrderServicesBySyle } from '../api/workshop/packages';
 import type { OrderPackage, RepairOrder } from '../api/workshop/records';
+import { namedList } from '../api/workshop/request';
 import { cents } from '../core/money';
 import { Optimistic } from '../core/Optimistic';
 import { queueOfOrder } from '../workshop/order';
 
 /** The packages for a body, with those marked that are on the order. */
 export const packagesFor = async ({ company_id, id }: RepairOrder, style_id: number) =>
-  asList<OrderPackage>(await getOrderServicesBySyle(company_id, id, Is.SERVICE_TYPE_CARWASH, style_id));
+  namedList<OrderPackage>(await getOrderServicesBySyle(company_id, id, Is.SERVICE_TYPE_CARWASH, style_id));
 
 /** A package that is offered for a car, and whether it is on the order. */
 export class WashPackage {

@@ -6,7 +6,7 @@ import { change } from '../core/change';
 import { reportFailure } from '../core/failure';
 import { pictureAddress } from '../core/installation';
 import { call, sendWhatsappMessage, writeEmail } from '../core/links';
-import { queueOfOrder } from './order';
+import { numbered, queueOfOrder } from './order';
 
 /** The order has its client only once the back end says so: it is he who gets the bill. */
 export async function attachClient(order: RepairOrder, client: WorkshopClient): Promise<void> {
@@ -25,7 +25,7 @@ export async function attachClient(order: RepairOrder, client: WorkshopClient): 
   if (attached === false) reportFailure(undefined);
 }
 
-const about = ({ order_number }: RepairOrder): string => `Order #${order_number}`;
+const about = (order: RepairOrder): string => numbered('Order #', order);
 const phoneOf = ({ client }: RepairOrder) => (client.whatsapp_number ?? client.phone)?.trim();
 
 export function writeWhatsapp(order: RepairOrder): void {

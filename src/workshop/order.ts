@@ -147,12 +147,16 @@ export function noteStep(order: RepairOrder, step: number): void {
 
 const plate = ({ vehicle }: RepairOrder) => (vehicle.plaque ? `| Placa ${vehicle.plaque}` : '');
 
+/** What an order is called, also one that came without its number. */
+export const numbered = (word: string, { order_number }: { order_number: unknown }): string =>
+  order_number ? `${word}${order_number}` : 'Orden';
+
 /** Over every screen of an order. */
-export const orderTitle = (order: RepairOrder): string => `Order #${order.order_number}  ${plate(order)}`;
+export const orderTitle = (order: RepairOrder): string => `${numbered('Order #', order)}  ${plate(order)}`;
 
 /** The order itself, where products can be put on it as on a job. */
 export const ownJob = (order: RepairOrder) => ({
-  name: `Order #${order.order_number} ${plate(order)}`,
+  name: `${numbered('Order #', order)} ${plate(order)}`,
   id: 0,
   order_item_id: 0,
 });

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { ListRow } from '../../ui/ListRow';
+import { NAMELESS } from '../../workshop/jobs/state';
 
 interface Props {
   name: string;
@@ -14,7 +15,7 @@ interface Props {
 export const MenuRow = ({ name, notes, edit, onEdit, onRemove }: Props) => (
   <ListRow
     name={`Paquete: ${name}`}
-    title={name}
+    title={name || NAMELESS}
     notes={notes}
     onPress={onEdit}
     entries={[

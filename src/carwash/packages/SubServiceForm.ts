@@ -17,9 +17,9 @@ import { everyPage } from '../../core/everyPage';
 import { Form } from '../../core/Form';
 import { reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
-import { currencyFormat } from '../../core/money';
 import { router } from '../../core/router';
 import { PricePair } from '../../workshop/PricePair';
+import { priceText } from '../../workshop/prices';
 import { subServicesOf } from './menu';
 
 type Rate = Choice & { percent: Value };
@@ -34,7 +34,7 @@ interface PriceRow {
 
 /** What the menu says below a sub-service. */
 export const priceNote = ({ prices }: SubService): string[] =>
-  prices?.length ? [prices.map(({ price }) => currencyFormat(price)).join(' · ')] : [];
+  prices?.length ? [prices.map(({ price }) => priceText(price)).join(' · ')] : [];
 
 const amounts = ({ prices }: SubService): string => (prices ?? []).map(({ price }) => decimal(price) || 0).join();
 

@@ -1,15 +1,16 @@
-import { asList, asRecord } from '../../api/answers';
+import { asRecord } from '../../api/answers';
 import type { Choice } from '../../api/reference';
 import { getService, getServiceItem, getServiceStyle } from '../../api/workshop/packages';
 import type { PackageStyle, ServicePackage, SubService } from '../../api/workshop/records';
-import { ITEM_PER_PAGE, type Page } from '../../api/workshop/request';
+import { ITEM_PER_PAGE, namedList, type Page } from '../../api/workshop/request';
 import { everyPage } from '../../core/everyPage';
 import { compareString, strip } from '../../core/text';
 import { toast } from '../../platform/dialogs';
 
 type Pages<Row> = (page: number) => Promise<Row[]>;
 
-const rowsOf = <Row>(answer: unknown): Row[] => asList<Row>(asRecord<Page<Row>>(answer, 'result').result);
+const rowsOf = <Row extends Choice>(answer: unknown): Row[] =>
+  namedList<Row>(asRecord<Page<Row>>(answer, 'result').result);
 
 export const packagesOf =
   (company_id: number, service_type: number): Pages<ServicePackage> =>
@@ -24,7 +25,7 @@ export const subServicesOf =
 export const stylesOf =
   (company_id: number, service_id: number): Pages<PackageStyle> =>
   async (page) =>
-    asList(await getServiceStyle(service_id, company_id, page));
+    namedList(await getServiceStyle(service_id, company_id, page));
 
 /** The back end can't search these lists: one that is searched is fetched whole, and its names are compared here. */
 export async function searchedPage<Row extends Choice>(pages: Pages<Row>, search: string, page: number) {

@@ -1,7 +1,8 @@
 import { makeAutoObservable, observable, runInAction } from 'mobx';
-import { asList, asRecord, isSet, refuseReport, UnexpectedAnswer, whole } from '../../api/answers';
+import { asRecord, isSet, refuseReport, UnexpectedAnswer, whole } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { OrderServiceItem, RepairOrder } from '../../api/workshop/records';
+import { namedList } from '../../api/workshop/request';
 import {
   addOrderServiceItem,
   deleteOrderServiceItemJob,
@@ -43,7 +44,7 @@ export class Jobs {
   private async fetch(search = ''): Promise<OrderServiceItem[]> {
     const { company_id, id } = this.order;
     const rows = await getServiceItemsByServiceAndOrder(company_id, id, this.service.id, search);
-    return asList<OrderServiceItem>(rows).map((row) => observable(row));
+    return namedList<OrderServiceItem>(rows).map((row) => observable(row));
   }
 
   /** Repaired or only seen, never both; with neither it leaves the order. */

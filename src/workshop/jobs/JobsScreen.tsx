@@ -15,7 +15,7 @@ import { Toggle, ToggleRow } from '../../ui/Toggle';
 import { isWorkedOn, Jobs } from './Jobs';
 import { NotesDialog } from './NotesDialog';
 import { StateLine } from './StateLine';
-import { stateOf } from './state';
+import { NAMELESS, stateOf } from './state';
 import { peopleWord, type Trade } from './trade';
 
 interface Props {
@@ -53,13 +53,13 @@ const Card = observer(function Card({ job, jobs, trade }: { job: OrderServiceIte
       <View style={CommonStyles.row}>
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={job.name}
+          accessibilityLabel={job.name || NAMELESS}
           aria-expanded={open}
           onPress={() => setOpen(!open)}
           style={({ pressed }) => [styles.head, pressed && CommonStyles.pressed]}
         >
           <Icon name={open ? 'chevron-up' : 'chevron-down'} color={Ink.faint} />
-          <Text style={[CommonStyles.textBold, CommonStyles.fill]}>{job.name}</Text>
+          <Text style={[CommonStyles.textBold, CommonStyles.fill]}>{job.name || NAMELESS}</Text>
         </Pressable>
         {worked && (
           <RowMenu

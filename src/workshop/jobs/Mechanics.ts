@@ -1,8 +1,8 @@
 import { makeAutoObservable, observable, runInAction } from 'mobx';
-import { asList, asRecord, isSet, refuseReport, UnexpectedAnswer, whole } from '../../api/answers';
+import { asRecord, isSet, refuseReport, UnexpectedAnswer, whole } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { OrderMechanic } from '../../api/workshop/records';
-import type { Page } from '../../api/workshop/request';
+import { namedList, type Page } from '../../api/workshop/request';
 import {
   addMechanicToServiceItem,
   getMechanic,
@@ -35,7 +35,7 @@ export class Mechanics {
       items: Is.ITEM_PER_PAGE,
       load: async (search, page) => {
         const { result } = asRecord<Page<OrderMechanic>>(await ask(inputs, search, page));
-        return asList<OrderMechanic>(result).map((mechanic) => observable(mechanic));
+        return namedList<OrderMechanic>(result).map((mechanic) => observable(mechanic));
       },
       onLastPage: () => toast.note('¡No hay mas mecánicos que mostrar!'),
     });

@@ -1,8 +1,8 @@
 import { makeAutoObservable, observable, runInAction } from 'mobx';
-import { asList, asRecord, decimal, whole } from '../../api/answers';
+import { asRecord, decimal, whole } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { OrderMechanic, OrderProduct, RepairOrder } from '../../api/workshop/records';
-import type { Page } from '../../api/workshop/request';
+import { namedList, type Page } from '../../api/workshop/request';
 import { getOrderSearchProducts } from '../../api/workshop/work';
 import { RecordGone, reportFailure } from '../../core/failure';
 import type { ProductOwner } from '../../core/inputsOfTrades';
@@ -33,7 +33,7 @@ export class OrderProducts {
       load: async (search, page, { company_index }) => {
         const company = storedCompanies()[company_index];
         const answer = await getOrderSearchProducts(company.id, order.id, owner.id, page, search);
-        return asList<OrderProduct>(asRecord<Page<OrderProduct>>(answer).result).map((line) => observable(line));
+        return namedList<OrderProduct>(asRecord<Page<OrderProduct>>(answer).result).map((line) => observable(line));
       },
       onLastPage: () => toast.note('¡No hay mas productos que mostrar!'),
     });

@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
-import { asList } from '../../api/answers';
 import type { OrderService, RepairOrder } from '../../api/workshop/records';
+import { namedList } from '../../api/workshop/request';
 import { getOrderServices } from '../../api/workshop/work';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
@@ -27,7 +27,7 @@ export class OrderServices {
     if (!this.services) {
       const { company_id, id } = this.order;
       this.services = getOrderServices(company_id, id, this.trade.service_type).then((answer) =>
-        asList<OrderService>(answer),
+        namedList<OrderService>(answer),
       );
       this.services.catch(() => this.forget());
     }

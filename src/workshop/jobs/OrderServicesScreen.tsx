@@ -12,7 +12,7 @@ import { CommonStyles } from '../../ui/styles';
 import { orderTitle } from '../order';
 import { OrderServices } from './OrderServices';
 import { StateLine } from './StateLine';
-import { FINISHED, PENDING, type State, WORKING } from './state';
+import { FINISHED, NAMELESS, PENDING, type State, WORKING } from './state';
 import { peopleWord, type Trade } from './trade';
 
 /** The services that an order can have, each with what is done of it. */
@@ -68,12 +68,12 @@ function Card({ service, services }: { service: OrderService; services: OrderSer
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={name}
+      accessibilityLabel={name || NAMELESS}
       onPress={() => services.open(service)}
       style={({ pressed }) => [CommonStyles.card, styles.card, pressed && CommonStyles.pressed]}
     >
       <View style={styles.line}>
-        <Text style={[CommonStyles.textBold, CommonStyles.fill]}>{name}</Text>
+        <Text style={[CommonStyles.textBold, CommonStyles.fill]}>{name || NAMELESS}</Text>
         {badge && <Text style={[styles.badge, { backgroundColor: inkOnWhite(badge.color) }]}>{badge.text}</Text>}
       </View>
       {people.length > 0 && (

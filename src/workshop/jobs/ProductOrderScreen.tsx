@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
+import { decimal } from '../../api/answers';
 import { getQuantity } from '../../core/money';
 import type { SceneInputs } from '../../core/scenes';
 import { shown } from '../../core/typed';
@@ -41,9 +42,9 @@ export default observer(function ProductOrderScreen({ order, product, service_it
           )}
           {screen.inCatalogue && (
             <Text style={CommonStyles.text}>
-              Costo: {getQuantity(line.cost ?? 0)}
+              Costo: {getQuantity(decimal(line.cost) || 0)}
               {'   '}
-              Inventario: {getQuantity(line.inventory ?? 0)}
+              Inventario: {getQuantity(decimal(line.inventory) || 0)}
             </Text>
           )}
         </View>

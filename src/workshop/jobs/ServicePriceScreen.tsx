@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import type { JobPriceOption } from '../../api/workshop/records';
-import { currencyFormat } from '../../core/money';
 import type { SceneInputs } from '../../core/scenes';
 import { shown } from '../../core/typed';
 import { EmptyState } from '../../ui/EmptyState';
@@ -13,6 +12,7 @@ import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
 import { Toggle, ToggleRow } from '../../ui/Toggle';
 import { FiguresFoot, PriceFields } from '../PriceFields';
+import { priceText } from '../prices';
 import { JobPrice } from './JobPrice';
 
 export default observer(function ServicePriceScreen({ service_item, order }: SceneInputs['servicePrice']) {
@@ -65,13 +65,13 @@ export default observer(function ServicePriceScreen({ service_item, order }: Sce
 });
 
 const Option = observer(function Option({ option, price }: { option: JobPriceOption; price: JobPrice }) {
-  const amount = currencyFormat(option.price ?? 0);
+  const amount = priceText(option.price);
   return (
     <Row chosen={price.isChosen(option)} label={amount} onPress={() => price.choose(option)}>
       <Icon name="cash" color={Ink.soft} />
       <View style={CommonStyles.fill}>
         <Text style={CommonStyles.textBold}>{amount}</Text>
-        <Text style={styles.net}>{currencyFormat(option.price_iva ?? 0)}</Text>
+        <Text style={styles.net}>{priceText(option.price_iva)}</Text>
       </View>
     </Row>
   );

@@ -1,8 +1,9 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, whole } from '../../api/answers';
+import { whole } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import { getAssetsByOrder } from '../../api/workshop/orders';
 import type { OrderPart, OrderProduct, OrderServiceItem, RepairOrder } from '../../api/workshop/records';
+import { namedList } from '../../api/workshop/request';
 import { getProductByOrder, getServiceItemsByServiceAndOrder } from '../../api/workshop/work';
 import { change } from '../../core/change';
 import { Load } from '../../core/Load';
@@ -29,9 +30,9 @@ export class Summary {
     readonly trade: Trade,
   ) {
     const { id, company_id } = order;
-    this.jobs = new Load(async () => asList(await getServiceItemsByServiceAndOrder(company_id, id, 0, '')));
-    this.products = new Load(async () => asList(await getProductByOrder(id)));
-    this.parts = new Load(async () => asList(await getAssetsByOrder(id)));
+    this.jobs = new Load(async () => namedList(await getServiceItemsByServiceAndOrder(company_id, id, 0, '')));
+    this.products = new Load(async () => namedList(await getProductByOrder(id)));
+    this.parts = new Load(async () => namedList(await getAssetsByOrder(id)));
     this.gallery = new Gallery(order);
     makeAutoObservable(
       this,

@@ -1,7 +1,8 @@
 import { makeAutoObservable, observable, runInAction } from 'mobx';
-import { asList, isSet, refuseReport, UnexpectedAnswer, whole } from '../../api/answers';
+import { isSet, refuseReport, UnexpectedAnswer, whole } from '../../api/answers';
 import type { Value } from '../../api/pos';
 import type { OrderServiceItem, RepairOrder, ServiceItemMechanicStatus } from '../../api/workshop/records';
+import { namedList } from '../../api/workshop/request';
 import {
   getStatusByServiceItem,
   updateOrderServiceItemStatus,
@@ -30,7 +31,7 @@ export class WorkStatus {
     private readonly order: RepairOrder,
   ) {
     this.mechanics = new Load(async () => {
-      const rows = asList<ServiceItemMechanicStatus>(await getStatusByServiceItem(whole(job.order_item_id)));
+      const rows = namedList<ServiceItemMechanicStatus>(await getStatusByServiceItem(whole(job.order_item_id)));
       return rows.map((row) =>
         observable({
           ...row,

@@ -4,6 +4,9 @@ import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { IconName } from '../../ui/Icon';
 import { Ink } from '../../ui/palette';
 
+/** Stands for a service or a job that has no name. */
+export const NAMELESS = 'Sin nombre';
+
 export interface State {
   icon: IconName;
   word: string;

@@ -1,8 +1,9 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, isSet } from '../../api/answers';
+import { isSet } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import { getCarParts } from '../../api/workshop/orders';
 import type { RepairOrder, VehiclePart } from '../../api/workshop/records';
+import { namedList } from '../../api/workshop/request';
 import { Load } from '../../core/Load';
 import { Queue } from '../../core/Queue';
 import { waiting } from '../../platform/dialogs';
@@ -50,7 +51,7 @@ export class CarParts implements Page {
   }
 
   private async catalogue(): Promise<CarPart[]> {
-    return asList<VehiclePart>(await getCarParts()).map((part) => new CarPart(this.order.id, part, this.marks));
+    return namedList<VehiclePart>(await getCarParts()).map((part) => new CarPart(this.order.id, part, this.marks));
   }
 
   showInDocuments(on: boolean): void {

@@ -1,8 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
-import { FlatList, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { FlatList, Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import Svg from 'react-native-svg';
+import { UploadPaths } from '../../api/paths';
+import { pictureAddress } from '../../core/installation';
 import type { Drawing } from '../../platform/drawing';
+import { Button } from '../../ui/Button';
 import { DrawingPad, DrawingTool } from '../../ui/DrawingPad';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
@@ -23,8 +26,28 @@ const OUTLINES = BODIES.map((body, position) => ({
 
 const NOTICE = 'Marque las partes dañadas';
 
-/** The outline of a vehicle, on which its damages are marked with a finger. */
-export const DamageStep = observer(function DamageStep({ page: { drawing } }: { page: DrawnPicture }) {
+/** What was marked before, or the outline of a vehicle, on which its damages are marked with a finger. */
+export const DamageStep = observer(function DamageStep({ page }: { page: DrawnPicture }) {
+  const { earlier, drawing, drawAnew } = page;
+  return earlier ? <Marked picture={earlier} onAnew={() => void drawAnew()} /> : <Canvas drawing={drawing} />;
+});
+
+const Marked = ({ picture, onAnew }: { picture: string; onAnew: () => void }) => (
+  <ScrollView contentContainerStyle={styles.page}>
+    <View style={[CommonStyles.card, styles.marked]}>
+      <Text style={CommonStyles.textBold}>Partes Dañadas</Text>
+      <Image
+        source={{ uri: pictureAddress(UploadPaths.KORVESSA_STRAIGHTENING_PAINTING, picture) }}
+        resizeMode="contain"
+        accessibilityLabel="Partes Dañadas"
+        style={styles.picture}
+      />
+      <Button label="Marcar de nuevo" icon="pencil" kind="outline" onPress={onAnew} />
+    </View>
+  </ScrollView>
+);
+
+const Canvas = observer(function Canvas({ drawing }: { drawing: Drawing }) {
   const { wide, width } = useShape();
   const [room, setRoom] = useState(0);
   const [choosing, setChoosing] = useState(false);
@@ -107,6 +130,8 @@ const styles = StyleSheet.create({
     color: Ink.soft,
     backgroundColor: Palette.alert_warning,
   },
+  marked: { width: '100%', maxWidth: 700, alignSelf: 'center', padding: 14, gap: 12 },
+  picture: { width: '100%', aspectRatio: SHEET.width / SHEET.height },
   strip: { padding: 10, gap: 8 },
   tiles: { gap: 10 },
   tile: {

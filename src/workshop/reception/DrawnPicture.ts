@@ -1,6 +1,7 @@
-import { runInAction } from 'mobx';
+import { makeAutoObservable, runInAction } from 'mobx';
 import { UnexpectedAnswer } from '../../api/answers';
 import type { RepairOrder } from '../../api/workshop/records';
+import { ask } from '../../platform/dialogs';
 import type { Drawing } from '../../platform/drawing';
 import type { Sheet } from '../../platform/sheet';
 import { queueOfOrder } from '../order';
@@ -14,6 +15,8 @@ interface Options {
   upload: (order_id: number, image_hash: string, photo_url: string | null) => Promise<unknown>;
   /** The page begins empty once its picture is stored. */
   startsAnew?: boolean;
+  /** Asked before a picture that was not drawn here is replaced. */
+  question?: string;
 }
 
 interface Sent extends Pick<Sheet, 'strokes' | 'underlay'> {
@@ -24,13 +27,46 @@ interface Sent extends Pick<Sheet, 'strokes' | 'underlay'> {
 /** What is drawn on a page of the reception. The strokes stay on it until the back end has the picture of them. */
 export class DrawnPicture implements Page {
   readonly drawing: Drawing;
-  private sent?: Sent;
+  /** The stored picture is one of here, or the person wants another. */
+  replaces: boolean;
+  private sent?: Sent = undefined;
+  private asking?: Promise<boolean> = undefined;
 
   constructor(
     private readonly order: RepairOrder,
     private readonly options: Options,
   ) {
     this.drawing = options.drawing;
+    this.replaces = !options.question;
+    makeAutoObservable<this, 'order' | 'options' | 'sent' | 'asking'>(
+      this,
+      { drawing: false, order: false, options: false, sent: false, asking: false },
+      { autoBind: true },
+    );
+  }
+
+  private get stored(): string {
+    return this.order[this.options.field] ?? '';
+  }
+
+  /** A picture that somebody has drawn before: it is shown until a new one is begun. */
+  get earlier(): string {
+    const { strokes, running } = this.drawing;
+    return this.replaces || running || strokes.length ? '' : this.stored;
+  }
+
+  /** The canvas is empty then. */
+  drawAnew(): Promise<boolean> {
+    this.asking ??= ask(this.options.question ?? '', 'El nuevo dibujo tomará el lugar del actual', 'Reemplazar').then(
+      this.decide,
+    );
+    return this.asking;
+  }
+
+  private decide(replaces: boolean): boolean {
+    this.replaces = replaces;
+    this.asking = undefined;
+    return replaces;
   }
 
   shown(): void {
@@ -43,6 +79,13 @@ export class DrawnPicture implements Page {
     drawing.end();
     const { drawn, strokes, underlay } = drawing;
     if (!drawn) return true;
+    // Another device was quicker.
+    if (this.stored && !this.replaces && !(await this.drawAnew())) {
+      drawing.clear();
+      return true;
+    }
+    // Its own picture may be stored though the answer gets lost.
+    this.decide(true);
     if (sent?.strokes === strokes && sent.underlay === underlay) return sent.stored;
     // Made of what stands there now, however long its turn takes to come.
     const picture = drawing.export();

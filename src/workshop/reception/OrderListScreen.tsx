@@ -4,7 +4,6 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../../api/paths';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { RepairOrderListItem } from '../../api/workshop/records';
-import { currencyFormat } from '../../core/money';
 import type { SceneInputs } from '../../core/scenes';
 import { preloadPhotos } from '../../platform/photos';
 import { HeaderButton } from '../../ui/HeaderBar';
@@ -14,6 +13,8 @@ import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
 import { RowMenu } from '../../ui/RowMenu';
 import { CommonStyles } from '../../ui/styles';
+import { numbered } from '../order';
+import { priceText } from '../prices';
 import { OrderList, type Trade } from './OrderList';
 import { VehicleIntakeDialog } from './VehicleIntakeDialog';
 
@@ -52,7 +53,7 @@ const nameOf = ({ vehicle }: RepairOrderListItem): string =>
     .join(' - ');
 
 const Card = ({ order, orders }: { order: RepairOrderListItem; orders: OrderList }) => {
-  const number = `No. ${order.order_number}`;
+  const number = numbered('No. ', order);
   return (
     <View style={[CommonStyles.card, styles.card]}>
       <Pressable
@@ -79,8 +80,8 @@ const Card = ({ order, orders }: { order: RepairOrderListItem; orders: OrderList
         <View style={CommonStyles.columns}>
           <Line icon="car" label="Vehiculo" plate={order.vehicle?.plaque} value={nameOf(order)} />
           <Line icon="account" label="Cliente" value={order.client_name} />
-          <Line icon="wrench" label="Servicio" value={currencyFormat(order.total_repair_price ?? 0)} />
-          <Line icon="package-variant" label="Producto" value={currencyFormat(order.total_product_price ?? 0)} />
+          <Line icon="wrench" label="Servicio" value={priceText(order.total_repair_price)} />
+          <Line icon="package-variant" label="Producto" value={priceText(order.total_product_price)} />
           <Line icon="account-edit" label="Creado Por" value={order.create_by_name} />
         </View>
       </Pressable>

@@ -10,6 +10,7 @@ import { HeaderBar } from '../../ui/HeaderBar';
 import { Ink, Palette } from '../../ui/palette';
 import { StepBar } from '../../ui/StepBar';
 import { CommonStyles } from '../../ui/styles';
+import { numbered } from '../order';
 import type { Place, Reception } from './Reception';
 
 /** What the component of a page is given: the order that all pages share, and its own class. */
@@ -45,7 +46,7 @@ export const ReceptionFrame = observer(function ReceptionFrame<Places extends Re
   const PageView = views[name] as ComponentType<PageProps>;
   return (
     <View style={CommonStyles.screen}>
-      <HeaderBar title={`No. ${order.order_number}`} onBack={back} />
+      <HeaderBar title={numbered('No. ', order)} onBack={back} />
       <View style={styles.steps}>
         <StepBar steps={names} at={position} onSelect={reception.select} />
       </View>

@@ -1,8 +1,9 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, whole } from '../../api/answers';
+import { whole } from '../../api/answers';
 import { UploadPaths } from '../../api/paths';
 import { getStyleAll } from '../../api/workshop/orders';
 import type { RepairOrder, VehicleStyle } from '../../api/workshop/records';
+import { namedList } from '../../api/workshop/request';
 import { change } from '../../core/change';
 import { reportFailure } from '../../core/failure';
 import { pictureAddress } from '../../core/installation';
@@ -15,7 +16,7 @@ export class StyleChoice {
     const { style_id } = this.order.vehicle;
     const isOwn = ({ id }: VehicleStyle) => whole(id) === whole(style_id);
     // A vehicle that was here before finds its own first.
-    return asList<VehicleStyle>(await getStyleAll()).sort((one, other) => Number(isOwn(other)) - Number(isOwn(one)));
+    return namedList<VehicleStyle>(await getStyleAll()).sort((one, other) => Number(isOwn(other)) - Number(isOwn(one)));
   });
 
   constructor(

@@ -99,6 +99,35 @@ test('the next signature begins on an empty page; a damage is added to those tha
   expect(bench.requests.map(({ path }) => path)).not.toContain('order/update_client_signature');
 });
 
+test('damages that were marked before are shown, and replaced only when the person says so', async () => {
+  const stored = onFile();
+  const address = `${bench.url}/upload/straightening_painting/earlier.png`;
+  Object.assign(stored ?? {}, { straightening_painting_url: address });
+  go('Daños');
+  const { page } = reception.places.Daños;
+  await idle();
+  expect(page.earlier).toBe(address);
+  const leave = async (answer: string) => {
+    go('Fotos');
+    await vi.waitFor(() => expect(dialogs.question).toBeDefined());
+    press(answer);
+    await idle();
+    go('Daños');
+  };
+  // Another device had stored them while somebody was drawing here.
+  draw('Daños');
+  expect(page.earlier).toBe('');
+  await leave('Cancelar');
+  expect([page.earlier, stored?.straightening_painting_url]).toEqual([address, address]);
+  const anew = page.drawAnew();
+  press('Reemplazar');
+  await anew;
+  expect(page.earlier).toBe('');
+  draw('Daños');
+  go('Fotos');
+  await vi.waitFor(() => expect(pictureAt(stored?.straightening_painting_url)).toBe(starts('Daños')));
+});
+
 test('with quick steps and cut lines the order ends with the picture that was seen last', async () => {
   let state = 7;
   const roll = (sides: number) => {

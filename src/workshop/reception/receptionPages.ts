@@ -38,6 +38,7 @@ export const receptionPages = (order: RepairOrder) =>
         drawing: new Drawing({ pen: { color: 'black', width: 2 }, eraser: 10 }),
         field: 'straightening_painting_url',
         upload: updateOrderStraighteningPainting,
+        question: '¿Marcar los daños de nuevo?',
       }),
     ),
     Reparar: at(Is.STEP_DAMAGES, {}),
