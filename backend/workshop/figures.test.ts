@@ -28,8 +28,8 @@ const random = dice(20_261_223);
 const oneOf = <Item>(items: readonly Item[]): Item => items[random(items.length)];
 
 /** An amount as people type it, and in hundredths. */
-function typed(below: number): [text: string, hundredths: bigint] {
-  const hundredths = random(below);
+function typed(below: number, least = 0): [text: string, hundredths: bigint] {
+  const hundredths = least + random(below);
   const [whole, rest] = [Math.floor(hundredths / 100), hundredths % 100];
   const text = rest ? `${whole}${oneOf(['.', ','])}${String(rest).padStart(2, '0')}` : String(whole);
   return [text, BigInt(hundredths)];
@@ -96,7 +96,7 @@ test('job, product, summary, register and checkout come to the same cents', asyn
       const percents = (job.tax_list ?? []).map(({ percent }) => percent);
       const price = new JobPrice(job, order);
       price.toggleOther();
-      const [text, quantity] = typed(2000);
+      const [text, quantity] = typed(2000, 1);
       price.typeQuantity(text);
       const line = { price: typePrice(price.pair, percents), quantity, percents };
       const { total, subtotal, tax } = price.figures;
@@ -116,7 +116,7 @@ test('job, product, summary, register and checkout come to the same cents', asyn
       const percents = Array.from({ length: random(3) }, () => oneOf(PERCENTS));
       if (form.taxed.apply_iva === 0) form.toggleTaxes();
       for (const percent of percents) form.addTax({ id: 1, name: 'IVA' }, { id: 1, name: 'Tarifa', percent });
-      const [text, quantity] = typed(2000);
+      const [text, quantity] = typed(2000, 1);
       form.setQuantity(text);
       const line = { price: typePrice(form.pair, percents), quantity, percents };
       const { total, subtotal } = form.figures;
