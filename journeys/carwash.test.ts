@@ -23,7 +23,9 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
       await tap(style_name ?? '');
       taps += 1;
       await page.getByRole('checkbox', { name: 'Lavado completo' }).click();
-      await tap('Siguiente');
+      // The second tap of an impatient finger must not authorise a car that nobody has signed for.
+      taps += 1;
+      await button(page, 'Siguiente').dblclick();
       await drawOn(page.getByLabel('Firme aquí'));
       await tap('Autorizar recepción');
       await button(page, 'Finalizar').waitFor();
@@ -43,6 +45,8 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
       await button(page, `Placa: ${plaque}`).click();
       await page.getByPlaceholder('Placa').fill('LVC-777');
       await button(page, 'Atras').click();
+      // The car has been here before.
+      await button(page, 'Cambiar').click();
       await page.getByText('| Placa LVC-777').waitFor();
       await button(page, 'Finalizar').click();
       await button(page, 'Agregar').waitFor();
