@@ -26,7 +26,7 @@ globalThis.sessionStorage = emptyStorage();
 class OlderRequest {
   withCredentials = true;
   responseText = '';
-  readonly upload: { onprogress?: () => void } = {};
+  readonly upload: { onprogress?: (event: { loaded: number; total: number }) => void } = {};
   onload?: () => void;
   onerror?: (error: unknown) => void;
   onabort?: () => void;
@@ -50,6 +50,8 @@ class OlderRequest {
   async send(body: string): Promise<void> {
     const { address, headers, end, withCredentials } = this;
     const credentials = withCredentials ? 'same-origin' : 'omit';
+    // Within one machine all of it has left at once.
+    this.upload.onprogress?.({ loaded: body.length, total: body.length });
     try {
       const answer = await fetch(address, { method: 'POST', headers, body, credentials, signal: end.signal });
       this.responseText = await answer.text();

@@ -102,7 +102,7 @@ export const InstallationOrderApi = (address: string) => ({
     ['search', 'page', 'item_per_page'],
     { address },
   ),
-  addOrder: form<SentInstallation, SavedInstallation>(`${FOLDER}addOrder`, { address, slow: true, uploads: true })([
+  addOrder: form<SentInstallation, SavedInstallation>(`${FOLDER}addOrder`, { address, uploads: true })([
     'id',
     'created_by',
     'order_number',

@@ -57,22 +57,34 @@ it('waits for a long answer as long as more of it arrives', async () => {
   await cut;
 });
 
-it('waits for pictures as long as more of them leaves', async () => {
+it('waits for pictures as long as more of them leaves, and knows whether they can have arrived', async () => {
   vi.useFakeTimers();
-  const gone = vi.fn();
-  let progress = () => {};
-  vi.spyOn(XMLHttpRequest.prototype, 'send').mockImplementation(function (this: XMLHttpRequest) {
-    progress = this.upload.onprogress as unknown as () => void;
+  let left = (_share: number) => {};
+  vi.spyOn(XMLHttpRequest.prototype, 'send').mockImplementation(function (this: XMLHttpRequest, body) {
+    const total = String(body).length;
+    const { onprogress } = this.upload as unknown as { onprogress: (event: object) => void };
+    left = (share) => onprogress({ loaded: share * total, total });
   });
-  const answer = send('deviceRepair/addDeviceRepairOrder', { images: [] }, { uploads: true }).catch(gone);
-  await vi.advanceTimersByTimeAsync(0);
-  for (let part = 0; part < 9; part++) {
-    await vi.advanceTimersByTimeAsync(25_000);
-    progress();
+  const images = ['x'.repeat(3_000_000)];
+  const ask = () => send('deviceRepair/addDeviceRepairOrder', { images }, { uploads: true });
+
+  for (const [share, settling] of [
+    [0.5, 0],
+    [1, 45_000],
+  ]) {
+    const gone = vi.fn();
+    const answer = ask().catch(gone);
+    await vi.advanceTimersByTimeAsync(0);
+    for (let part = 1; part <= 9; part++) {
+      await vi.advanceTimersByTimeAsync(25_000);
+      left((share * part) / 9);
+    }
+    await vi.advanceTimersByTimeAsync(29_999);
+    expect(gone).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(1);
+    await answer;
+    expect(gone).toHaveBeenCalledWith(expect.any(LateAnswer));
+    expect(Math.round(gone.mock.calls[0][0].settling / 1000) * 1000).toBe(settling);
   }
-  expect(gone).not.toHaveBeenCalled();
-  await vi.advanceTimersByTimeAsync(31_000);
-  await answer;
-  expect(gone).toHaveBeenCalledWith(expect.any(LateAnswer));
   vi.restoreAllMocks();
 });

@@ -4,7 +4,15 @@ import { upload } from '../platform/upload';
 import { currentPerson, currentToken, hasOtherToken, noteRefusal, refusesToken } from './refusedToken';
 
 /** The server was not reached, or the connection broke before the answer was complete. */
-export class ConnectionError extends Error {}
+export class ConnectionError extends Error {
+  constructor(
+    text = '',
+    /** Milliseconds in which the back end may still be doing what was asked; 0 when it can't have heard all of it. */
+    readonly settling = 0,
+  ) {
+    super(text);
+  }
+}
 
 /** Nothing came in time: the line may be dead, or the back end still at work. */
 export class LateAnswer extends ConnectionError {}
@@ -25,7 +33,7 @@ interface Options {
   slow?: boolean | 'report' | 'minutes';
   /** Bytes of the files in a form. */
   size?: number;
-  /** Brings pictures: on a poor connection it is waited for as long as more of it leaves. */
+  /** Brings pictures: it is waited for as long as more of it leaves, and given up soon after nothing does. */
   uploads?: boolean;
   /** Told how many bytes there are of a long answer; that is waited for as long as more of it arrives. */
   arriving?: (bytes: number) => void;
@@ -35,6 +43,10 @@ interface Options {
 const PATIENCE = 30_000;
 /** Bytes that a poor connection still takes in a millisecond: a picture or a long document needs its time. */
 const PACE = 20;
+/** Bytes of pictures that a back end surely puts away in a millisecond. */
+const STORING = 200;
+/** Bytes on their way that nobody tells of: what is short of the end by more has not arrived whole. */
+const ON_ITS_WAY = 100_000;
 
 function addressOf(path: string, { base = 'api', address, token = true }: Options): string {
   if (address !== undefined) return address + path;
@@ -80,7 +92,9 @@ async function deliver<Answer>(path: string, body: object | string | undefined, 
       ? await formBody(body)
       : { body: typeof body === 'string' ? body : JSON.stringify(body), type: 'application/json' };
   const { size = typeof content.body === 'string' ? content.body.length : 0 } = options;
-  const patience = PATIENCE * (slow === 'minutes' ? 10 : slow === 'report' ? 4 : slow ? 2 : 1) + size / PACE;
+  const longer = slow === 'minutes' ? 10 : slow === 'report' ? 4 : slow ? 2 : 1;
+  const patience = PATIENCE * longer + (uploads ? 0 : size / PACE);
+  let unsent = uploads ? size : 0;
   const url = addressOf(path, options);
   const end = new AbortController();
   const wait = () => setTimeout(() => end.abort(), patience);
@@ -100,11 +114,16 @@ async function deliver<Answer>(path: string, body: object | string | undefined, 
   };
   let text: string;
   try {
-    const response = await (uploads ? upload(url, request, () => goOn(0)) : fetch(url, request));
+    const left = (bytes: number, all: number) => {
+      unsent = all - bytes;
+      goOn(0);
+    };
+    const response = await (uploads ? upload(url, request, left) : fetch(url, request));
     text = await (arriving ? textOf(response, goOn) : response.text());
   } catch (error) {
     // Phones and browsers each have their own words for it; the cause is the same.
-    throw end.signal.aborted ? new LateAnswer() : new ConnectionError(String(error));
+    const settling = unsent > ON_ITS_WAY ? 0 : PATIENCE + size / STORING;
+    throw new (end.signal.aborted ? LateAnswer : ConnectionError)(String(error), settling);
   } finally {
     clearTimeout(timer);
   }

@@ -1,7 +1,13 @@
 import { isDone, whole } from '../api/answers';
+import { ConnectionError } from '../api/request';
+import { waiting } from '../platform/dialogs';
+import { steadyTime } from './clock';
+import { sleep } from './dates';
 
 /** All records that say the same as what is being sent. */
 type Find = () => Promise<readonly unknown[]>;
+
+const PAUSE = 2000;
 
 /** Sends what must not be done twice. A try without a clear answer may have been done: the next one looks first. */
 export class Attempt {
@@ -9,6 +15,13 @@ export class Attempt {
   private doubt?: () => Promise<unknown>;
   /** A record that was found so. */
   private found = 0;
+  /** Until then the back end may still be at work on the last try. */
+  private settled = 0;
+
+  constructor(
+    /** For what takes the back end long, such as many pictures: what the wait says while a record may still come up. */
+    private readonly looking?: string,
+  ) {}
 
   /** `made` answers what the change would have answered, if it was made already, and otherwise nothing. */
   async send<Answer>(change: () => Promise<Answer>, made: () => Promise<Answer | undefined>): Promise<Answer> {
@@ -28,16 +41,32 @@ export class Attempt {
    */
   async save<Answer>(id: number, find: Find, send: (id: number) => Promise<Answer>): Promise<Answer> {
     if (id) return send(id);
-    this.found ||= whole(await this.doubt?.()) || 0;
+    this.found ||= whole(await this.lookAgain()) || 0;
     if (this.found) return send(this.found);
     const there = new Set((await find()).map(whole));
     const made = async () => (await find()).map(whole).find((other) => !there.has(other));
     return this.watch(made, () => send(0));
   }
 
+  private async lookAgain(): Promise<unknown> {
+    const { doubt, looking } = this;
+    if (!looking || steadyTime() > this.settled) return doubt?.();
+    return waiting(looking, async () => {
+      let found = await doubt?.();
+      while (!found && steadyTime() <= this.settled) {
+        await sleep(PAUSE);
+        found = await doubt?.();
+      }
+      return found;
+    });
+  }
+
   private async watch<Answer>(find: () => Promise<unknown>, send: () => Promise<Answer>): Promise<Answer> {
     this.doubt = find;
-    const answer = await send();
+    const answer = await send().catch((error) => {
+      this.settled = steadyTime() + (error instanceof ConnectionError ? error.settling : 0);
+      throw error;
+    });
     if (isDone(answer) || whole(answer) <= 0) this.doubt = undefined;
     return answer;
   }

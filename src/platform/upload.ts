@@ -9,14 +9,14 @@ interface Upload extends RequestInit {
 export const upload = (
   url: string,
   { method = 'POST', headers, body, signal, credentials }: Upload,
-  left: () => void,
+  left: (bytes: number, all: number) => void,
 ) =>
   new Promise<Response>((resolve, reject) => {
     const request = new XMLHttpRequest();
     request.open(method, url);
     if (credentials === 'omit') request.withCredentials = false;
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
-    request.upload.onprogress = left;
+    request.upload.onprogress = ({ loaded, total }) => left(loaded, total);
     request.onload = () => resolve(new Response(request.responseText));
     request.onerror = reject;
     request.onabort = reject;
