@@ -116,8 +116,6 @@ export interface TradeInputs {
     company_index: number;
     /** 0 the whole form; 1 only the order's tasks. */
     from: 0 | 1;
-    /** Ids of the orders that were there before a new one. */
-    earlier?: readonly number[];
   };
 }
 

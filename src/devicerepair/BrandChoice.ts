@@ -1,10 +1,11 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { asList, whole } from '../api/answers';
 import { type Brand, type BrandModel, getBrands } from '../api/brand';
-import type { DeviceRepairOrder } from '../api/deviceRepair';
 import type { Value } from '../api/pos';
+import type { Form } from '../core/Form';
 import { Load } from '../core/Load';
 import { waiting } from '../platform/dialogs';
+import type { Values } from './orderValues';
 
 const positionOf = (list: readonly BrandModel[], wanted: Value | null): number | null => {
   const position = list.findIndex(({ id }) => whole(id) === whole(wanted));
@@ -16,14 +17,13 @@ const brandsOf = (company_id: number) => new Load(async () => asList<Brand>(awai
 /** Make and model of a device. They are kept by their ids: a list that comes anew, or not at all, changes neither. */
 export class BrandChoice {
   brands: Load<Brand[]>;
-  private brand_id: Value | null;
-  private model_id: Value | null;
 
-  constructor(company_id: number, order: DeviceRepairOrder | null) {
+  constructor(
+    private readonly form: Form<Values>,
+    company_id: number,
+  ) {
     this.brands = brandsOf(company_id);
-    this.brand_id = order?.device_brand_id ?? null;
-    this.model_id = order?.device_model_id ?? null;
-    makeAutoObservable(this, { brands: observableRef }, { autoBind: true });
+    makeAutoObservable<this, 'form'>(this, { form: false, brands: observableRef }, { autoBind: true });
   }
 
   start(): void {
@@ -37,9 +37,13 @@ export class BrandChoice {
   /** Each company has makes and models of its own. */
   selectCompany(company_id: number): Promise<void> {
     this.brands = brandsOf(company_id);
-    this.brand_id = null;
-    this.model_id = null;
+    this.choose(null, null);
     return this.reload();
+  }
+
+  private choose(brand_id: Value | null, model_id: Value | null): void {
+    this.form.set('device_brand_id', brand_id);
+    this.form.set('device_model_id', model_id);
   }
 
   get list(): Brand[] {
@@ -47,7 +51,7 @@ export class BrandChoice {
   }
 
   get brand_index(): number | null {
-    return positionOf(this.list, this.brand_id);
+    return positionOf(this.list, this.form.values.device_brand_id);
   }
 
   get models(): BrandModel[] {
@@ -55,25 +59,25 @@ export class BrandChoice {
   }
 
   get model_index(): number | null {
-    return positionOf(this.models, this.model_id);
+    return positionOf(this.models, this.form.values.device_model_id);
   }
 
   selectBrand(position: number): void {
-    this.brand_id = this.list[position].id;
-    this.model_id = null;
+    this.choose(this.list[position].id, null);
   }
 
   selectModel(position: number): void {
-    this.model_id = this.models[position].id;
+    this.form.set('device_model_id', this.models[position].id);
   }
 
   /** Without the list nobody knows better than the order itself. */
   get ids(): { device_brand_id: number | null; device_model_id: number | null } {
+    const { device_brand_id, device_model_id } = this.form.values;
     const kept = (id: Value | null, position: number | null) =>
       this.brands.value && position === null ? null : whole(id) || null;
     return {
-      device_brand_id: kept(this.brand_id, this.brand_index),
-      device_model_id: kept(this.model_id, this.model_index),
+      device_brand_id: kept(device_brand_id, this.brand_index),
+      device_model_id: kept(device_model_id, this.model_index),
     };
   }
 }

@@ -1,78 +1,30 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import { asList, UnexpectedAnswer, verdict, whole } from '../api/answers';
-import {
-  addDeviceRepairOrder,
-  type DeviceRepairOrder,
-  type DeviceRepairPhoto,
-  getDeviceRepairOrder,
-} from '../api/deviceRepair';
-import type { Customer, Value } from '../api/pos';
+import { addDeviceRepairOrder, type DeviceRepairOrder, getDeviceRepairOrder } from '../api/deviceRepair';
+import type { Customer } from '../api/pos';
 import type { Company } from '../api/session';
-import { Form } from '../core/Form';
+import { Attempt } from '../core/Attempt';
+import { Form, type Source } from '../core/Form';
 import { reportFailure } from '../core/failure';
+import { listed } from '../core/listed';
 import { PhoneNotice } from '../core/PhoneNotice';
 import { router } from '../core/router';
 import type { SceneInputs, SceneReturns } from '../core/scenes';
-import { currentUser, storedCompanies } from '../core/session';
+import { companyPosition, storedCompanies } from '../core/session';
 import { textOf } from '../core/shown';
-import { isSameText } from '../core/text';
 import { ask, toast } from '../platform/dialogs';
 import { Drawing } from '../platform/drawing';
 import { BrandChoice } from './BrandChoice';
+import { type Body, isSame, signedIn, type Values, valuesOf } from './orderValues';
 import { RepairItems } from './RepairItems';
 import { RepairPhotos } from './RepairPhotos';
 
 export const TABS = { GENERAL: 0, REPAIRS: 1, PHOTOS: 2 };
 
-interface Values {
-  company_index: number;
-  title: string;
-  customer: Customer | null;
-  notice: PhoneNotice;
-  serial_number: string;
-  /** Who is responsible for the repair. */
-  user: { id: Value; name: string };
-  observation: string;
-}
+/** Nobody and nothing of one company belongs on an order of another. */
+const OF_COMPANY = ['company_index', 'customer', 'user', 'device_brand_id', 'device_model_id', 'products'];
 
-type Body = Parameters<typeof addDeviceRepairOrder>[0];
-
-interface Sent {
-  body: Body;
-  /** The new pictures in it. */
-  added: DeviceRepairPhoto[];
-}
-
-const customerOf = (order: DeviceRepairOrder): Customer => ({
-  id: whole(order.customer_id),
-  name: order.customer_name ?? '',
-  identification: order.customer_identification,
-  email: order.customer_email,
-  phone: order.customer_phone,
-  photo_url: order.customer_photo_url,
-});
-
-const signedIn = (): Values['user'] => ({ id: currentUser()?.id ?? 0, name: currentUser()?.name ?? '' });
-
-function valuesOf(order: DeviceRepairOrder | null, company_index: number): Values {
-  return {
-    company_index,
-    title: order?.title ?? '',
-    customer: order && customerOf(order),
-    notice: new PhoneNotice(),
-    serial_number: order?.serial_number ?? '',
-    user: order ? { id: order.responsable_id, name: order.responsable_name ?? '' } : signedIn(),
-    observation: order?.observation ?? '',
-  };
-}
-
-/** Whether an order found at the back end is the new one that was sent and never answered. */
-const isSame = (order: DeviceRepairOrder, sent: Body): boolean =>
-  whole(order.customer_id) === sent.client_id &&
-  whole(order.responsable_id) === sent.responsable_id &&
-  whole(order.is_done) === sent.is_done &&
-  (['title', 'serial_number', 'observation'] as const).every((key) => isSameText(order[key] ?? '', sent[key])) &&
-  (order.products ?? []).length === sent.services.length;
+const ordersOf = async (company_id: number) => asList<DeviceRepairOrder>(await getDeviceRepairOrder(company_id));
 
 /** Takes a device in, or changes what an order says of it: whose it is, what is done to it, and how it looked. */
 export class DeviceOrder {
@@ -84,24 +36,37 @@ export class DeviceOrder {
   readonly signature = new Drawing({ eraser: 8 });
   tab_index: number;
   open: 'customer' | 'user' | 'sign' | null = null;
+  /** 0 until the back end has it. */
   private id: number;
   private finishes = false;
   private checking = false;
-  private unanswered?: Sent = undefined;
+  private readonly record = new Attempt('Comprobando si la orden ya se guardó');
+  /** What went out last without a clear answer. */
+  private unanswered?: Body = undefined;
+  private readonly source: Source<Values> = { read: () => this.read(), fresh: true, keys: { photos: 'old_photo' } };
 
   constructor(private readonly inputs: SceneInputs['addDeviceOrder']) {
     const { order, company_index, from } = inputs;
     this.id = whole(order?.id ?? 0);
     this.tab_index = from === 1 ? TABS.REPAIRS : TABS.GENERAL;
-    this.form = new Form(valuesOf(order, company_index), ({ customer, notice, serial_number }) => {
-      if (!customer) return { customer: true };
-      return notice.lacksPhone ? { notice: true } : { serial_number: !serial_number.trim() };
-    });
-    this.form.values.notice.setCustomer(this.form.values.customer, from === 0);
-    this.items = new RepairItems(order?.products);
-    this.photos = new RepairPhotos(order?.photos);
-    this.device = new BrandChoice(this.company.id, order);
-    makeAutoObservable<this, 'inputs' | 'id' | 'finishes' | 'checking' | 'unanswered'>(
+    this.form = new Form<Values>(
+      { ...valuesOf(order, company_index), notice: new PhoneNotice() },
+      ({ customer, notice, serial_number }) => {
+        if (!customer) return { customer: true };
+        return notice.lacksPhone ? { notice: true } : { serial_number: !serial_number.trim() };
+      },
+      this.source,
+    );
+    // Somebody else may choose another customer meanwhile.
+    reaction(
+      () => whole(this.form.values.customer?.id),
+      () => this.form.values.notice.setCustomer(this.form.values.customer, from === 0),
+      { fireImmediately: true },
+    );
+    this.items = new RepairItems(this.form);
+    this.photos = new RepairPhotos(this.form);
+    this.device = new BrandChoice(this.form, this.company.id);
+    makeAutoObservable<this, 'inputs' | 'id' | 'finishes' | 'checking' | 'record' | 'unanswered' | 'source'>(
       this,
       {
         form: false,
@@ -113,7 +78,9 @@ export class DeviceOrder {
         id: false,
         finishes: false,
         checking: false,
+        record: false,
         unanswered: false,
+        source: false,
       },
       { autoBind: true },
     );
@@ -135,10 +102,27 @@ export class DeviceOrder {
     this.open = open;
   }
 
-  /** Nobody and nothing of one company belongs on an order of another. */
+  /** The order as it stands now, which others work on too. */
+  private async read(): Promise<Partial<Values> | undefined> {
+    if (!this.id) return {};
+    const own = this.inputs.order?.company_id ?? this.company.id;
+    const companies = new Set([own, ...storedCompanies().map(({ id }) => id)].map(whole));
+    const order = await listed(
+      this.id,
+      [...companies].map((company_id) => () => ordersOf(company_id)),
+    );
+    if (!order) return undefined;
+    if (this.unanswered) this.photos.settle(this.unanswered.images, order.photos);
+    const stored = valuesOf(order, companyPosition(order.company_id) ?? 0);
+    const moved = stored.company_index !== this.form.values.company_index;
+    this.source.together = [moved ? OF_COMPANY : ['device_brand_id', 'device_model_id']];
+    return stored;
+  }
+
   async selectCompany(company_index: number): Promise<void> {
     if (company_index === this.form.values.company_index) return;
-    this.form.load({ company_index, user: signedIn() });
+    this.form.set('company_index', company_index);
+    this.form.set('user', signedIn());
     this.selectCustomer(null);
     this.items.clear();
     await this.device.selectCompany(this.company.id);
@@ -205,11 +189,10 @@ export class DeviceOrder {
     await this.saveDeviceRepairOrder();
   }
 
-  private async body(): Promise<Body> {
-    const { items, photos, inputs } = this;
+  private async body(id: number): Promise<Body> {
     const { values } = this.form;
     return {
-      id: this.id,
+      id,
       company_id: whole(this.company.id),
       title: values.title.trim(),
       client_id: whole(values.customer?.id),
@@ -217,10 +200,11 @@ export class DeviceOrder {
       serial_number: values.serial_number.trim(),
       responsable_id: whole(values.user.id),
       observation: values.observation.trim(),
-      services: items.products,
-      images: photos.photos,
-      is_done: this.finishes ? 1 : whole(inputs.order?.is_done ?? 0),
-      customer_sign: inputs.order ? (inputs.order.customer_sign ?? '') : ((await this.signature.export()) ?? ''),
+      services: [...values.products],
+      images: [...values.photos],
+      // Somebody else may have added an item since the question.
+      is_done: this.finishes && this.items.allDone ? 1 : values.is_done,
+      customer_sign: this.signature.drawn ? ((await this.signature.export()) ?? '') : values.customer_sign,
     };
   }
 
@@ -241,27 +225,22 @@ export class DeviceOrder {
     router.back({ refresh: 1 });
   }
 
-  /** A try without an answer may have been stored: the next one looks for it first, and corrects that order. */
+  /** A new order whose answer was lost is looked for first, and corrected. */
   private async send(): Promise<number> {
-    if (this.unanswered) await this.lookFor(this.unanswered);
-    const body = await this.body();
-    this.unanswered = { body, added: this.photos.added };
-    const answer = verdict(await addDeviceRepairOrder(body));
-    if (Number.isNaN(answer)) throw new UnexpectedAnswer('id expected');
-    this.unanswered = undefined;
-    return answer;
-  }
-
-  private async lookFor({ body, added }: Sent): Promise<void> {
-    const orders = asList<DeviceRepairOrder>(await getDeviceRepairOrder(body.company_id));
-    const { earlier = [] } = this.inputs;
-    // Who leaves two devices without a serial number has an order for each.
-    const isNew = (order: DeviceRepairOrder) => !earlier.includes(whole(order.id)) && isSame(order, body);
-    const [stored] = orders
-      .filter((order) => (body.id ? whole(order.id) === body.id : isNew(order)))
-      .sort((one, other) => whole(other.id) - whole(one.id));
-    if (!stored) return;
-    this.id = whole(stored.id);
-    this.photos.settle(added, stored.photos);
+    const sent = await this.body(0);
+    const find = async () =>
+      (await ordersOf(sent.company_id)).filter((order) => isSame(order, sent)).map(({ id }) => id);
+    return this.record.save(this.id, find, async (id) => {
+      if (id !== this.id) {
+        this.id = id;
+        await this.read();
+      }
+      const body = await this.body(id);
+      this.unanswered = body;
+      const answer = verdict(await addDeviceRepairOrder(body));
+      if (Number.isNaN(answer)) throw new UnexpectedAnswer('id expected');
+      this.unanswered = undefined;
+      return answer;
+    });
   }
 }

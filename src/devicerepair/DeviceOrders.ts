@@ -30,8 +30,7 @@ export class DeviceOrders {
   }
 
   add(): void {
-    const earlier = this.list.rows?.map(({ id }) => whole(id));
-    router.open('addDeviceOrder', { order: null, company_index: this.list.filter.company_index, from: 0, earlier });
+    router.open('addDeviceOrder', { order: null, company_index: this.list.filter.company_index, from: 0 });
   }
 
   /**

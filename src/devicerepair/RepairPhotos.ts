@@ -1,16 +1,19 @@
 import { makeAutoObservable } from 'mobx';
 import type { DeviceRepairOrder, DeviceRepairPhoto } from '../api/deviceRepair';
 import { UploadPaths } from '../api/paths';
+import type { Form } from '../core/Form';
 import { newPhoto, storedPhoto } from '../core/listedPhotos';
 import { type PickedPhoto, pickPhoto } from '../platform/photos';
+import type { Values } from './orderValues';
 
 /** Pictures of the device: the stored ones first, then the new ones as they were taken. */
 export class RepairPhotos {
-  photos: DeviceRepairPhoto[];
+  constructor(private readonly form: Form<Values>) {
+    makeAutoObservable<this, 'form'>(this, { form: false }, { autoBind: true });
+  }
 
-  constructor(stored: DeviceRepairOrder['photos'] = []) {
-    this.photos = (stored ?? []).map(({ photo_url }) => storedPhoto(UploadPaths.DEVICE_REPAIR_URL, photo_url));
-    makeAutoObservable(this, {}, { autoBind: true });
+  get photos(): readonly DeviceRepairPhoto[] {
+    return this.form.values.photos;
   }
 
   async selectPhoto(): Promise<void> {
@@ -19,28 +22,31 @@ export class RepairPhotos {
   }
 
   put(photo: PickedPhoto): void {
-    this.photos.push(newPhoto(photo));
+    this.form.set('photos', [...this.photos, newPhoto(photo)]);
   }
 
   /** Marks one as deleted, or takes the mark away. */
   activeImage(position: number): void {
-    const photo = this.photos[position];
-    photo.is_active = photo.is_active === 1 ? 0 : 1;
+    const marked = (photo: DeviceRepairPhoto) => ({ ...photo, is_active: photo.is_active === 1 ? 0 : 1 }) as const;
+    this.form.set(
+      'photos',
+      this.photos.map((photo, place) => (place === position ? marked(photo) : photo)),
+    );
   }
 
-  /** Those that the back end keeps of what is sent now. */
-  get added(): DeviceRepairPhoto[] {
-    return this.photos.filter((photo) => photo.new === 1 && photo.is_active === 1);
-  }
-
-  /** Pictures that turn out to have arrived must not be added a second time. */
-  settle(added: readonly DeviceRepairPhoto[], stored: DeviceRepairOrder['photos']): void {
-    const known = new Set(this.photos.map(({ old_photo }) => old_photo));
+  /** Pictures that were `sent` without an answer, and turn out to have arrived, must not be added a second time. */
+  settle(sent: readonly DeviceRepairPhoto[], stored: DeviceRepairOrder['photos']): void {
+    const known = new Set(sent.map(({ old_photo }) => old_photo));
     const names = (stored ?? []).map(({ photo_url }) => photo_url).filter((name) => !known.has(name));
-    if (names.length !== added.length) return;
-    added.forEach((photo, position) => {
-      const name = names[position];
-      Object.assign(photo, { name, old_photo: name, photo_url: '', new: 0 });
-    });
+    const added = sent.filter((photo) => photo.new === 1 && photo.is_active === 1);
+    if (names.length < added.length) return;
+    const arrived = added.map(({ photo_url }, place) => ({ photo_url, name: names[place] }));
+    const settled = (photo: DeviceRepairPhoto): DeviceRepairPhoto => {
+      const place = photo.new === 1 ? arrived.findIndex(({ photo_url }) => photo_url === photo.photo_url) : -1;
+      if (place < 0) return photo;
+      const [{ name }] = arrived.splice(place, 1);
+      return { ...storedPhoto(UploadPaths.DEVICE_REPAIR_URL, name), is_active: photo.is_active };
+    };
+    this.form.set('photos', this.photos.map(settled));
   }
 }

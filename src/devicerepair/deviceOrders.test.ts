@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { keepRepairBill } from '../../backend/deviceRepair';
 import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import type { Brand } from '../api/brand';
-import type { DeviceRepairOrder } from '../api/deviceRepair';
+import { addDeviceRepairOrder, type DeviceRepairOrder } from '../api/deviceRepair';
 import type { Customer, Product } from '../api/pos';
 import type { SceneInputs } from '../core/scenes';
 import { dialogs } from '../platform/dialogs';
@@ -11,6 +11,9 @@ import { DeviceOrders } from './DeviceOrders';
 
 const openAddress = vi.hoisted(() => vi.fn(async (_address: string) => true));
 vi.mock('../platform/links', () => ({ openAddress }));
+/** Milliseconds that went by in one step. */
+const later = vi.hoisted(() => ({ by: 0 }));
+vi.mock('../core/clock', () => ({ steadyTime: () => performance.now() + later.by }));
 vi.mock('../platform/drawingPictures', () => ({ pictureOf: async () => 'iVBORsign' }));
 
 const bench = testBackend(5, { numbersAsTexts: true });
@@ -188,6 +191,22 @@ it('never records a device twice, nor a picture, when the answer was lost', asyn
   expect(sent()[1]).toMatchObject({ id: Number(order.id), images: [{ new: 0, photo_url: '' }, { new: 1 }] });
 });
 
+it('waits for an order that the back end was still storing when the line broke', async () => {
+  const before = bench.shop.repairs.length;
+  const editor = await edit();
+  await fill(editor, 'TARDE');
+  await editor.addDeviceRepairOrder();
+  bench.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
+  await editor.sign();
+  await editor.addDeviceRepairOrder();
+  void editor.sign();
+  await vi.waitFor(() => expect(dialogs.wait).toBe('Comprobando si la orden ya se guardó'));
+  await idle();
+  await addDeviceRepairOrder(sent()[0] as never);
+  await answerQuestion('Aceptar');
+  expect(bench.shop.repairs.slice(before)).toMatchObject([{ serial_number: 'TARDE' }]);
+});
+
 it("moves an order to another company without the first one's people, also one whose answer was lost", async () => {
   const [order] = (await listed()).filter(({ is_done }) => Number(is_done) === 0);
   const [, second] = bench.shop.companies;
@@ -236,6 +255,7 @@ it('leaves the finished order of a device alone that comes back', async () => {
   const again = await takeIn();
   bench.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
   await again.sign();
+  later.by += 60_000;
   await again.addDeviceRepairOrder();
   void again.sign();
   await answerQuestion('Aceptar');
@@ -259,6 +279,7 @@ it('never takes one device for another of the same customer', async () => {
   const second = await takeIn();
   bench.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
   await second.sign();
+  later.by += 60_000;
   await second.addDeviceRepairOrder();
   void second.sign();
   await answerQuestion('Aceptar');
