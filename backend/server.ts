@@ -140,7 +140,9 @@ function run(shop: Shop, path: string, body: Body, token: string | null): unknow
   const user = shop.users.find((candidate) => token !== null && token !== '' && candidate.token === token);
   if (open) return open(body, shop, user ?? shop.users[0]);
   if (!user) return { error: 'token_invalid' };
-  return signedIn ? signedIn(body, shop, user) : { error: 'not_found' };
+  if (signedIn) return signedIn(body, shop, user);
+  console.warn(`No answer to "${path}": it is missing in backend/routes.ts`);
+  return { error: 'not_found' };
 }
 
 /** The version service, the push registration, the taxpayer lookup and the installation orders answer on this host too. */

@@ -48,6 +48,11 @@ const STORING = 200;
 /** Bytes on their way that nobody tells of: what is short of the end by more has not arrived whole. */
 const ON_ITS_WAY = 100_000;
 
+let answered = '';
+
+/** What was answered last, for the log: without its parameters, which somebody may have typed. */
+export const latestPath = (): string => answered;
+
 function addressOf(path: string, { base = 'api', address, token = true }: Options): string {
   if (address !== undefined) return address + path;
   const url = (preferences.get<string>(base) ?? '') + path;
@@ -127,6 +132,7 @@ async function deliver<Answer>(path: string, body: object | string | undefined, 
   } finally {
     clearTimeout(timer);
   }
+  answered = path.replace(/\?.*/s, '');
   return JSON.parse(text) as Answer;
 }
 

@@ -1,5 +1,5 @@
 import { TokenRefused, tokenRefused } from '../api/refusedToken';
-import { ConnectionError, LateAnswer } from '../api/request';
+import { ConnectionError, LateAnswer, latestPath } from '../api/request';
 import { toast } from '../platform/dialogs';
 
 export type FailureText = readonly [title: string, text: string];
@@ -26,11 +26,17 @@ export function failureText(error: unknown): FailureText {
   return error instanceof TokenRefused ? SESSION_OVER : UNEXPECTED;
 }
 
+/** Where it happened. The error's own text stays out: it may quote an answer, and answers hold tokens. */
+function traceOf(error: unknown): string {
+  if (!(error instanceof Error)) return 'failure';
+  const { name, message, stack = '' } = error;
+  const place = message ? stack.indexOf(message) : -1;
+  return `${name} after ${latestPath()}\n${stack.slice(place < 0 ? 0 : place + message.length).trim()}`;
+}
+
 /** `advice` takes the place of the second line, where the screen knows better what to do next. */
 export function reportFailure(error: unknown, advice?: string): void {
-  // Only the kind of error: its text may quote an answer, and answers hold tokens.
-  if (!(error instanceof ConnectionError || error instanceof RecordGone))
-    console.warn(error instanceof Error ? error.name : 'failure');
+  if (!(error instanceof ConnectionError || error instanceof RecordGone)) console.warn(traceOf(error));
   // The panel over every scene tells that the session is over.
   if (tokenRefused()) return;
   const [title, text] = failureText(error);

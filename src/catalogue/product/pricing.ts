@@ -52,7 +52,7 @@ const read = (text: string): number => (text === '' ? 0 : decimal(text));
 const readPercent = (text: string): number => (text === '-' ? 0 : read(text));
 
 /** As a field shows a result: nothing, a whole number, or two decimals. */
-export const quantityText = (value: unknown): string => {
+export const fieldText = (value: unknown): string => {
   const amount = decimal(value);
   return amount === 0 || !Number.isFinite(amount) ? '' : String(getQuantity(amount));
 };
@@ -111,8 +111,8 @@ export function setProductCost(prices: Prices, typed: string): PriceChange {
     prices.fragmented && cost > 0 ? getSelectedIva(chain(cost, fractionUtility, fractionDiscount) / count, taxes) : 0;
   return {
     product_cost,
-    product_sale_price: quantityText(price),
-    fractions_sale_price_per_fraction: quantityText(fractionPrice),
+    product_sale_price: fieldText(price),
+    fractions_sale_price_per_fraction: fieldText(fractionPrice),
     ...(fractionUtility === 0 && { fractions_utility: '' }),
   };
 }
@@ -121,14 +121,14 @@ export function setProductPrice(prices: Prices, typed: string): PriceChange {
   const product_sale_price = numericValue(typed);
   const { cost, price, discount } = numbers({ ...prices, product_sale_price });
   const product_utility =
-    cost > 0 ? quantityText(utilityOf(removeSelectedIva(price, held(prices)), cost, discount)) : '100';
+    cost > 0 ? fieldText(utilityOf(removeSelectedIva(price, held(prices)), cost, discount)) : '100';
   return { product_sale_price, product_utility };
 }
 
 /** With a cost the price follows; without one it keeps its value. */
 const follow = (prices: Prices, utility: number, discount: number): string => {
   const { cost, price } = numbers(prices);
-  return quantityText(cost > 0 ? getSelectedIva(chain(cost, utility, discount), held(prices)) : price);
+  return fieldText(cost > 0 ? getSelectedIva(chain(cost, utility, discount), held(prices)) : price);
 };
 
 export function setProductUtility(prices: Prices, typed: string): PriceChange {
@@ -156,7 +156,7 @@ export function applyFragment(prices: Prices, fragmented: boolean): PriceChange 
   return {
     fragmented,
     box_fractions_per_unit: fragmented ? percentText(count, prices.box_fractions_per_unit) : '',
-    fractions_sale_price_per_fraction: fragmented ? quantityText(price / count) : '',
+    fractions_sale_price_per_fraction: fragmented ? fieldText(price / count) : '',
     fractions_utility: '',
     fractions_provider_discount: '',
     fractions_quantity: '',
@@ -189,7 +189,7 @@ export function setFragmentPrice(prices: Prices, typed: string): PriceChange {
 
 const followFraction = (prices: Prices, utility: number, discount: number): string => {
   const { fractionCost, fractionPrice } = numbers(prices);
-  return quantityText(
+  return fieldText(
     fractionCost > 0 ? getSelectedIva(chain(fractionCost, utility, discount), held(prices)) : fractionPrice,
   );
 };
@@ -213,7 +213,7 @@ export function setFragmentDiscount(prices: Prices, typed: string): PriceChange 
 }
 
 /** Whether two amounts are one as fields show them: "60.00" stands for 60.004 as well as for 60. */
-const looksLike = (one: number, other: number): boolean => read(quantityText(one)) === read(quantityText(other));
+const looksLike = (one: number, other: number): boolean => read(fieldText(one)) === read(fieldText(other));
 
 /**
  * The price before its taxes. The utility of a price that was typed is shown rounded and would make another price, so
@@ -239,17 +239,17 @@ export function applyIva(prices: Prices, apply_iva: boolean, taxes: readonly Sel
   const change: PriceChange = {
     apply_iva,
     selected_taxes: [...after],
-    product_cost: quantityText(cost),
-    product_sale_price: quantityText(getSelectedIva(netPrice(prices), after)),
-    product_utility: quantityText(utility),
+    product_cost: fieldText(cost),
+    product_sale_price: fieldText(getSelectedIva(netPrice(prices), after)),
+    product_utility: fieldText(utility),
   };
   if (!prices.fragmented) return { ...change, fractions_sale_price_per_fraction: '', fractions_utility: '' };
   const fractionNet = removeSelectedIva(fractionPrice, held(prices));
   return {
     ...change,
-    fractions_sale_price_per_fraction: quantityText(getSelectedIva(fractionNet, after)),
+    fractions_sale_price_per_fraction: fieldText(getSelectedIva(fractionNet, after)),
     ...(fractionCost > 0 && {
-      fractions_utility: quantityText(utilityOf(fractionNet, fractionCost, fractionDiscount)),
+      fractions_utility: fieldText(utilityOf(fractionNet, fractionCost, fractionDiscount)),
     }),
   };
 }

@@ -17,7 +17,7 @@ import type { Joining } from '../../core/merged';
 import { positionOf } from '../../core/positions';
 import { amountMark, moneyMark, numericValue, sameAmount } from '../../core/typed';
 import { isMain, storedPhotos } from './photos';
-import { NO_PRICES, type Prices, quantityText } from './pricing';
+import { NO_PRICES, type Prices, fieldText } from './pricing';
 
 /** Everything that the form holds. Choices are positions in their lists, null when nothing is chosen. */
 export interface ProductValues extends Prices {
@@ -191,7 +191,7 @@ const REQUIRED: readonly Amount[] = ['stock_min', 'product_quantity', 'product_c
 
 const amountText = (record: ProductRow, name: Amount): string => {
   const value = record[AMOUNTS[name]];
-  return record.id && REQUIRED.includes(name) && decimal(value) === 0 ? '0' : quantityText(value);
+  return record.id && REQUIRED.includes(name) && decimal(value) === 0 ? '0' : fieldText(value);
 };
 
 export function valuesOf(record: ProductRow, lists: Lists): Omit<ProductValues, 'company_index'> {
