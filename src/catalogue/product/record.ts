@@ -17,7 +17,7 @@ import type { Joining } from '../../core/merged';
 import { positionOf } from '../../core/positions';
 import { amountMark, moneyMark, numericValue, sameAmount } from '../../core/typed';
 import { isMain, storedPhotos } from './photos';
-import { NO_PRICES, type Prices, fieldText } from './pricing';
+import { fieldText, NO_PRICES, type Prices } from './pricing';
 
 /** Everything that the form holds. Choices are positions in their lists, null when nothing is chosen. */
 export interface ProductValues extends Prices {
