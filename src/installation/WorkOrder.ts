@@ -8,7 +8,8 @@ import type {
   SavedInstallation,
   StoredInstallation,
 } from '../api/installation';
-import { dateText, sleep } from '../core/dates';
+import { Attempt } from '../core/Attempt';
+import { dateText } from '../core/dates';
 import { everyPage } from '../core/everyPage';
 import { Form } from '../core/Form';
 import { failureText, NO_CONNECTION } from '../core/failure';
@@ -17,28 +18,39 @@ import { router } from '../core/router';
 import { isSameText } from '../core/text';
 import { tell } from '../platform/dialogs';
 import { type PickedPhoto, pickPhoto } from '../platform/photos';
-import { fetchOrder, orderService, PAGE, plans, technician } from './orderService';
-import { bodyOf, CATEGORIES, emptyValues, gist, missing, storedSlot, type Values, valuesOf } from './record';
+import { fetchOrder, findOrder, orderService, PAGE, plans, technician } from './orderService';
+import {
+  bodyOf,
+  CATEGORIES,
+  emptyValues,
+  gist,
+  joinedPlaces,
+  missing,
+  storedSlot,
+  type Values,
+  valuesOf,
+} from './record';
 
 const DAY = 24 * 60 * 60 * 1000;
-/** Milliseconds in which the service may still be busy with what reached it before the line broke. */
-const SETTLING = 5000;
 
 const put = <Item>(items: readonly Item[], place: number, item: Item): Item[] =>
   items.map((old, position) => (position === place ? item : old));
 
 /** One order of a technician: what was installed at a customer's, with its photos. */
 export class WorkOrder {
-  readonly form = new Form<Values>(emptyValues(), missing);
+  readonly form = new Form<Values>(emptyValues(), missing, {
+    read: () => this.read(),
+    fresh: true,
+    together: [['nombre', 'is_internet', 'is_lfi']],
+  });
   readonly loading: Load<StoredInstallation>;
   plan_modal = false;
   private telling = false;
   /** What the service holds of the order, as far as is known. */
   private old = emptyValues();
-  private oldPhotos = new Set<string>();
-  /** Tries without a clear answer: each may have been recorded. */
-  private unanswered: Values[] = [];
-  private lastTry = 0;
+  private readonly record = new Attempt('Comprobando si la orden ya se guardó');
+  /** What went out last without a clear answer. */
+  private unanswered?: Values = undefined;
 
   constructor(private id: number) {
     this.loading = new Load(async () => {
@@ -47,18 +59,9 @@ export class WorkOrder {
       this.form.load(this.old);
       return stored;
     });
-    makeAutoObservable<this, 'telling' | 'id' | 'old' | 'oldPhotos' | 'unanswered' | 'lastTry'>(
+    makeAutoObservable<this, 'telling' | 'id' | 'old' | 'record' | 'unanswered'>(
       this,
-      {
-        form: false,
-        loading: false,
-        telling: false,
-        id: false,
-        old: false,
-        oldPhotos: false,
-        unanswered: false,
-        lastTry: false,
-      },
+      { form: false, loading: false, telling: false, id: false, old: false, record: false, unanswered: false },
       { autoBind: true },
     );
   }
@@ -66,7 +69,18 @@ export class WorkOrder {
   private take(stored: StoredInstallation): void {
     this.old = valuesOf(stored);
     this.id = whole(stored.order.id);
-    this.oldPhotos = new Set((stored.order.photos ?? []).map(({ photo_url }) => photo_url));
+  }
+
+  /** The order as it stands now. Serials and photos are told apart by their places: they are joined here. */
+  private async read(): Promise<Partial<Values> | undefined> {
+    if (!this.id) return {};
+    const stored = await findOrder(this.id);
+    if (!stored) return undefined;
+    if (this.unanswered) this.settlePhotos(this.unanswered, stored);
+    const { places, rest } = joinedPlaces(this.old, this.form.values, valuesOf(stored));
+    this.form.load(places);
+    this.take(stored);
+    return rest;
   }
 
   /** The serials of boxes that are no longer there go with them. */
@@ -109,7 +123,7 @@ export class WorkOrder {
 
   /** An order whose answer was lost may stand in the list by now. */
   leave(): Promise<void> {
-    return this.form.leave(this.unanswered.length ? { refresh: 1 } : undefined);
+    return this.form.leave(this.unanswered && { refresh: 1 });
   }
 
   /** "Guardar" */
@@ -140,21 +154,32 @@ export class WorkOrder {
     this.telling = false;
   }
 
-  /** Looks first whether an earlier try was recorded: then only what was changed since is sent. */
+  /** A new order whose answer was lost is looked for first; then only what was changed since is sent. */
   private async send(): Promise<SavedInstallation> {
-    if (this.unanswered.length && (await this.wasRecorded()) && this.isStored) return { status: this.id };
     const sent = { ...this.form.values };
-    this.unanswered.push(sent);
-    try {
-      const answer = asRecord<SavedInstallation>(
-        await orderService().addOrder(bodyOf(this.id, technician(), sent, this.old)),
-      );
-      if (answer.status === undefined && !answer.note) throw new UnexpectedAnswer('status expected');
-      if (!Number.isNaN(whole(answer.status))) this.unanswered.pop();
-      return answer;
-    } finally {
-      this.lastTry = Date.now();
-    }
+    const answer = await this.record.save(
+      this.id,
+      () => ordersLike(sent),
+      async (id): Promise<SavedInstallation> => {
+        if (id !== this.id) {
+          this.id = id;
+          await this.read();
+        }
+        return this.unanswered && this.isStored ? { status: id } : this.post();
+      },
+    );
+    this.unanswered = undefined;
+    return answer;
+  }
+
+  private async post(): Promise<SavedInstallation> {
+    const sent = { ...this.form.values };
+    this.unanswered = sent;
+    const answer = asRecord<SavedInstallation>(
+      await orderService().addOrder(bodyOf(this.id, technician(), sent, this.old)),
+    );
+    if (answer.status === undefined && !answer.note) throw new UnexpectedAnswer('status expected');
+    return answer;
   }
 
   private get isStored(): boolean {
@@ -163,61 +188,37 @@ export class WorkOrder {
     return gist(values) === gist(this.old) && !CATEGORIES.some(({ key }) => values[key].some(isNew));
   }
 
-  private async wasRecorded(): Promise<boolean> {
-    if (await this.find()) return true;
-    const rest = this.lastTry + SETTLING - Date.now();
-    if (rest <= 0) return false;
-    await sleep(rest);
-    return this.find();
-  }
-
-  private async find(): Promise<boolean> {
-    for (const id of this.id ? [this.id] : await this.candidates()) {
-      const stored = await fetchOrder(id);
-      const recorded = gist(valuesOf(stored));
-      const sent = this.unanswered.findLast((values) => gist(values) === recorded);
-      if (!sent) continue;
-      this.settlePhotos(sent, stored);
-      this.take(stored);
-      this.unanswered = [];
-      return true;
-    }
-    return false;
-  }
-
-  /** Orders of these days with a number and customer that were sent, the latest first. */
-  private async candidates(): Promise<number[]> {
-    const [from, to] = [-DAY, DAY].map((days) => dateText(new Date(Date.now() + days)));
-    const found = await everyPage(
-      async (page) =>
-        asList<InstallationOrderSummary>(await orderService().getOrders('', page, PAGE, technician(), from, to)),
-      PAGE,
-    );
-    const isSent = ({ order_number, identification_client }: InstallationOrderSummary) =>
-      this.unanswered.some(
-        (sent) =>
-          isSameText(order_number, sent.order_number) &&
-          isSameText(identification_client, sent.customer_identification),
-      );
-    return found
-      .filter(isSent)
-      .map(({ id }) => whole(id))
-      .sort((one, other) => other - one);
-  }
-
   /** New photos that turn out to have arrived are stored ones from now on, unless another took their place. */
   private settlePhotos(sent: Values, { order, path }: StoredInstallation): void {
     for (const { key, category } of CATEGORIES) {
+      const known = new Set(sent[key].map(({ name }) => name));
       const added = sent[key].filter(({ photo_url }) => photo_url);
       const arrived = (order.photos ?? []).filter(
-        (photo) => photo.category === category && !this.oldPhotos.has(photo.photo_url),
+        (photo) => photo.category === category && !known.has(photo.photo_url),
       );
-      if (added.length !== arrived.length) continue;
+      if (arrived.length < added.length) continue;
       const settled = this.form.values[key].map((slot) => {
-        const name = arrived[added.indexOf(slot)]?.photo_url;
-        return name ? storedSlot(slot, path, name) : slot;
+        const place = added.indexOf(slot);
+        return place < 0 ? slot : storedSlot(slot, path, arrived[place].photo_url);
       });
       this.form.set(key, settled);
     }
   }
+}
+
+/** Ids of the orders of these days that say the same as the one that is sent, the latest first. */
+async function ordersLike(sent: Values): Promise<number[]> {
+  const [from, to] = [-DAY, DAY].map((days) => dateText(new Date(Date.now() + days)));
+  const orders = await everyPage(
+    async (page) =>
+      asList<InstallationOrderSummary>(await orderService().getOrders('', page, PAGE, technician(), from, to)),
+    PAGE,
+  );
+  const found: number[] = [];
+  for (const { id, order_number, identification_client } of orders) {
+    if (!isSameText(order_number, sent.order_number)) continue;
+    if (!isSameText(identification_client, sent.customer_identification)) continue;
+    if (gist(valuesOf(await fetchOrder(id))) === gist(sent)) found.push(whole(id));
+  }
+  return found.sort((one, other) => other - one);
 }

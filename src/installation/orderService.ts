@@ -1,4 +1,4 @@
-import { asList, asRecord } from '../api/answers';
+import { asList, asRecord, isMissing } from '../api/answers';
 import { InstallationOrderApi, type InstallationPlan, type StoredInstallation } from '../api/installation';
 import { serviceAddress } from '../core/installation';
 import { Load } from '../core/Load';
@@ -14,8 +14,16 @@ export const plans = new Load(async () => asList<InstallationPlan>(await orderSe
 /** The service knows people by their names alone. */
 export const technician = (): string => (currentUser()?.name ?? '').trim();
 
-export async function fetchOrder(id: number): Promise<StoredInstallation> {
-  const stored = asRecord<StoredInstallation>(await orderService().getOrder(id), 'order', 'path');
+function orderIn(answer: unknown): StoredInstallation {
+  const stored = asRecord<StoredInstallation>(answer, 'order', 'path');
   asRecord<StoredInstallation['order']>(stored.order, 'id');
   return stored;
+}
+
+export const fetchOrder = async (id: number): Promise<StoredInstallation> => orderIn(await orderService().getOrder(id));
+
+/** Nothing when somebody has deleted it. */
+export async function findOrder(id: number): Promise<StoredInstallation | undefined> {
+  const answer: unknown = await orderService().getOrder(id);
+  return isMissing(answer) ? undefined : orderIn(answer);
 }

@@ -9,6 +9,10 @@ import { plans } from './orderService';
 import { CATEGORIES } from './record';
 import { WorkOrder } from './WorkOrder';
 
+/** Milliseconds that went by in one step. */
+const later = vi.hoisted(() => ({ by: 0 }));
+vi.mock('../core/clock', () => ({ steadyTime: () => performance.now() + later.by }));
+
 const bench = testBackend();
 const FOLDER = 'pos_apiMerontel/public/api/';
 const SAVE = `${FOLDER}addOrder`;
@@ -116,7 +120,7 @@ it('tells the order service nothing of the account, and the back end nothing of 
   await plans.start();
   await save(order);
   expect(bench.requests).toEqual([]);
-  expect(ask.mock.calls).toHaveLength(3);
+  expect(ask.mock.calls).toHaveLength(4);
   for (const [address, options] of ask.mock.calls) {
     expect(String(address)).toMatch(new RegExp(`^${service.url}/${FOLDER}\\w+$`));
     expect(options).toMatchObject({ credentials: 'omit' });
@@ -230,7 +234,7 @@ it.each(['drop', 'html', 'empty'] as const)('sends again what never arrived: %s'
   const order = fill(`OT-${answer}`);
   service.trouble.push({ path: SAVE, answer, times: 1 });
   expect(await save(order)).toContain('Revisa tu conexión a internet');
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 6000 });
+  later.by += 60_000;
   expect(await save(order)).toContain(SAVED);
   expect([sent().length, withNumber(`OT-${answer}`).length]).toEqual([2, 1]);
 });
@@ -239,9 +243,9 @@ it('waits for an order that the service was still writing down when the line bro
   const order = fill('OT-6');
   service.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
   await save(order);
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 4000 });
+  later.by += 7000;
   const retry = save(order);
-  await vi.waitFor(() => expect(service.requests.filter(({ path }) => path.endsWith('getOrders'))).toHaveLength(1));
+  await vi.waitFor(() => expect(dialogs.wait).toBe('Comprobando si la orden ya se guardó'));
   await idle();
   const late = await fetch(`${service.url}/${SAVE}`, { method: 'POST', body: JSON.stringify(sent()[0]) });
   expect(late.ok).toBe(true);
@@ -251,13 +255,17 @@ it('waits for an order that the service was still writing down when the line bro
 
 it('tells why the service refused an order, and keeps it', async () => {
   const order = fill('OT-7');
-  const [stored] = service.shop.installations.splice(0, 1);
-  const gone = await open(service.shop.installations[0].id);
-  const [lost] = service.shop.installations.splice(0, 1);
-  expect(await save(gone)).toBe('¡Error al guardada la orden! / La orden ya no existe');
+  const ask = globalThis.fetch;
+  const refuse = vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation((url, options) =>
+      String(url).endsWith('addOrder')
+        ? Promise.resolve(Response.json({ status: 0, note: 'El número de orden ya existe' }))
+        : ask(url, options),
+    );
+  expect(await save(order)).toBe('¡Error al guardada la orden! / El número de orden ya existe');
   expect(bench.moves).toEqual([]);
-  service.shop.installations.unshift(stored, lost);
-  expect(await save(gone)).toContain(SAVED);
+  refuse.mockRestore();
   expect(await save(order)).toContain(SAVED);
 });
 
