@@ -26,7 +26,7 @@ export class PackageEditor {
     private readonly company_id: number,
     private readonly service_type: number,
   ) {
-    this.form = new Form({ name: service.name ?? '' });
+    this.form = new Form({ name: service.name ?? '' }, undefined, { read: () => this.read() });
     this.items = new PagedList({
       items: ITEM_PER_PAGE,
       load: async (search, page) => (this.id ? searchedPage(subServicesOf(company_id, this.id), search, page) : []),
@@ -52,6 +52,15 @@ export class PackageEditor {
     return whole(this.service.id) || 0;
   }
 
+  /** Of a package, only its name is changed here. */
+  private async read(): Promise<{ name?: string } | undefined> {
+    if (!this.id) return {};
+    const all = await everyPage(packagesOf(this.company_id, this.service_type), ITEM_PER_PAGE);
+    const stored = all.find(({ id }) => whole(id) === this.id);
+    if (stored) this.keep(stored);
+    return stored && { name: stored.name };
+  }
+
   private newStyles(): Load<PackageStyle[]> {
     return new Load(async () => {
       const all = this.id ? await everyPage(stylesOf(this.company_id, this.id), ITEM_PER_PAGE) : [];
@@ -64,6 +73,7 @@ export class PackageEditor {
     this.styles = this.newStyles();
     void this.styles.start();
     void this.items.restart();
+    void this.form.renew();
   }
 
   async addItem(): Promise<void> {
@@ -105,29 +115,28 @@ export class PackageEditor {
   }
 
   private async store(): Promise<boolean> {
-    const { form, service, service_type } = this;
+    return !!(await this.form.save({ title: 'Guardando paquete', send: () => this.send() }));
+  }
+
+  private async send(): Promise<number> {
     const wanted: ServicePackage = {
-      ...service,
-      name: form.values.name,
+      ...this.service,
+      name: this.form.values.name,
       company_items: [{ id: this.company_id, is_select: 1 }],
       service_titles: [],
     };
-    const id = await form.save({
-      title: 'Guardando paquete',
-      send: () =>
-        this.attempt.save(
-          this.id,
-          () => this.find(wanted.name),
-          async (known) => {
-            if (known) refuseReport(await updateService({ ...wanted, id: known }));
-            const added = known || whole(await addService({ ...wanted, service_type }));
-            if (!(added > 0)) throw new UnexpectedAnswer('id expected');
-            return added;
-          },
-        ),
-    });
-    if (id) this.keep({ ...wanted, id });
-    return !!id;
+    const id = await this.attempt.save(
+      this.id,
+      () => this.find(wanted.name),
+      async (known) => {
+        if (known) refuseReport(await updateService({ ...wanted, id: known }));
+        const added = known || whole(await addService({ ...wanted, service_type: this.service_type }));
+        if (!(added > 0)) throw new UnexpectedAnswer('id expected');
+        return added;
+      },
+    );
+    this.keep({ ...wanted, id });
+    return id;
   }
 
   private keep(service: ServicePackage): void {

@@ -3,7 +3,9 @@ import { isSet, refuseReport } from '../../api/answers';
 import { addServiceStyle } from '../../api/workshop/packages';
 import type { PackageStyle, ServicePackage } from '../../api/workshop/records';
 import { ITEM_PER_PAGE } from '../../api/workshop/request';
+import { everyPage } from '../../core/everyPage';
 import { Form } from '../../core/Form';
+import { RecordGone } from '../../core/failure';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import { compareString, strip } from '../../core/text';
@@ -18,10 +20,12 @@ export class PackageStyles {
   /** By id, those whose mark was changed. */
   private readonly marks = new Map<number, boolean>();
 
+  private readonly pages: (page: number) => Promise<PackageStyle[]>;
+
   constructor(service: ServicePackage, company_id: number) {
-    const pages = stylesOf(company_id, service.id);
-    this.list = new PagedList({ items: ITEM_PER_PAGE, load: (_search, page) => pages(page), onLastPage: noMore });
-    makeAutoObservable(this, { form: false, list: false }, { autoBind: true });
+    this.pages = stylesOf(company_id, service.id);
+    this.list = new PagedList({ items: ITEM_PER_PAGE, load: (_search, page) => this.pages(page), onLastPage: noMore });
+    makeAutoObservable<this, 'pages'>(this, { form: false, list: false, pages: false }, { autoBind: true });
   }
 
   get shown(): PackageStyle[] {
@@ -42,13 +46,20 @@ export class PackageStyles {
     else this.marks.set(style.id, chosen);
   }
 
-  /** Every style loaded goes out, chosen or not. */
   async save(): Promise<void> {
-    const { rows } = this.list;
-    if (!rows) return;
-    const items = rows.map((row) => (this.marks.has(row.id) ? { ...row, is_select: this.isChosen(row) ? 1 : 0 } : row));
-    const send = async () => refuseReport(await addServiceStyle(items as PackageStyle[]));
+    if (!this.list.rows) return;
+    const send = () => this.send(new Set(this.list.rows?.map(({ id }) => id)));
     if (await this.form.save({ title: 'Guardando estilos', send })) router.back({ refresh: 1 });
+  }
+
+  /** Every style loaded goes out, chosen or not: those that were not touched here as they are now. */
+  private async send(loaded: Set<number>): Promise<true> {
+    const now = await everyPage(this.pages, ITEM_PER_PAGE);
+    if (!now.length) throw new RecordGone();
+    const items = now
+      .filter(({ id }) => loaded.has(id))
+      .map((row): PackageStyle => (this.marks.has(row.id) ? { ...row, is_select: this.isChosen(row) ? 1 : 0 } : row));
+    return refuseReport(await addServiceStyle(items));
   }
 
   async back(): Promise<void> {

@@ -12,11 +12,13 @@ import {
 import type { SubService, SubServicePrice, SubServiceTax } from '../../api/workshop/records';
 import { ITEM_PER_PAGE } from '../../api/workshop/request';
 import { getTax, getTaxRate } from '../../api/workshop/work';
+import { Attempt } from '../../core/Attempt';
 import { change } from '../../core/change';
 import { everyPage } from '../../core/everyPage';
 import { Form } from '../../core/Form';
-import { reportFailure } from '../../core/failure';
+import { RecordGone, reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
+import { merged } from '../../core/merged';
 import { router } from '../../core/router';
 import { PricePair } from '../../workshop/PricePair';
 import { priceText } from '../../workshop/prices';
@@ -36,6 +38,23 @@ interface PriceRow {
 export const priceNote = ({ prices }: SubService): string[] =>
   prices?.length ? [prices.map(({ price }) => priceText(price)).join(' · ')] : [];
 
+/** As the form holds it: whatever differs from that was changed here. */
+const termsOf = ({ name, apply_iva, prices }: SubService, taxes: readonly SubServiceTax[]) => ({
+  name,
+  apply_iva: isSet(apply_iva) ? (1 as const) : (0 as const),
+  tax_list: taxes.map((tax) => ({ ...tax, is_update: 0 })),
+  prices: (prices ?? []).map((row) => ({
+    ...row,
+    price: decimal(row.price) || 0,
+    sut_total: decimal(row.sut_total) || 0,
+  })),
+});
+
+type Terms = Pick<SubService, 'name' | 'apply_iva' | 'prices'> & { tax_list: SubServiceTax[] };
+
+const sameTaxes = (one: Terms, other: Terms): boolean =>
+  JSON.stringify([one.apply_iva, one.tax_list]) === JSON.stringify([other.apply_iva, other.tax_list]);
+
 const amounts = ({ prices }: SubService): string => (prices ?? []).map(({ price }) => decimal(price) || 0).join();
 
 const has = (rows: readonly Row[], id: unknown): boolean => rows.some((row) => whole(row.id) === whole(id));
@@ -50,15 +69,16 @@ export class SubServiceForm {
   readonly taxed: { apply_iva: 0 | 1; tax_list: SubServiceTax[] };
   prices: PriceRow[] = [];
   private keys = 0;
-  /** As it was when nothing had been changed yet. */
-  private before = '';
+  /** As it is stored. */
+  private before: Terms;
   /** The package below may show what is no longer stored. */
   private touched = false;
-  /** What was sent without an answer. */
+  /** What was sent of a stored one without an answer. */
   private lost?: SubService = undefined;
+  private attempt = new Attempt();
 
   constructor(
-    private readonly item: SubService,
+    private item: SubService,
     private readonly company_id: number,
   ) {
     this.taxed = observable({ apply_iva: isSet(item.apply_iva) ? 1 : 0, tax_list: [] as SubServiceTax[] });
@@ -67,12 +87,13 @@ export class SubServiceForm {
     );
     this.taxes = new Load(async () => asList(await getTax(company_id)));
     this.rates = new Load(async () => asList(await getTaxRate(company_id)));
+    this.before = termsOf(item, []);
     this.stored = new Load(async () => {
-      const taxes = whole(item.id) > 0 ? asList<SubServiceTax>(await getServiceItemTax(item.id)) : [];
-      this.begin(taxes);
+      const [stored, taxes] = this.isNew ? [item, []] : await this.read();
+      this.begin(stored, taxes);
       return taxes;
     });
-    makeAutoObservable<this, 'item' | 'company_id' | 'keys' | 'before' | 'touched' | 'lost'>(
+    makeAutoObservable<this, 'item' | 'company_id' | 'keys' | 'before' | 'touched' | 'lost' | 'attempt'>(
       this,
       {
         form: false,
@@ -87,6 +108,7 @@ export class SubServiceForm {
         before: false,
         touched: false,
         lost: false,
+        attempt: false,
       },
       { autoBind: true },
     );
@@ -97,10 +119,24 @@ export class SubServiceForm {
     void this.rates.start();
   }
 
-  private begin(taxes: SubServiceTax[]): void {
+  private get isNew(): boolean {
+    return !(whole(this.item.id) > 0);
+  }
+
+  /** The list below may be an old one. */
+  private async read(): Promise<[SubService, SubServiceTax[]]> {
+    const [stored, taxes] = await Promise.all([this.find(this.item), getServiceItemTax(this.item.id)]);
+    if (!stored) throw new RecordGone();
+    return [stored, asList<SubServiceTax>(taxes)];
+  }
+
+  private begin(item: SubService, taxes: SubServiceTax[]): void {
+    this.item = item;
+    this.before = termsOf(item, taxes);
+    this.form.load({ name: item.name });
+    this.taxed.apply_iva = this.before.apply_iva as 0 | 1;
     this.taxed.tax_list = taxes;
-    this.prices = (this.item.prices ?? []).map((price) => this.rowOf(price));
-    this.before = this.state;
+    this.prices = (item.prices ?? []).map((price) => this.rowOf(price));
   }
 
   private rowOf(price: SubServicePrice): PriceRow {
@@ -109,20 +145,18 @@ export class SubServiceForm {
     return { key: `price${this.keys}`, price, pair };
   }
 
-  /** As it goes out. */
-  private get wanted(): SubService {
-    const { item, taxed, prices, form } = this;
+  private get terms(): Terms {
+    const { taxed, prices, form } = this;
     return {
-      ...item,
+      name: form.values.name,
+      apply_iva: taxed.apply_iva,
       tax_list: taxed.tax_list.map((tax) => ({ ...tax, is_update: 0 })),
       prices: prices.map(({ price, pair }) => ({ ...price, price: pair.gross || 0, sut_total: pair.net || 0 })),
-      apply_iva: taxed.apply_iva,
-      name: form.values.name,
     };
   }
 
-  private get state(): string {
-    return JSON.stringify(this.wanted);
+  private get isChanged(): boolean {
+    return JSON.stringify(this.terms) !== JSON.stringify(this.before);
   }
 
   private reckon(): void {
@@ -163,9 +197,8 @@ export class SubServiceForm {
   }
 
   private dropPrice(row: PriceRow): void {
-    const unchanged = this.state === this.before;
     this.prices = this.prices.filter((other) => other !== row);
-    if (unchanged) this.before = this.state;
+    this.before = { ...this.before, prices: this.before.prices.filter(({ id }) => !id || id !== row.price.id) };
   }
 
   /** Deletes a stored row at the back end; one that an earlier try has deleted is gone as well. */
@@ -180,40 +213,73 @@ export class SubServiceForm {
 
   async back(): Promise<void> {
     const record = this.touched ? { refresh: 1 as const } : undefined;
-    if (this.stored.value && this.state !== this.before) return this.form.leave(record);
+    if (this.stored.value && this.isChanged) return this.form.leave(record);
     if (!this.form.locked) router.back(record);
   }
 
   async save(): Promise<void> {
-    const { form, wanted } = this;
+    const { form } = this;
     if (form.locked || !this.stored.value || !form.passes()) return;
     this.touched = true;
-    if (await form.save({ title: 'Guardando servicio', send: () => this.store(wanted) })) router.back({ refresh: 1 });
+    const send = () => (this.isNew ? this.add({ ...this.item, ...this.terms }) : this.update());
+    if (await form.save<unknown>({ title: 'Guardando servicio', send })) router.back({ refresh: 1 });
   }
 
-  private async store(wanted: SubService): Promise<true> {
+  private add(wanted: SubService): Promise<number> {
+    return this.attempt.save(
+      0,
+      () => this.alike(wanted),
+      async (made) => {
+        if (made) {
+          // Sent once more, its prices and taxes would stand there twice.
+          await deleteServiceItem(made);
+          this.attempt = new Attempt();
+          return this.add(wanted);
+        }
+        const id = whole(await addOrUpdateService(wanted));
+        if (!(id > 0)) throw new UnexpectedAnswer('id expected');
+        return id;
+      },
+    );
+  }
+
+  /** Prices hold their taxes: whoever changes those has the say about all of them. */
+  private async update(): Promise<true> {
     if (this.lost) await this.undo(this.lost);
-    this.lost = wanted;
-    const answer = await addOrUpdateService(wanted);
-    if (whole(wanted.id) > 0) return refuseReport(answer);
-    if (!(whole(answer) > 0)) throw new UnexpectedAnswer('id expected');
-    return true;
+    const [stored, taxes] = await this.read();
+    const { before, terms } = this;
+    const now = termsOf(stored, taxes);
+    const taxed = !sameTaxes(before, terms) || !sameTaxes(before, now);
+    const together = taxed ? [['apply_iva', 'tax_list', 'prices']] : [['price', 'sut_total']];
+    this.lost = { ...stored, ...merged<Terms>(before, terms, now, { together }) };
+    return refuseReport(await addOrUpdateService(this.lost));
   }
 
   /** What a try without an answer has added would stand there twice, and its taxes would count twice. */
   private async undo(lost: SubService): Promise<void> {
-    const made = await this.find(lost);
-    if (!made) return;
-    if (!(whole(lost.id) > 0)) return void (await deleteServiceItem(made.id));
-    const taxes = asList<SubServiceTax>(await getServiceItemTax(lost.id));
-    for (const { id } of taxes) if (!has(lost.tax_list ?? [], id)) await deleteServiceItemTax(id);
-    for (const { id } of made.prices ?? []) if (!has(lost.prices, id)) await deleteServiceItemPrice(id);
+    const [{ prices }, taxes] = await this.read();
+    const isNew = ({ id }: Row) => !(whole(id) > 0);
+    const added = (lost.tax_list ?? []).filter(isNew);
+    for (const { id, tax_id, tax_rate_id } of taxes) {
+      const made = added.some((tax) => tax.tax_id === tax_id && tax.tax_rate_id === tax_rate_id);
+      if (made && !has(lost.tax_list ?? [], id)) await deleteServiceItemTax(id);
+    }
+    const priced = lost.prices.filter(isNew);
+    for (const { id, price } of prices ?? []) {
+      const made = priced.some((row) => decimal(row.price) === decimal(price));
+      if (made && !has(lost.prices, id)) await deleteServiceItemPrice(id);
+    }
+    this.lost = undefined;
   }
 
-  /** As it is stored; a new one is known by its name and prices. */
   private async find(item: SubService): Promise<SubService | undefined> {
     const all = await everyPage(subServicesOf(this.company_id, item.service_id), ITEM_PER_PAGE);
-    if (whole(item.id) > 0) return all.find(({ id }) => whole(id) === whole(item.id));
-    return all.reverse().find((other) => other.name === item.name && amounts(other) === amounts(item));
+    return all.find(({ id }) => whole(id) === whole(item.id));
+  }
+
+  /** Those that a new one could be: it has no number yet. */
+  private async alike(item: SubService): Promise<number[]> {
+    const all = await everyPage(subServicesOf(this.company_id, item.service_id), ITEM_PER_PAGE);
+    return all.filter((other) => other.name === item.name && amounts(other) === amounts(item)).map(({ id }) => id);
   }
 }

@@ -49,7 +49,7 @@ async function sameLines(order: RepairOrder, owner: ProductOwner, line: Line): P
 const changesOf = (line: OrderProduct) => ({
   price: decimal(line.price) || 0,
   quantity: decimal(line.quantity) || 0,
-  apply_iva: line.apply_iva,
+  apply_iva: line.apply_iva ?? 0,
   responsible_mechanic: line.responsible_mechanic ?? '',
   responsible_mechanic_id: whole(line.responsible_mechanic_id) || 0,
 });
