@@ -5,6 +5,7 @@ import type { Company } from '../api/session';
 import type { RepairOrder } from '../api/workshop/records';
 import { Load } from '../core/Load';
 import { attachClient } from '../workshop/client';
+import { queueOfOrder } from '../workshop/order';
 import type { Page } from '../workshop/reception/Reception';
 import { packagesFor, WashPackage } from './WashPackage';
 
@@ -47,29 +48,37 @@ export class PackageChoice implements Page {
     return this.packages?.value ?? this.before;
   }
 
-  /** Another body has other packages. What was chosen for the one before is still on the order, and stays in sight. */
+  /**
+   * Another body has other packages, and another device may have chosen some. What was chosen for the body before is
+   * still on the order, and stays in sight.
+   */
   shown(): void {
     const style_id = this.body;
-    if (this.packages?.value && style_id === this.style_id) return;
-    const before = this.offered;
-    this.before = before;
-    this.style_id = style_id;
-    this.packages = new Load(() => this.load(style_id, before));
+    if (!this.packages?.value || style_id !== this.style_id) {
+      this.before = this.offered;
+      this.style_id = style_id;
+      this.packages = new Load(() => this.load(style_id));
+    }
     void this.packages.start();
   }
 
-  private async load(style_id: number, offered: WashPackage[] | null): Promise<WashPackage[]> {
+  private async load(style_id: number): Promise<WashPackage[]> {
     const { opened } = this;
-    const before = offered ?? (opened && opened !== style_id ? await this.ask(opened) : []);
+    const before = this.offered ?? (opened && opened !== style_id ? await this.ask(opened) : []);
     // What is still on its way would not be marked.
     await Promise.all(before.map((one) => one.settled()));
     const offers = await this.ask(style_id);
+    // A touch of the meantime waits for its turn.
+    const now = offers.map(
+      (one) => before.find(({ offer, chosen }) => chosen.busy && offer.id === one.offer.id) ?? one,
+    );
     const left = before.filter(({ offer, chosen }) => chosen.value && !offers.some((one) => one.offer.id === offer.id));
-    return [...left, ...offers];
+    return [...left, ...now];
   }
 
   private async ask(style_id: number): Promise<WashPackage[]> {
-    return (await packagesFor(this.order, style_id)).map((offer) => new WashPackage(this.order, style_id, offer));
+    const offers = await queueOfOrder(this.order).add(() => packagesFor(this.order, style_id));
+    return offers.map((offer) => new WashPackage(this.order, style_id, offer));
   }
 
   showCustomer(show: boolean): void {

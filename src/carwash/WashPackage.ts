@@ -38,7 +38,8 @@ export class WashPackage {
   }
 
   private async store(wanted: boolean): Promise<boolean> {
-    if (this.doubt && (await this.look()) === wanted) return true;
+    // Another device may have done it, or an earlier try.
+    if ((await this.look()) === wanted) return true;
     this.doubt = true;
     const change = wanted ? addOrderService : deleteOrderService;
     if (!(whole(await change(this.order.id, this.offer.id)) > 0)) return (await this.look()) === wanted;

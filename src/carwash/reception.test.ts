@@ -111,6 +111,25 @@ it.each([
   expect(billed(stored)).toEqual([]);
 });
 
+it('a package that another device has chosen is seen, and put on the order once', async () => {
+  const { order, reception, stored, Paquetes } = await open();
+  const other = carwashReception(await openOrder(order.company_id, order.id), storedCompanies()[0], () => undefined);
+  for (const one of [reception, other]) one.select(1);
+  await idle();
+  const [[mine, second], [theirs]] = [Paquetes, other.places.Paquetes].map(({ page }) => page.packages?.value ?? []);
+  theirs.toggle();
+  await idle();
+  bench.requests.length = 0;
+  mine.toggle();
+  second.toggle();
+  await idle();
+  expect(bench.requests.filter(({ path }) => path === 'service/add_order_service')).toHaveLength(1);
+  other.places.Paquetes.page.shown();
+  await idle();
+  const seen = other.places.Paquetes.page.packages?.value?.filter(({ chosen }) => chosen.value);
+  expect(seen?.map(({ offer }) => offer.name)).toEqual(billed(stored));
+});
+
 it('bills the packages that are shown as chosen, however quickly all changes and lines break', async () => {
   let state = 16;
   const roll = (sides: number) => {
