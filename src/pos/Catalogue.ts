@@ -175,11 +175,29 @@ export class Catalogue {
     void this.items.restart();
   }
 
+  /** The rows that are shown, as they are now. The answered function puts them there, unless others were asked for. */
+  async again(): Promise<() => void> {
+    const { rows, shown, page } = this.items;
+    const count = rows?.length === 0 ? 0 : page + 1;
+    const pages = Array.from({ length: count }, (_, number) => this.loadPage(shown, number));
+    const now = (await Promise.all(pages)).flat();
+    return () => {
+      if (this.items.rows !== rows) return;
+      if (rows) this.items.rows = now;
+      else if (!this.items.loading) this.items.show(now);
+    };
+  }
+
+  /** An item as the catalogue has it now; nothing when it isn't among those that are shown any more. */
+  now(item: Product): Product | undefined {
+    return this.items.rows?.find((row) => isSameItem(row, item));
+  }
+
   /**
    * Categories, settings and the first page anew, after something was changed elsewhere or a sale was made. The next
-   * customer is served from the same page meanwhile.
+   * customer is served from the same page meanwhile. False when nothing came, which has been told.
    */
-  async refresh(): Promise<void> {
+  async refresh(): Promise<boolean> {
     const { rows, shown, page } = this.items;
     const ofAll = this.categoryIndex === 0 && rows !== null && shown === '' && !this.waits;
     this.refreshing = true;
@@ -200,6 +218,7 @@ export class Catalogue {
         // A search that was begun meanwhile is newer than this answer.
         if (this.items.rows === before) this.showFirst(answer.products);
       });
+      return true;
     } catch (error) {
       reportFailure(error);
       runInAction(() => {
@@ -208,6 +227,7 @@ export class Catalogue {
         // What was searched for last would pass for all that there is.
         else this.items.rows = null;
       });
+      return false;
     } finally {
       runInAction(() => {
         this.refreshing = false;

@@ -1,7 +1,8 @@
 import { runInAction } from 'mobx';
 import { asRecord, isSet, whole } from '../api/answers';
-import type { CompanySetting, PosIndexData } from '../api/pos';
+import { type CompanySetting, indexPos, type PosIndexData } from '../api/pos';
 import { getPrintersPos } from '../api/printer';
+import type { Company } from '../api/session';
 import { reportFailure } from '../core/failure';
 import type { SceneReturns } from '../core/scenes';
 import { toast, waiting } from '../platform/dialogs';
@@ -9,6 +10,7 @@ import type { Restaurant } from '../restaurant/Restaurant';
 import type { Sale } from '../sale/Sale';
 import type { Catalogue } from './Catalogue';
 import type { Payment } from './Payment';
+import { PRODUCTS } from './tabs';
 
 /** Hands each part of the sale screen what it needs of the company's data, and again what other screens changed. */
 export class CompanyData {
@@ -19,14 +21,40 @@ export class CompanyData {
     private readonly payment: Payment,
   ) {}
 
-  start(data: PosIndexData): void {
+  get company(): Company {
+    return this.sale.company;
+  }
+
+  private async ask(): Promise<PosIndexData> {
+    return asRecord<PosIndexData>(await indexPos(this.company.id, PRODUCTS), 'setting', 'currencies');
+  }
+
+  /** The answered function begins with what has come. */
+  async load(): Promise<() => void> {
+    const data = await this.ask();
+    return () => {
+      this.take(data);
+      this.catalogue.start(data.categories, data.products);
+      this.restaurant.lists.setLounges(data.lounges);
+      this.restaurant.start(data.printers_command);
+    };
+  }
+
+  /** The same while somebody works on: his cart, what he has chosen and the items that he looks at stay where they are. */
+  async renew(): Promise<void> {
+    const [data, showAgain] = await Promise.all([this.ask(), this.catalogue.again()]);
+    runInAction(() => {
+      this.take(data);
+      this.restaurant.kitchenPrinters = data.printers_command;
+      showAgain();
+    });
+  }
+
+  private take(data: PosIndexData): void {
     this.sale.setSetting(data.setting);
-    this.sale.priceLists = data.price_list;
+    this.sale.setPriceLists(data.price_list);
     this.sale.money.load(data.currencies);
     this.sale.exoneration.types = data.exoneration_type;
-    this.catalogue.start(data.categories, data.products);
-    this.restaurant.lists.setLounges(data.lounges);
-    this.restaurant.start(data.printers_command);
     this.payment.printer = data.printer;
     this.payment.activities = data.economic_activity;
   }

@@ -60,16 +60,16 @@ describe('changing the tab', () => {
 describe('a tap on a tab', () => {
   it('asks before it takes away lines that are in no document, and reloads the list that is shown', async () => {
     sell();
-    const stays = [pos.turnTo(2), pos.turnTo(2)];
+    const stays = [pos.leaving.turnTo(2), pos.leaving.turnTo(2)];
     press('Cancelar');
     await Promise.all(stays);
     expect([pos.tab, pos.sale.cart.lines.length]).toEqual([PRODUCTS, 1]);
-    const goes = pos.turnTo(2);
+    const goes = pos.leaving.turnTo(2);
     press('Borrar');
     await goes;
     expect([pos.tab, pos.sale.cart.lines.length]).toEqual([2, 0]);
     sell();
-    await pos.turnTo(2);
+    await pos.leaving.turnTo(2);
     expect([pos.documents.rows, pos.sale.cart.lines.length]).toEqual([null, 1]);
   });
 });
@@ -90,9 +90,9 @@ it('shows the next customer what can be sold, and no exoneration, once the cart 
 });
 
 it('sells on while a document that was slow to come is no longer wanted', async () => {
-  await pos.turnTo(2);
+  await pos.leaving.turnTo(2);
   const isWanted = pos.sale.cart.wait();
-  await pos.turnTo(PRODUCTS);
+  await pos.leaving.turnTo(PRODUCTS);
   sell();
   expect([isWanted(), pos.sale.cart.lines.length]).toEqual([false, 1]);
 });
@@ -194,7 +194,7 @@ describe('an item that was scanned on a slow connection', () => {
   it('does not fall into the cart of the next customer', async () => {
     sell();
     const scanned = scan();
-    await pos.erase();
+    await pos.leaving.erase();
     await scanned;
     expect(pos.sale.cart.lines).toHaveLength(0);
   });
@@ -270,11 +270,11 @@ it('opens as soon as the connection is back, and tells of its loss once', async 
     bench.trouble.push({ path: 'pos/index', answer: 'drop', times: 2 });
     const late = new Pos(storedCompanies()[0]);
     await late.open();
-    expect([late.loading, lastToast()]).toEqual([true, '¡Error de conexión! / Revisa tu conexión a internet']);
+    expect([late.upkeep.loading, lastToast()]).toEqual([true, '¡Error de conexión! / Revisa tu conexión a internet']);
     dialogs.toasts = [];
     await vi.waitFor(() => {
       vi.advanceTimersByTime(1000);
-      expect(late.loading).toBe(false);
+      expect(late.upkeep.loading).toBe(false);
     });
     expect(dialogs.toasts).toEqual([]);
     late.close();
@@ -287,8 +287,8 @@ it('says that it could not load, and does at the next tap', async () => {
   bench.trouble.push({ path: 'pos/indexPos', answer: 'empty', times: 1 });
   const next = new Pos(storedCompanies()[0]);
   await next.open();
-  expect([next.loading, next.failed]).toEqual([true, true]);
-  await next.retry();
-  expect([next.loading, next.catalogue.items.rows?.length]).toEqual([false, 50]);
+  expect([next.upkeep.loading, next.upkeep.failed]).toEqual([true, true]);
+  await next.upkeep.retry();
+  expect([next.upkeep.loading, next.catalogue.items.rows?.length]).toEqual([false, 50]);
   next.close();
 });

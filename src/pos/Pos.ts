@@ -1,13 +1,10 @@
 import { makeAutoObservable, runInAction } from 'mobx';
-import { asRecord } from '../api/answers';
-import { type Customer, indexPos, type PosIndexData } from '../api/pos';
+import type { Customer, Product } from '../api/pos';
 import type { Company } from '../api/session';
 import { AppConfig, Edition } from '../core/config';
-import { reportFailure } from '../core/failure';
 import { REST } from '../core/PagedList';
 import { poll } from '../core/poll';
 import { offerClosing } from '../core/registerCheck';
-import { router } from '../core/router';
 import type { SceneReturns } from '../core/scenes';
 import { companyIndex, getPermission } from '../core/session';
 import { ask, choose, dialogs, toast } from '../platform/dialogs';
@@ -19,16 +16,14 @@ import { Catalogue } from './Catalogue';
 import { CompanyData } from './CompanyData';
 import { Documents } from './Documents';
 import { CartKeeping } from './documents/CartKeeping';
-import { DocumentLoader, mayLoseLines } from './documents/DocumentLoader';
+import { DocumentLoader } from './documents/DocumentLoader';
 import { type KeptAs, PROFORMA } from './documents/keptAs';
-import { toCatalogue } from './documents/toCatalogue';
 import { ItemEntry } from './ItemEntry';
+import { Leaving } from './Leaving';
 import { Payment } from './Payment';
 import type { MenuAction } from './posMenu';
 import { CONSULTATIONS, type PayMode, PRODUCTS, TABLES } from './tabs';
-
-/** Milliseconds between two tries to load the company's data. */
-const RETRY = 5000;
+import { Upkeep } from './Upkeep';
 
 /** Milliseconds between two looks at the order of the open table. */
 const FOLLOW = 5000;
@@ -48,10 +43,9 @@ export class Pos {
   readonly payment: Payment;
   readonly loader: DocumentLoader;
   readonly keeping: CartKeeping;
+  readonly upkeep: Upkeep;
+  readonly leaving: Leaving;
   private readonly data: CompanyData;
-  loading = true;
-  /** The company's data did not come; it is asked for again by itself. */
-  failed = false;
   page: Page = 'catalogue';
   /** Whether the cart hides what its total is made of; undefined until the cashier has chosen. */
   foldsTotals: boolean | undefined = undefined;
@@ -61,7 +55,6 @@ export class Pos {
   private scanning = false;
   private isOpen = false;
   private stopFollowing = (): void => undefined;
-  private nextTry: ReturnType<typeof setTimeout> | undefined;
   private resting: ReturnType<typeof setTimeout> | undefined;
 
   constructor(readonly company: Company) {
@@ -77,7 +70,7 @@ export class Pos {
     this.payment = new Payment(
       this.sale,
       (sold) => this.startAfresh(sold),
-      (part) => (part ? undefined : this.loader.watch()) ?? this.restaurant.order.watch(part),
+      (part) => this.loader.watch() ?? this.restaurant.order.watch(part),
       () => this.mayPay(),
     );
     this.loader = new DocumentLoader(this.sale, this.documents, () => this.showPage('cart'));
@@ -86,16 +79,28 @@ export class Pos {
       pay: this.payment.pay,
       ready: () => this.readyToBill(),
       follow: () => this.restaurant.order.follow(),
-      settled: this.restaurant.order.know,
+      settled: (lines) => {
+        this.restaurant.order.know(lines);
+        void this.loader.partPaid();
+      },
+      mayReplace: () => this.loader.mayReplace(),
       saved: (as) => this.afterSaving(as),
       billed: () => this.startAfresh('cart'),
     });
     this.data = new CompanyData(this.sale, this.catalogue, this.restaurant, this.payment);
-    makeAutoObservable<this, 'data' | 'stopFollowing' | 'nextTry' | 'resting'>(
+    this.upkeep = new Upkeep(this.data, { loaded: () => this.documents.refresh(), isIdle: () => !this.covered });
+    this.leaving = new Leaving({
+      sale: this.sale,
+      restaurant: this.restaurant,
+      documents: this.documents,
+      keeping: this.keeping,
+      clear: () => this.clear(),
+      selectTab: (tab) => this.selectTab(tab),
+    });
+    makeAutoObservable<this, 'data' | 'stopFollowing' | 'resting'>(
       this,
       {
         stopFollowing: false,
-        nextTry: false,
         resting: false,
         company: false,
         sale: false,
@@ -107,6 +112,8 @@ export class Pos {
         loader: false,
         keeping: false,
         data: false,
+        upkeep: false,
+        leaving: false,
       },
       { autoBind: true },
     );
@@ -125,38 +132,12 @@ export class Pos {
     this.isOpen = true;
     this.documents.open();
     this.stopFollowing = poll(FOLLOW, () => this.follow());
-    await this.load(reportFailure);
-  }
-
-  /** Tries until it succeeds; a person is told of the first failure alone. */
-  private async load(failed: (error: unknown) => void): Promise<void> {
-    try {
-      const data = asRecord<PosIndexData>(await indexPos(this.company.id, PRODUCTS), 'setting', 'currencies');
-      if (!this.isOpen || !this.loading) return;
-      runInAction(() => {
-        this.data.start(data);
-        this.loading = false;
-      });
-      await this.documents.refresh();
-    } catch (error) {
-      if (!this.isOpen) return;
-      failed(error);
-      runInAction(() => {
-        this.failed = this.loading;
-      });
-      this.nextTry = setTimeout(() => this.isOpen && this.load(() => undefined), RETRY);
-    }
-  }
-
-  /** A person doesn't wait for the next try. */
-  async retry(): Promise<void> {
-    clearTimeout(this.nextTry);
-    this.failed = false;
-    await this.load(reportFailure);
+    await this.upkeep.open();
   }
 
   close(): void {
     this.isOpen = false;
+    this.upkeep.close();
     this.documents.close();
     this.stopFollowing();
     this.restaurant.leave();
@@ -169,12 +150,6 @@ export class Pos {
     if (isWanted()) await Promise.all([order.follow(isWanted), order.followName(isWanted)]);
   }
 
-  async leave(): Promise<void> {
-    if (!(await ask('¿Está seguro de salir de facturación?', '', 'Salir'))) return;
-    await this.restaurant.beforeEnding('cerrar la mesa', 'Cerrar Mesa');
-    router.back({ refresh_home: 1 });
-  }
-
   /** What a scene that was opened from here hands back when it closes. */
   returned(record: SceneReturns['pos']): void {
     if (this.data.update(record)) this.refreshCatalogue();
@@ -182,7 +157,27 @@ export class Pos {
   }
 
   private refreshCatalogue(): void {
-    if (this.tab === PRODUCTS) void this.catalogue.refresh();
+    if (this.tab === PRODUCTS) void this.catalogue.refresh().then((done) => done || this.upkeep.expire());
+  }
+
+  /** A tap on a tile: it is sold at the price of now. */
+  async pick(item: Product): Promise<void> {
+    const found = await this.asOfNow(item);
+    if (found) await this.entry.pick(found);
+  }
+
+  /** A long press on a tile. */
+  async showDetail(item: Product): Promise<void> {
+    const found = await this.asOfNow(item);
+    if (found) this.entry.showDetail(found);
+  }
+
+  private async asOfNow(item: Product): Promise<Product | undefined> {
+    if (!this.upkeep.isOld) return item;
+    await this.upkeep.bringUpToDate();
+    const found = this.upkeep.isOld ? item : this.catalogue.now(item);
+    if (!found) toast.note('¡El catálogo ha cambiado!', `Busque ${item.name} de nuevo`);
+    return found;
   }
 
   /** Each side keeps its own text: what is asked for next, a category or the five-second refresh, goes by it. */
@@ -260,24 +255,6 @@ export class Pos {
     else if (as === PROFORMA) this.refreshCatalogue();
   }
 
-  /** A tap on a tab. What the change would do to the cart may have to be asked about first. */
-  async turnTo(tab: number): Promise<void> {
-    const { cart } = this.sale;
-    // The second tap of a double tap asks nothing again.
-    if (dialogs.question) return;
-    if (tab === this.tab && this.documents.kind) {
-      this.documents.reload();
-      return;
-    }
-    const ends = tab !== PRODUCTS && tab !== TABLES;
-    if (ends && cart.isUnsaved && !(await mayLoseLines('cambiar de lista'))) return;
-    // Who goes back to the catalogue sells something else: no document that was slow to come may fall into that.
-    if (cart.loading && this.documents.kind) cart.stopWaiting();
-    if (ends) await this.restaurant.beforeEnding('cerrar la mesa', 'Cerrar Mesa');
-    const leaves = tab === PRODUCTS && this.documents.kind && cart.origin;
-    if (!leaves || (await toCatalogue(this.sale))) this.selectTab(tab);
-  }
-
   selectTab(tab: number): void {
     const before = this.tab;
     if (tab !== PRODUCTS) this.scanning = false;
@@ -312,12 +289,12 @@ export class Pos {
 
   /** Whether a hand scanner sells. The dialog of one item doesn't keep it from the next. */
   get hearsScanner(): boolean {
-    return !this.loading && (!this.covered || this.entry.dialog !== null || this.entry.asking);
+    return !this.upkeep.loading && (!this.covered || this.entry.dialog !== null || this.entry.asking);
   }
 
   /** A hand scanner beeps whatever becomes of its code. */
   scannedInVain(): void {
-    if (this.loading) return;
+    if (this.upkeep.loading) return;
     const way =
       this.payment.checkout && !dialogs.question
         ? 'Regrese con "Atras" para agregarlo'
@@ -382,17 +359,6 @@ export class Pos {
     if (await ask('¿Desea quitar la lista de precios?', question, 'Quitar')) this.sale.selectPriceList(null);
   }
 
-  /** "Borrar". Only what the kitchen lacks of an open table is asked about. */
-  async erase(): Promise<void> {
-    await this.restaurant.beforeEnding('limpiar la orden', 'Limpiar Orden');
-    const { promised } = this.restaurant;
-    const { lost } = this.keeping;
-    this.clear();
-    if (!promised && !lost) return;
-    const where = promised?.id ? promised.name : promised ? 'las órdenes para llevar' : 'la lista';
-    toast.warning(`¡La ${lost?.name ?? 'orden'} pudo quedar guardada!`, `Revise ${where} antes de hacerla de nuevo`);
-  }
-
   /** At once, and with the search text. */
   private clear(): void {
     this.emptyCart();
@@ -443,6 +409,7 @@ export class Pos {
 
   /** The large button. Lines without a code are pointed out first where electronic documents want one. */
   async press(mode: PayMode): Promise<void> {
+    if (this.upkeep.isOld) await this.upkeep.bringUpToDate();
     if (this.payment.checkingRegister) return;
     if (this.entry.lookingUp && !(await this.entry.scansAreIn())) return;
     if (this.sale.needsCabys && this.sale.cart.lines.some(({ cabys_code }) => !cabys_code?.trim())) {

@@ -40,7 +40,7 @@ const Tab = observer(function Tab({ tab, pos, low }: { tab: PosTab; pos: Pos; lo
       role="tab"
       aria-selected={selected}
       aria-label={tab.title}
-      onPress={() => void pos.turnTo(tab.id)}
+      onPress={() => void pos.leaving.turnTo(tab.id)}
       style={[styles.tab, low && styles.low]}
     >
       <View style={[styles.marker, { backgroundColor: selected ? Palette.secondary : Ink.faint }]} />

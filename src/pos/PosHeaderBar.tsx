@@ -11,8 +11,8 @@ const WITHOUT_CURRENCY = [2, 6, 7];
 export const PosHeaderBar = observer(function PosHeaderBar({ pos }: { pos: Pos }) {
   const { money } = pos.sale;
   return (
-    <HeaderBar title="" onBack={pos.leave}>
-      {!pos.loading && (
+    <HeaderBar title="" onBack={pos.leaving.home}>
+      {!pos.upkeep.loading && (
         <>
           {getPermission('configprinter') && (
             <HeaderButton

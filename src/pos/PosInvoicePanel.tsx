@@ -38,7 +38,7 @@ const Footer = observer(function Footer({ pos }: { pos: Pos }) {
   const button = payButton(pos.tab, pos.restaurant.order.table?.name);
   return (
     <CartFooter
-      onClear={() => void pos.erase()}
+      onClear={() => void pos.leaving.erase()}
       pay={button && { ...button, busy: pos.isBusy, onPress: () => void pos.press(button.mode) }}
       add={
         isSet(pos.sale.setting?.allow_quick_product_pos) && {

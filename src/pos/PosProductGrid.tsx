@@ -56,8 +56,8 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
               size={size}
               sale={sale}
               stock={stockText(item)}
-              onPick={pos.entry.pick}
-              onShow={pos.entry.showDetail}
+              onPick={pos.pick}
+              onShow={pos.showDetail}
             />
           )}
           ListFooterComponent={<MoreButton visible={catalogue.hasMore} loading={loading} onPress={next} />}

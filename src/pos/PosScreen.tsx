@@ -47,7 +47,7 @@ export default function PosScreen({ company }: { company: Company }) {
     pos.scannedInVain,
   );
   useBackButton(() => {
-    void pos.leave();
+    void pos.leaving.home();
     return true;
   });
   const { landscape } = useShape();
@@ -65,9 +65,13 @@ const Sideways = observer(function Sideways({ pos }: { pos: Pos }) {
     <View style={styles.panes}>
       <View style={styles.work}>
         <PosHeaderBar pos={pos} />
-        {pos.loading ? <LoadingOrFailed failed={pos.failed} onRetry={pos.retry} /> : <PosWork pos={pos} />}
+        {pos.upkeep.loading ? (
+          <LoadingOrFailed failed={pos.upkeep.failed} onRetry={pos.upkeep.retry} />
+        ) : (
+          <PosWork pos={pos} />
+        )}
       </View>
-      {!pos.loading && (
+      {!pos.upkeep.loading && (
         <View style={[styles.cart, { paddingTop: top }]}>
           <UnsentBand order={pos.restaurant.order} />
           <PosInvoicePanel pos={pos} />
@@ -90,8 +94,8 @@ const Upright = observer(function Upright({ pos }: { pos: Pos }) {
   return (
     <>
       <PosHeaderBar pos={pos} />
-      {pos.loading ? (
-        <LoadingOrFailed failed={pos.failed} onRetry={pos.retry} />
+      {pos.upkeep.loading ? (
+        <LoadingOrFailed failed={pos.upkeep.failed} onRetry={pos.upkeep.retry} />
       ) : (
         <>
           <PageStrip first={FIRST} page={pos.page} cart={pos.sale.cart} onShow={pos.showPage} />

@@ -358,9 +358,9 @@ it('sends each dish to the kitchen once, under the table that it belongs to', as
 
 it.each([
   ['the bill', () => pos.press('pay'), 'facturar'],
-  ['another tab', () => pos.turnTo(4), 'cerrar la mesa'],
+  ['another tab', () => pos.leaving.turnTo(4), 'cerrar la mesa'],
   ['a proforma', () => pos.run('proforma'), 'crear la proforma'],
-  ['an emptied cart', () => pos.erase(), 'limpiar la orden'],
+  ['an emptied cart', () => pos.leaving.erase(), 'limpiar la orden'],
 ])('offers the command of new dishes before %s ends the hold on their table', async (_case, end, before) => {
   const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
   const table = (await tables()).find(({ has_order }) => isSet(has_order));
@@ -579,7 +579,7 @@ it.each([
 
 it.each<[string, boolean, (next: RestaurantTable) => Promise<unknown>]>([
   ['another table is opened', true, (next) => pos.restaurant.selectTable(next)],
-  ['another list is opened', true, () => pos.turnTo(4)],
+  ['another list is opened', true, () => pos.leaving.turnTo(4)],
   ['a table gets the cart', false, (next) => pos.restaurant.selectTable(next)],
   ['it becomes an order to take away', false, () => pos.restaurant.createTakeAway()],
 ])("applies one guest's exoneration to his bill alone: %s", async (_case, fromTable, end) => {

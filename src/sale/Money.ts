@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { decimal, isSet } from '../api/answers';
+import { decimal, isSet, whole } from '../api/answers';
 import type { Currency } from '../api/pos';
 import { currencyFormat } from '../core/money';
 import type { Cart } from './Cart';
@@ -19,13 +19,17 @@ export class Money {
     );
   }
 
-  /** The last one marked by the company is shown first. */
+  /** The last one marked by the company is shown first; what was chosen since stays. */
   load(currencies: Currency[]): void {
+    const before = this.currencies;
+    const marked = currencies.findLastIndex(({ is_selected }) => isSet(is_selected));
+    const stays = (index: number): number => {
+      const position = currencies.findIndex(({ id }) => whole(id) === whole(before[index]?.id));
+      return Math.max(0, position < 0 ? marked : position);
+    };
     this.currencies = currencies;
-    this.index = Math.max(
-      0,
-      currencies.findLastIndex(({ is_selected }) => isSet(is_selected)),
-    );
+    this.index = stays(this.index);
+    if (this.chosenBefore !== null) this.chosenBefore = stays(this.chosenBefore);
   }
 
   select(index: number): void {

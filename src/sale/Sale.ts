@@ -1,5 +1,5 @@
 import { computed, type IComputedValue, makeAutoObservable, observableRef } from 'mobx';
-import { isSet } from '../api/answers';
+import { isSet, whole } from '../api/answers';
 import type { CompanySetting, PriceList, SaleLine } from '../api/pos';
 import type { Company } from '../api/session';
 import { AppConfig, COSTA_RICA, Edition } from '../core/config';
@@ -65,6 +65,18 @@ export class Sale {
 
   private get startsWithServiceCharge(): boolean {
     return AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && isSet(this.setting?.apply_service_tax);
+  }
+
+  /** What was chosen stays chosen, as long as there is such a list. */
+  setPriceLists(lists: PriceList[]): void {
+    const before = this.priceLists;
+    const stays = (index: number | null): number | null => {
+      const position = index === null ? -1 : lists.findIndex(({ id }) => whole(id) === whole(before[index]?.id));
+      return position < 0 ? null : position;
+    };
+    this.priceLists = lists;
+    this.priceListIndex = stays(this.priceListIndex);
+    if (this.priceListBefore !== undefined) this.priceListBefore = stays(this.priceListBefore);
   }
 
   get priceList(): PriceList | null {

@@ -24,6 +24,8 @@ interface Surroundings {
   follow: () => Promise<unknown>;
   /** A part of a split bill is paid: what is left of each line, if only 0. */
   settled: (lines: SaleLine[]) => void;
+  /** Whether a loaded document may be written over; what speaks against it has been asked. */
+  mayReplace: () => Promise<boolean>;
   /** The cart is an order now, or a proforma. */
   saved: (as: KeptAs) => void;
   /** The last part of a split bill is paid. */
@@ -68,7 +70,8 @@ export class CartKeeping {
   }
 
   private keep(keptAs: KeptAs): void {
-    this.dialog = new KeepCart(this.sale, keptAs, this.close, () => this.around.saved(keptAs));
+    const { saved, mayReplace } = this.around;
+    this.dialog = new KeepCart(this.sale, keptAs, this.close, () => saved(keptAs), mayReplace);
   }
 
   /** As what the cart may wait already, since the answer to an earlier try got lost. */

@@ -20,24 +20,23 @@ interface ShownList {
 
 interface Opened {
   name: KindName;
-  row: DocumentRow;
+  id: number;
+  /** What its row says that it comes to; nothing while only this cart can have changed that. */
+  worth?: number;
 }
 
 type AnyKind = DocumentKind<DocumentRow>;
 
 const kindOf = (name: KindName): AnyKind => KINDS[name] as unknown as AnyKind;
 
-/** Title and text of a question. */
-type Doubt = [title: string, text: string];
+type Doubt = 'gone' | 'changed';
 
-const GONE: Doubt = [
+const GONE = [
   '¡El documento ya no está en la lista!',
   'Puede que otra persona ya lo haya facturado o eliminado. ¿Desea facturarlo de todos modos?',
-];
-const CHANGED: Doubt = [
-  '¡El documento ha cambiado!',
-  'Otra persona lo actualizó después de que se abrió aquí. ¿Desea facturarlo como está en pantalla?',
-];
+] as const;
+const CHANGED = '¡El documento ha cambiado!';
+const NEWER = 'Otra persona lo actualizó después de que se abrió aquí. ¿Desea';
 
 /** Whether lines that are nowhere else may go. The second tap of a double tap asks nothing again. */
 export const mayLoseLines = async (way: string): Promise<boolean> =>
@@ -49,7 +48,7 @@ const hasAmount = ({ price, quantity }: SaleLine): boolean => Number.isFinite(de
 export class DocumentLoader {
   /** The row whose lines are on their way. */
   private awaited: { name: KindName; id: number } | null = null;
-  /** The row that was loaded last, as it was then. */
+  /** The document that was loaded last, as it was then. */
   private opened: Opened | undefined;
 
   constructor(
@@ -69,12 +68,16 @@ export class DocumentLoader {
   isChosen(name: KindName, row: DocumentRow): boolean {
     const { cart } = this.sale;
     if (cart.loading && this.awaited) return this.awaited.name === name && this.awaited.id === row.id;
-    return this.holds(name, row);
+    return this.holds({ name, id: row.id });
   }
 
-  private holds(name: KindName, row: DocumentRow): boolean {
+  private holds({ name, id }: Opened): boolean {
     const { origin } = this.sale.cart;
-    return origin?.sale_from === kindOf(name).sale_from && whole(origin.id) === whole(row.id);
+    return origin?.sale_from === kindOf(name).sale_from && whole(origin.id) === whole(id);
+  }
+
+  private get held(): Opened | undefined {
+    return this.opened && this.holds(this.opened) ? this.opened : undefined;
   }
 
   /** The lines and the document that they belong to change together, and only for the row that was tapped last. */
@@ -94,7 +97,7 @@ export class DocumentLoader {
         throw new UnexpectedAnswer('incomplete line');
       }
       loadDocument(this.sale, document);
-      this.opened = { name, row };
+      this.opened = { name, id: row.id, worth: kind.worth(row) };
       this.loaded();
     } catch (error) {
       if (!isWanted()) return;
@@ -109,29 +112,50 @@ export class DocumentLoader {
    * and it would be sold twice. Nothing for a cart that is no such document.
    */
   watch(): StillCurrent | undefined {
-    const { opened } = this;
-    if (!opened || !this.holds(opened.name, opened.row)) return undefined;
+    const { held } = this;
+    if (!held) return undefined;
     // Once it was sent, the sale itself can be what took it off the list.
     let sent = false;
     return async (refused) => {
       if (refused) sent = false;
-      const doubt = sent ? undefined : await this.doubtOf(opened);
+      const doubt = sent ? undefined : await this.doubtOf(held);
       if (refused) {
-        if (doubt === GONE) tellClosed();
-        return doubt !== GONE;
+        if (doubt === 'gone') tellClosed();
+        return doubt !== 'gone';
       }
-      sent = !doubt || (await ask(...doubt, 'Facturar'));
+      const [title, text] = doubt === 'gone' ? GONE : [CHANGED, `${NEWER} facturarlo como está en pantalla?`];
+      sent = !doubt || (await ask(title, text, 'Facturar'));
       return sent;
     };
   }
 
+  /** Before the cart is saved as its document again: what somebody else has added to that would never be billed. */
+  async mayReplace(): Promise<boolean> {
+    const doubt = this.held && (await this.doubtOf(this.held));
+    return doubt !== 'changed' || ask(CHANGED, `${NEWER} guardarlo como está en pantalla?`, 'Guardar');
+  }
+
+  /** A part of the document was paid here: what is left of it is what it comes to now. */
+  async partPaid(): Promise<void> {
+    const { held } = this;
+    if (!held) return;
+    held.worth = undefined;
+    const row = await this.rowOf(held).catch(() => undefined);
+    if (row) held.worth = kindOf(held.name).worth(row);
+  }
+
+  private async rowOf({ name, id }: Opened): Promise<DocumentRow | undefined> {
+    const rows = await kindOf(name).list(this.sale.company.id, '');
+    return rows.find((row) => whole(row.id) === whole(id));
+  }
+
   /** Without an answer nobody knows, and the sale goes on. */
-  private async doubtOf({ name, row }: Opened): Promise<Doubt | undefined> {
+  private async doubtOf(opened: Opened): Promise<Doubt | undefined> {
     try {
-      const rows = await waiting('Revisando el documento', () => kindOf(name).list(this.sale.company.id, ''));
-      const now = rows.find(({ id }) => whole(id) === whole(row.id));
-      if (!now) return GONE;
-      return Math.abs(kindOf(name).worth(now) - kindOf(name).worth(row)) > 0.011 ? CHANGED : undefined;
+      const row = await waiting('Revisando el documento', () => this.rowOf(opened));
+      if (!row) return 'gone';
+      const { name, worth = Number.NaN } = opened;
+      return Math.abs(kindOf(name).worth(row) - worth) > 0.011 ? 'changed' : undefined;
     } catch {
       return undefined;
     }
@@ -148,7 +172,7 @@ export class DocumentLoader {
     if (answer.done) toast.success(done);
     else toast.danger(refused, 'Intente nuevamente');
     runInAction(() => {
-      if (answer.done && this.holds(name, row)) this.sale.cart.forgetDocument();
+      if (answer.done && this.holds({ name, id: row.id })) this.sale.cart.forgetDocument();
       if (answer.done || answer.rows) this.list.replace(answer.rows);
     });
   }

@@ -4,7 +4,7 @@ import type { Customer } from '../../api/pos';
 import { getEndDate } from '../../core/dates';
 import { Form } from '../../core/Form';
 import { reportFailure } from '../../core/failure';
-import { ask, toast } from '../../platform/dialogs';
+import { ask, dialogs, toast } from '../../platform/dialogs';
 import type { Sale } from '../../sale/Sale';
 import type { KeptAs, KeptValues } from './keptAs';
 import { KINDS } from './kinds';
@@ -27,6 +27,8 @@ export class KeepCart {
     private readonly end: () => void,
     /** The cart is empty, and the document in its list. */
     private readonly saved: () => void = () => undefined,
+    /** Whether its document, which others change too, may be written over. */
+    private readonly mayReplace = async (): Promise<boolean> => true,
   ) {
     const { origin, customer } = sale.cart;
     this.form = new Form<KeptValues>(
@@ -42,9 +44,9 @@ export class KeepCart {
       keptAs.check,
     );
     this.before = numbersOf(sale, keptAs).catch(() => undefined);
-    makeAutoObservable<this, 'end' | 'saved' | 'before'>(
+    makeAutoObservable<this, 'end' | 'saved' | 'before' | 'mayReplace'>(
       this,
-      { form: false, sale: false, keptAs: false, end: false, saved: false, before: false },
+      { form: false, sale: false, keptAs: false, end: false, saved: false, before: false, mayReplace: false },
       { autoBind: true },
     );
   }
@@ -99,7 +101,9 @@ export class KeepCart {
   /** The cart and what was typed here stay until it is saved. */
   async save(): Promise<void> {
     const { form, keptAs, sale } = this;
-    if (form.locked || !form.passes()) return;
+    // The second tap of a double tap asks nothing again.
+    if (form.locked || dialogs.wait || dialogs.question || !form.passes()) return;
+    if (this.id && !(await this.mayReplace())) return;
     let refused = false;
     const id = await form.save({
       title: keptAs.wait,

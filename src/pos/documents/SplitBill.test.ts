@@ -2,6 +2,8 @@ import { afterAll, beforeEach, expect, it, vi } from 'vitest';
 import { dice } from '../../../backend/dice';
 import { lastToast, press, testBackend } from '../../../backend/testing';
 import { decimal } from '../../api/answers';
+import type { DocumentRow } from '../../api/pos';
+import type { ProformRow } from '../../api/proform';
 import type { RestaurantOrder } from '../../api/table';
 import { getTableOrder } from '../../api/table';
 import { Checkout } from '../../checkout/Checkout';
@@ -40,7 +42,8 @@ beforeEach(async () => {
     register,
     pay,
     saved: () => undefined,
-    settled: () => undefined,
+    settled: () => void pos.loader.partPaid(),
+    mayReplace: async () => true,
     follow: async () => undefined,
     ready: async () => true,
     billed,
@@ -112,21 +115,23 @@ it('comes to the whole to the cent, however it is parted, and the table is free 
 });
 
 it('pays a proforma part by part to the end, also when it is loaded again in between', async () => {
-  const [row] = await KINDS.proforms.list(1, '');
-  const units = async () => {
-    const waiting = (await KINDS.proforms.list(1, '')).some(({ id }) => id === row.id);
-    return waiting ? (await KINDS.proforms.read(row, '₡')).lines.map(({ quantity }) => decimal(quantity)) : [];
-  };
-  const before = cents((await units()).reduce((sum, quantity) => sum + quantity, 0));
+  const [{ id }] = await KINDS.proforms.list(1, '');
+  const row = async () => (await KINDS.proforms.list(1, '')).find((one) => one.id === id) as ProformRow & DocumentRow;
+  const units = () =>
+    (bench.shop.documents.find((one) => one.id === id)?.lines ?? []).reduce(
+      (sum, { quantity }) => sum + decimal(quantity),
+      0,
+    );
+  const before = units();
   let paid = 0;
   while (!billed.mock.calls.length) {
-    if (paid % 2 === 0) await pos.loader.open('proforms', row);
+    if (paid % 2 === 0) await pos.loader.open('proforms', await row());
     const bill = await split();
     // The last line first: those that stay keep their numbers, and get new ones when they are loaded again.
     bill.take(bill.remaining[bill.remaining.length - 1].share);
     await charge(bill);
     paid += 1;
-    expect(cents((await units()).reduce((sum, quantity) => sum + quantity, 0))).toBe(cents(before - paid));
+    expect(units()).toBe(before - paid);
   }
   expect(paid).toBe(before);
 });

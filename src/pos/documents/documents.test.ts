@@ -390,6 +390,22 @@ describe('a cart that is saved', () => {
     expect(bench.shop.sales).toHaveLength(sold + 1);
   });
 
+  it.each([
+    ['Cancelar', 2],
+    ['Guardar', 1],
+  ])('does not write unasked over what somebody else has added: %s', async (answer, lines) => {
+    refill('orders', 29);
+    const order = bench.shop.documents.at(-1) as OpenDocument;
+    order.lines = [order.lines[0]];
+    await pos.loader.open('orders', (await rowsOf('orders')).at(-1) as DocumentRow);
+    order.lines = [order.lines[0], { ...order.lines[0], count: 9 }];
+    pos.keeping.sendToCash();
+    const saved = (pos.keeping.dialog as KeepCart).save();
+    await vi.waitFor(() => press(answer));
+    await saved;
+    expect([order.lines.length, pos.keeping.dialog === null]).toEqual([lines, answer === 'Guardar']);
+  });
+
   it('stays, with what was typed, when the register did not get it', async () => {
     sell(1);
     const order = new KeepCart(pos.sale, ORDER, close);

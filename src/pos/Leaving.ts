@@ -1,0 +1,62 @@
+import { router } from '../core/router';
+import { ask, dialogs, toast } from '../platform/dialogs';
+import type { Restaurant } from '../restaurant/Restaurant';
+import type { Sale } from '../sale/Sale';
+import type { Documents } from './Documents';
+import type { CartKeeping } from './documents/CartKeeping';
+import { mayLoseLines } from './documents/DocumentLoader';
+import { toCatalogue } from './documents/toCatalogue';
+import { PRODUCTS, TABLES } from './tabs';
+
+interface Surroundings {
+  sale: Sale;
+  restaurant: Restaurant;
+  documents: Documents;
+  keeping: CartKeeping;
+  /** Empties the cart and the search box at once. */
+  clear: () => void;
+  selectTab: (tab: number) => void;
+}
+
+/** The ways away from a cart: home, another tab, or an empty cart. What would be lost is asked about first. */
+export class Leaving {
+  constructor(private readonly around: Surroundings) {}
+
+  /** "Atras" and the device's back button. */
+  readonly home = async (): Promise<void> => {
+    if (!(await ask('¿Está seguro de salir de facturación?', '', 'Salir'))) return;
+    await this.around.restaurant.beforeEnding('cerrar la mesa', 'Cerrar Mesa');
+    router.back({ refresh_home: 1 });
+  };
+
+  /** A tap on a tab. */
+  async turnTo(tab: number): Promise<void> {
+    const { sale, restaurant, documents, selectTab } = this.around;
+    const { cart } = sale;
+    // The second tap of a double tap asks nothing again.
+    if (dialogs.question) return;
+    if (tab === documents.tab && documents.kind) {
+      documents.reload();
+      return;
+    }
+    const ends = tab !== PRODUCTS && tab !== TABLES;
+    if (ends && cart.isUnsaved && !(await mayLoseLines('cambiar de lista'))) return;
+    // Who goes back to the catalogue sells something else: no document that was slow to come may fall into that.
+    if (cart.loading && documents.kind) cart.stopWaiting();
+    if (ends) await restaurant.beforeEnding('cerrar la mesa', 'Cerrar Mesa');
+    const leaves = tab === PRODUCTS && documents.kind && cart.origin;
+    if (!leaves || (await toCatalogue(sale))) selectTab(tab);
+  }
+
+  /** "Borrar". Only what the kitchen lacks of an open table is asked about. */
+  async erase(): Promise<void> {
+    const { restaurant, keeping, clear } = this.around;
+    await restaurant.beforeEnding('limpiar la orden', 'Limpiar Orden');
+    const { promised } = restaurant;
+    const { lost } = keeping;
+    clear();
+    if (!promised && !lost) return;
+    const where = promised?.id ? promised.name : promised ? 'las órdenes para llevar' : 'la lista';
+    toast.warning(`¡La ${lost?.name ?? 'orden'} pudo quedar guardada!`, `Revise ${where} antes de hacerla de nuevo`);
+  }
+}
