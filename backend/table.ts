@@ -2,6 +2,7 @@ import { decimal, isSet, whole } from '../src/api/answers';
 import type { SaleLine } from '../src/api/pos';
 import type { RestaurantOrder, RestaurantTable, TakeAwayOrder } from '../src/api/table';
 import { clientOf, nameOfUser, openDocuments, totalsOfDocument } from './documents';
+import { tellKitchen } from './kitchen';
 import { documentLine } from './lines';
 import type { OpenDocument, Shop, User } from './records';
 import type { Body, Routes } from './route';
@@ -94,6 +95,7 @@ function sendOrder(body: Body, shop: Shop, user: User): number {
   order.lines.push(...lines);
   // What is added to an order later says nothing of its customer and discount.
   if (!open) keepHead(order, body);
+  tellKitchen(shop, order, lines);
   return order.id;
 }
 
@@ -107,6 +109,7 @@ function changeLine(shop: Shop, body: Body, change: (lines: SaleLine[], position
   if (!order || position === undefined || position < 0) return 0;
   change(order.lines, position, line);
   keepHead(order, body);
+  tellKitchen(shop, order);
   return 1;
 }
 
@@ -150,8 +153,10 @@ export const table: Routes = {
     'table/addTableOrderItem'(body, shop) {
       const order = orderById(shop, body.rest_order_id);
       if (!order) return 0;
-      order.lines.push(JSON.parse(String(body.product)) as SaleLine);
+      const line = JSON.parse(String(body.product)) as SaleLine;
+      order.lines.push(line);
       keepHead(order, body);
+      tellKitchen(shop, order, [line]);
       return order.lines.length;
     },
     'table/updateTableOrderItem': (body, shop) =>
