@@ -82,3 +82,38 @@ journey(
   },
   { edition: 7 },
 );
+
+const NOTE = 'Cliente alérgico a mariscos y maní: limpiar la plancha y avisar al salonero';
+
+/** The letters of a device whose owner has made them half as large again. */
+function enlargeLetters(): void {
+  const { insertRule } = CSSStyleSheet.prototype;
+  CSSStyleSheet.prototype.insertRule = function (rule, index) {
+    const larger = rule.replace(/(font-size|line-height):([\d.]+)px/g, (_, name, size) => `${name}:${size * 1.5}px`);
+    return insertRule.call(this, larger, index);
+  };
+}
+
+journey(
+  'the kitchen reads each note to its end, also in large letters',
+  async (page, { shop }) => {
+    for (const { lines } of shop.documents) for (const line of lines) line.observation = NOTE;
+    await page.addInitScript(enlargeLetters);
+    await page.reload();
+    await signIn(page, 'gerencia@tarvelo.cr', 'gerencia123');
+    for (const name of ['Menu', 'Restaurante', 'Cocina']) await button(page, name).click();
+    await page.getByRole('checkbox').first().waitFor();
+    for (const category of await page.getByRole('checkbox').all()) await category.click();
+    await button(page, 'Guardar').click();
+    const dish = button(page, 'Ceviche de camarón pequeño, pendiente').first();
+    await dish.getByText(NOTE).waitFor();
+    const missing = () =>
+      dish.evaluate((element) => {
+        const text = document.createRange();
+        text.selectNodeContents(element);
+        return Math.max(0, text.getBoundingClientRect().bottom - element.getBoundingClientRect().bottom);
+      });
+    await expect.poll(missing).toBe(0);
+  },
+  { edition: 7, viewport: TABLET },
+);

@@ -1,7 +1,7 @@
-import { computed } from 'mobx';
+import { computed, observable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isSet, whole } from '../../api/answers';
 import type { KitchenItem, KitchenOrder } from '../../api/kitchen';
@@ -21,7 +21,7 @@ import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
 import { CommonStyles } from '../../ui/styles';
-import { type Block, columnsOf, HEIGHTS, noteLines } from './columns';
+import { type Block, columnsOf, HEIGHTS, keyOf } from './columns';
 import { clock, elapsed } from './elapsed';
 import { Kitchen } from './Kitchen';
 
@@ -49,6 +49,7 @@ const WIDTH = 400;
 
 const Orders = observer(function Orders({ kitchen }: { kitchen: Kitchen }) {
   const [height, setHeight] = useState(0);
+  const [drawn] = useState(() => observable.map<string, number>());
   const { width } = useShape();
   if (kitchen.loading) return <LoadingOrFailed failed={kitchen.failed} onRetry={kitchen.retry} />;
   if (kitchen.orders.length === 0) return <EmptyState icon="chef-hat" text="No hay ordenes para mostrar" />;
@@ -56,24 +57,60 @@ const Orders = observer(function Orders({ kitchen }: { kitchen: Kitchen }) {
   return (
     <ScrollView horizontal onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
       {height > 0 &&
-        columnsOf(kitchen.blocks, height).map((blocks) => (
-          // It scrolls only where a single dish is higher than a phone held sideways.
-          <ScrollView key={keyOf(blocks[0])} style={[styles.column, column]}>
+        columnsOf(kitchen.blocks, height, drawn).map((blocks) => (
+          <Column key={keyOf(blocks[0])} style={column}>
             {blocks.map((block) => (
-              <Piece key={keyOf(block)} kitchen={kitchen} block={block} />
+              <View
+                key={keyOf(block)}
+                onLayout={({ nativeEvent }) => runInAction(() => drawn.set(keyOf(block), nativeEvent.layout.height))}
+              >
+                <Piece kitchen={kitchen} block={block} />
+              </View>
             ))}
-          </ScrollView>
+          </Column>
         ))}
     </ScrollView>
   );
 });
 
-const keyOf = (block: Block) => `${block.order.order_id} ${block.kind} ${block.kind === 'item' ? block.item.id : ''}`;
+/**
+ * It scrolls only where a single dish is higher than the screen, and says so: what is out of sight may be the allergy
+ * that a note ends with.
+ */
+function Column({ style, children }: { style: ViewStyle; children: ReactNode }) {
+  const scroll = useRef<ScrollView>(null);
+  const [room, setRoom] = useState(0);
+  const [content, setContent] = useState(0);
+  const [offset, setOffset] = useState(0);
+  const hidden = content - room - offset;
+  return (
+    <View style={[styles.column, style]} onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)}>
+      <ScrollView
+        ref={scroll}
+        onContentSizeChange={(_width, height) => setContent(height)}
+        onScroll={({ nativeEvent }) => setOffset(nativeEvent.contentOffset.y)}
+        scrollEventThrottle={100}
+      >
+        {children}
+      </ScrollView>
+      {room > 0 && hidden > 4 && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Ver lo que sigue"
+          onPress={() => scroll.current?.scrollTo({ y: offset + room / 2 })}
+          style={({ pressed }) => [styles.more, pressed && CommonStyles.pressed]}
+        >
+          <Icon name="chevron-down" size={36} color="white" />
+        </Pressable>
+      )}
+    </View>
+  );
+}
 
 const Piece = ({ kitchen, block }: { kitchen: Kitchen; block: Block }) => {
   const { order } = block;
   if (block.kind === 'header') return <Header kitchen={kitchen} order={order} />;
-  if (block.kind === 'item') return <Item kitchen={kitchen} order={order} item={block.item} height={block.height} />;
+  if (block.kind === 'item') return <Item kitchen={kitchen} order={order} item={block.item} />;
   return <View style={[styles.foot, { borderTopColor: colorOf(order).backgroundColor }]} />;
 };
 
@@ -91,27 +128,29 @@ const Header = ({ kitchen, order }: OrderProps) => {
   const { backgroundColor, color } = colorOf(order);
   return (
     <View style={[styles.header, { backgroundColor }]}>
-      <Picture
-        folder={UploadPaths.TABLE_URL}
-        file={order.table_photo_url}
-        fallback={whole(order.res_table_id) === 0 ? 'shopping-outline' : 'table-furniture'}
-        size={48}
-        style={CommonStyles.imageContainer}
-      />
-      <View style={CommonStyles.fill}>
-        <Text style={[styles.order, { color }]} numberOfLines={2}>
-          Orden #{order.order_id} - {order.res_table_name}
-        </Text>
-        {!!order.client_name && (
-          <Text style={[styles.person, { color }]} numberOfLines={1}>
-            Cliente: {order.client_name}
+      <View style={styles.who}>
+        <Picture
+          folder={UploadPaths.TABLE_URL}
+          file={order.table_photo_url}
+          fallback={whole(order.res_table_id) === 0 ? 'shopping-outline' : 'table-furniture'}
+          size={48}
+          style={CommonStyles.imageContainer}
+        />
+        <View style={CommonStyles.fill}>
+          <Text style={[styles.order, { color }]}>
+            Orden #{order.order_id} - {order.res_table_name}
           </Text>
-        )}
-        {!!order.seller_name && (
-          <Text style={[styles.person, { color }]} numberOfLines={1}>
-            Salonero: {order.seller_name}
-          </Text>
-        )}
+          {!!order.client_name && (
+            <Text style={[styles.person, { color }]} numberOfLines={1}>
+              Cliente: {order.client_name}
+            </Text>
+          )}
+          {!!order.seller_name && (
+            <Text style={[styles.person, { color }]} numberOfLines={1}>
+              Salonero: {order.seller_name}
+            </Text>
+          )}
+        </View>
       </View>
       <Pressable
         accessibilityRole="button"
@@ -141,15 +180,14 @@ function tintOf({ state_id, chronometer }: KitchenItem, now: number): string {
 
 interface ItemProps extends OrderProps {
   item: KitchenItem;
-  height: number;
 }
 
-const Item = observer(function Item({ kitchen, order, item, height }: ItemProps) {
+const Item = observer(function Item({ kitchen, order, item }: ItemProps) {
   const done = whole(item.state_id) === 2;
   const { observation, modifiers = [] } = item;
   // Worked out apart: the dish is drawn again when its colour changes, and not every second.
   const backgroundColor = computed(() => tintOf(item, kitchen.now)).get();
-  const frame = { height, backgroundColor, borderColor: colorOf(order).backgroundColor };
+  const frame = { backgroundColor, borderColor: colorOf(order).backgroundColor };
   return (
     <Pressable
       accessibilityRole="button"
@@ -166,9 +204,7 @@ const Item = observer(function Item({ kitchen, order, item, height }: ItemProps)
           style={CommonStyles.imageContainer}
         />
         <View style={CommonStyles.fill}>
-          <Text style={styles.name} numberOfLines={2}>
-            {item.name}
-          </Text>
+          <Text style={styles.name}>{item.name}</Text>
           <Text style={styles.quantity}>
             Cantidad: <Text style={styles.bold}>{getQuantity(item.quantity)}</Text>
           </Text>
@@ -176,16 +212,16 @@ const Item = observer(function Item({ kitchen, order, item, height }: ItemProps)
         {done && <Icon name="check-circle" size={34} color={Ink.go} />}
       </View>
       {!!observation && (
-        <Text style={[styles.note, { height: noteLines(observation) * HEIGHTS.note }]}>
+        <Text style={styles.note}>
           <Text style={styles.bold}>** Observaciones: </Text>
           {observation}
         </Text>
       )}
-      {modifiers.length > 0 && <Text style={[styles.note, styles.bold, { height: HEIGHTS.note }]}>** Aditivos: </Text>}
+      {modifiers.length > 0 && <Text style={[styles.note, styles.bold]}>** Aditivos: </Text>}
       {modifiers.map(({ name, quantity, modifier_color }, position) => (
         <View key={`${name} ${String(position)}`} style={styles.modifier}>
           <View style={[styles.dot, { backgroundColor: modifier_color }]} />
-          <Text style={styles.addOn} numberOfLines={1}>
+          <Text style={styles.addOn}>
             {getQuantity(quantity)} {name}
           </Text>
         </View>
@@ -238,8 +274,23 @@ const CategoryPanel = observer(function CategoryPanel({ kitchen }: { kitchen: Ki
 
 const styles = StyleSheet.create({
   column: { height: '100%' },
-  header: {
-    height: HEIGHTS.header,
+  more: {
+    position: 'absolute',
+    alignSelf: 'center',
+    bottom: 8,
+    width: 52,
+    height: 52,
+    borderRadius: 26,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Ink.soft,
+  },
+  header: { minHeight: HEIGHTS.header, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  // With large letters the button stands below it.
+  who: {
+    flexGrow: 1000,
+    flexShrink: 1,
+    flexBasis: '60%',
     flexDirection: 'row',
     alignItems: 'center',
     gap: 10,
@@ -247,11 +298,12 @@ const styles = StyleSheet.create({
   },
   order: { fontSize: 20, lineHeight: 24, fontWeight: 'bold' },
   person: { fontSize: 15, lineHeight: 19 },
-  finish: { width: 96, height: '100%', alignItems: 'center', justifyContent: 'center' },
+  finish: { flexGrow: 1, minWidth: 96, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
   clock: { fontSize: 17, fontWeight: 'bold', fontVariant: ['tabular-nums'] },
-  item: { borderLeftWidth: 2, borderRightWidth: 2, overflow: 'hidden' },
+  item: { paddingBottom: 4, borderLeftWidth: 2, borderRightWidth: 2 },
   main: {
-    height: HEIGHTS.item,
+    minHeight: HEIGHTS.item,
+    paddingVertical: 6,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 10,
@@ -264,7 +316,7 @@ const styles = StyleSheet.create({
   note: { paddingHorizontal: 12, fontSize: 19, lineHeight: HEIGHTS.note, color: Palette.primary_text },
   bold: { fontWeight: 'bold' },
   modifier: {
-    height: HEIGHTS.modifier,
+    minHeight: HEIGHTS.modifier,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 10,

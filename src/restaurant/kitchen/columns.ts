@@ -1,10 +1,10 @@
 import { whole } from '../../api/answers';
 import type { KitchenItem, KitchenOrder } from '../../api/kitchen';
 
-/** Everything on the display is as high as planned here, so that it can be laid into columns before it is drawn. */
-export const HEIGHTS = { header: 96, item: 84, note: 30, modifier: 34, foot: 14 };
+/** How high things are with letters of the usual size, for the first time that they are laid into columns. */
+export const HEIGHTS = { header: 96, item: 84, note: 26, modifier: 34, foot: 14 };
 
-/** Letters of a note that fit a line. */
+/** Letters of a note that fit a line then. */
 const LETTERS = 34;
 
 export type Block =
@@ -12,10 +12,14 @@ export type Block =
   | { kind: 'item'; order: KitchenOrder; item: KitchenItem; height: number }
   | { kind: 'foot'; order: KitchenOrder; height: number };
 
-export const noteLines = (text: string): number =>
+/** The same piece of the same order, however it is drawn. */
+export const keyOf = (block: Block): string =>
+  `${block.order.order_id} ${block.kind} ${block.kind === 'item' ? block.item.id : ''}`;
+
+const noteLines = (text: string): number =>
   text.split('\n').reduce((lines, line) => lines + Math.max(1, Math.ceil(line.length / LETTERS)), 1);
 
-const heightOf = ({ observation, modifiers = [] }: KitchenItem): number =>
+const expected = ({ observation, modifiers = [] }: KitchenItem): number =>
   HEIGHTS.item +
   (observation ? noteLines(observation) * HEIGHTS.note : 0) +
   (modifiers.length ? HEIGHTS.note + modifiers.length * HEIGHTS.modifier : 0);
@@ -30,24 +34,32 @@ export function blocksOf(orders: readonly KitchenOrder[], shows: (item: KitchenI
       { kind: 'header', order, height: HEIGHTS.header } as const,
       ...order.item_list
         .filter((item) => shows(item) && !isCleared(item))
-        .map((item) => ({ kind: 'item', order, item, height: heightOf(item) }) as const),
+        .map((item) => ({ kind: 'item', order, item, height: expected(item) }) as const),
       { kind: 'foot', order, height: HEIGHTS.foot } as const,
     ]);
 }
 
-/** From top to bottom, then into the next column. A header never stands alone at the foot of one. */
-export function columnsOf(blocks: readonly Block[], height: number): Block[][] {
+/**
+ * From top to bottom, then into the next column. A header never stands alone at the foot of one. `drawn` tells how high
+ * pieces turned out to be: that depends on the letters that the device is set to.
+ */
+export function columnsOf(
+  blocks: readonly Block[],
+  height: number,
+  drawn: Pick<ReadonlyMap<string, number>, 'get'> = new Map(),
+): Block[][] {
+  const heightOf = (block: Block) => drawn.get(keyOf(block)) ?? block.height;
   const columns: Block[][] = [];
   let left = 0;
   blocks.forEach((block, position) => {
     const next = blocks[position + 1];
-    const needs = block.height + (block.kind === 'header' && next ? next.height : 0);
+    const needs = heightOf(block) + (block.kind === 'header' && next ? heightOf(next) : 0);
     if (needs > left && !(block.kind === 'foot' && columns.length)) {
       columns.push([]);
       left = height;
     }
     columns[columns.length - 1].push(block);
-    left -= block.height;
+    left -= heightOf(block);
   });
   return columns;
 }
