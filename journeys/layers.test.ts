@@ -32,7 +32,8 @@ journey(
 
     await page.getByLabel('Monto Efectivo').press('Escape');
     await payment.waitFor({ state: 'detached' });
-    await button(page, 'Facturar').click();
+    // Keys go on where they were before.
+    await page.keyboard.press('Enter');
     await payment.waitFor();
   },
   { viewport: TABLET },

@@ -19,6 +19,7 @@ import { attachStack } from '../core/router';
 import type { SceneKey } from '../core/scenes';
 import { firstScene } from '../core/session';
 import { useBackButton } from '../platform/backButton';
+import { resumeFocus } from '../platform/covering';
 import { DrawingHost } from '../platform/DrawingCanvas';
 import { isAndroid } from '../platform/device';
 import { toast } from '../platform/dialogs';
@@ -106,7 +107,20 @@ const hidden = { visibility: 'hidden' } as object;
 
 function Layer({ children }: { children: ReactNode }) {
   const covered = !useIsFocused();
-  return <View style={[CommonStyles.screen, inBrowser && covered && hidden]}>{children}</View>;
+  const focused = useRef<unknown>(undefined);
+  useEffect(() => {
+    if (!covered) resumeFocus(focused.current);
+  }, [covered]);
+  return (
+    <View
+      style={[CommonStyles.screen, inBrowser && covered && hidden]}
+      onFocus={({ target }) => {
+        focused.current = target;
+      }}
+    >
+      {children}
+    </View>
+  );
 }
 
 const SCENES = (Object.keys(scenes) as SceneKey[]).map((key) => ({ key, component: sceneOf(key) }));

@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { type Choice, dialogs } from '../platform/dialogs';
+import { type Choice, dialogs, type Toast, toast } from '../platform/dialogs';
+import { useAnnounced } from '../platform/screenReader';
 import { Button } from '../ui/Button';
 import { Guard } from '../ui/Guard';
 import { Overlay } from '../ui/Overlay';
@@ -9,6 +10,7 @@ import { PortalHost } from '../ui/Portal';
 import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { CommonStyles, notSelectable, shadow, ToastStyles } from '../ui/styles';
+import { WindowTitle } from '../ui/WindowTitle';
 
 /** Questions, waiting boxes and toasts of every screen, drawn once over all of them. */
 export const DialogHost = () => (
@@ -49,7 +51,9 @@ const QuestionHost = observer(function QuestionHost() {
         >
           {/* Whatever its text is, it can be answered. */}
           <Guard>
-            <Text style={styles.title}>{question.title}</Text>
+            <WindowTitle key={question.title} style={styles.title}>
+              {question.title}
+            </WindowTitle>
             {question.message !== '' && <Text style={styles.message}>{question.message}</Text>}
           </Guard>
           <View style={stacked ? styles.stack : styles.buttons}>
@@ -72,10 +76,12 @@ const QuestionHost = observer(function QuestionHost() {
 
 const WaitHost = observer(function WaitHost() {
   const { wide } = useShape();
+  const { wait } = dialogs;
+  useAnnounced(wait);
   return (
-    <Overlay visible={dialogs.wait !== undefined}>
+    <Overlay visible={wait !== undefined}>
       <View style={[CommonStyles.card, styles.box, wide && styles.waitWide, notSelectable]} role="alert">
-        <Text style={styles.title}>{dialogs.wait}</Text>
+        <Text style={styles.title}>{wait}</Text>
         <View style={styles.wait}>
           <ActivityIndicator size="large" color={Palette.main} />
           <Text style={CommonStyles.text}>Espera por favor...</Text>
@@ -87,24 +93,38 @@ const WaitHost = observer(function WaitHost() {
 
 /**
  * Taps go through it: it lies over the header, and whoever works on needs the buttons there. What is noted of a list
- * stands at its end, away from the search.
+ * stands at its end, away from the search, where it would hide what is tapped: there a tap puts it away.
  */
 const ToastHost = observer(function ToastHost() {
   const { top, bottom } = useSafeAreaInsets();
-  const place = dialogs.toasts.some(({ passing }) => passing) ? { bottom: bottom + 90 } : { top: top + 8 };
+  const { toasts } = dialogs;
+  const passing = toasts.some((note) => note.passing);
+  const place = passing ? { bottom: bottom + 90 } : { top: top + 8 };
   return (
-    <View style={[styles.toasts, place]} pointerEvents="none">
-      {dialogs.toasts.map(({ id, kind, title, text }) => (
+    <View style={[styles.toasts, place]} pointerEvents={passing ? 'box-none' : 'none'}>
+      {toasts.map(({ id, ...note }) => (
         <Guard key={id} frame={() => <></>}>
-          <View style={[ToastStyles.box, ToastStyles[kind], shadow]} role="alert">
-            <Text style={[ToastStyles.text, styles.bold]}>{title}</Text>
-            {text !== '' && <Text style={ToastStyles.text}>{text}</Text>}
-          </View>
+          <Note {...note} />
         </Guard>
       ))}
     </View>
   );
 });
+
+function Note({ kind, title, text }: Pick<Toast, 'kind' | 'title' | 'text'>) {
+  useAnnounced(`${title} ${text}`);
+  return (
+    <Pressable
+      style={[ToastStyles.box, ToastStyles[kind], shadow, notSelectable]}
+      role="alert"
+      tabIndex={-1}
+      onPress={toast.leave}
+    >
+      <Text style={[ToastStyles.text, styles.bold]}>{title}</Text>
+      {text !== '' && <Text style={ToastStyles.text}>{text}</Text>}
+    </Pressable>
+  );
+}
 
 const styles = StyleSheet.create({
   box: { width: '92%', maxWidth: 440, padding: 20 },

@@ -24,18 +24,43 @@ function cover(): void {
   behind = covered;
 }
 
+/** A button that is switched off while it works is no longer the active one, but still the one that was pressed. */
+let pressed: HTMLElement | undefined;
+globalThis.addEventListener?.('focusin', ({ target }) => {
+  pressed = target as HTMLElement;
+});
+
+const isNowhere = () => !document.activeElement || document.activeElement === document.body;
+
+/** Whoever goes through a page by its keys goes on where he was, and not at its top. */
+export function resumeFocus(at: unknown): void {
+  const element = at as HTMLElement | undefined;
+  // Nobody wants a phone's keyboard back because a page has closed.
+  const field = element?.matches('input, textarea') && matchMedia('(pointer: coarse)').matches;
+  if (isNowhere() && element?.isConnected && !field) element.focus({ preventScroll: true });
+}
+
+/** A screen reader goes on in the window, and says what it is. */
+function enter(layer: HTMLElement): void {
+  const named = layer.querySelector<HTMLElement>('[role="dialog"], [role="alertdialog"], [role="list"]') ?? layer;
+  named.tabIndex = -1;
+  named.style.outline = 'none';
+  named.focus({ preventScroll: true });
+}
+
 /** While the layer is open, no key reaches what lies behind it. Then whoever was typing there can go on. */
 export function useCovering(layer: RefObject<View | null>, open: boolean): void {
-  const [before] = useState(() => document.activeElement as HTMLElement | null);
+  const [before] = useState(() => (isNowhere() ? pressed : (document.activeElement as HTMLElement)));
   useEffect(() => {
     const part = layer.current as unknown as HTMLElement | null;
     if (!open || !part) return;
     layers.add(part);
     cover();
+    if (isNowhere()) enter(part);
     return () => {
       layers.delete(part);
       cover();
-      if (document.activeElement === document.body) before?.focus({ preventScroll: true });
+      if (isNowhere() || part.contains(document.activeElement)) before?.focus({ preventScroll: true });
     };
   }, [layer, open, before]);
 }

@@ -14,7 +14,7 @@ interface Question {
 
 type ToastKind = 'danger' | 'warning' | 'success';
 
-interface Toast {
+export interface Toast {
   id: number;
   kind: ToastKind;
   title: string;

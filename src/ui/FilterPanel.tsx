@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from './Button';
 import { DateField } from './DateField';
@@ -7,6 +7,7 @@ import { Overlay } from './Overlay';
 import { Ink } from './palette';
 import { useShape } from './shape';
 import { CommonStyles, searchedList } from './styles';
+import { WindowTitle } from './WindowTitle';
 
 interface Props {
   visible: boolean;
@@ -23,7 +24,7 @@ export function FilterPanel({ visible, title = 'Buscar', onClose, onSearch, chil
   return (
     <Overlay visible={visible} side="right" onClose={onClose} closesOutside>
       <View style={[styles.panel, { paddingTop: top, width: wide ? Math.min(480, (width * 2) / 3) : width * 0.88 }]}>
-        <Text style={styles.title}>{title}</Text>
+        <WindowTitle style={styles.title}>{title}</WindowTitle>
         <ScrollView {...searchedList} contentContainerStyle={styles.body}>
           {children}
         </ScrollView>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Platform, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useReadFirst } from '../platform/screenReader';
 import { filled } from './contrast';
 import { Icon, type IconName } from './Icon';
 import { Palette } from './palette';
@@ -69,6 +70,7 @@ export const HeaderRow = ({ title, onBack, backIcon = 'close', children, dark, t
       {onBack && <HeaderButton label="Atras" icon={backIcon} onPress={onBack} ink={dark ? 'white' : headerInk} />}
     </View>
     <Text
+      ref={useReadFirst()}
       style={[styles.title, title.length > LONG && styles.long, dark && styles.onDark, balanced]}
       textBreakStrategy="balanced"
       numberOfLines={twoLines ? 2 : 1}
@@ -93,7 +95,8 @@ const styles = StyleSheet.create({
   },
   side: { minWidth: 64, flexDirection: 'row' },
   end: { justifyContent: 'flex-end' },
-  title: { flex: 1, textAlign: 'center', fontSize: 18, fontWeight: 'bold', color: headerInk },
+  // A word that is longer than its room gives way, not the buttons.
+  title: { flex: 1, minWidth: 0, textAlign: 'center', fontSize: 18, fontWeight: 'bold', color: headerInk },
   long: { fontSize: 15 },
   action: { minWidth: 60, minHeight: 52, paddingHorizontal: 6, alignItems: 'center', justifyContent: 'center' },
   actionText: { fontSize: 12, marginTop: 2 },

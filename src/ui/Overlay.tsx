@@ -70,7 +70,12 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, 
     });
     return () => animation.stop();
   }, [open, progress]);
-  useEffect(() => (open ? toast.leave : undefined), [open]);
+  // What was noted of the screen below would lie over the window, and ends with it.
+  useEffect(() => {
+    if (!open) return;
+    toast.leave();
+    return toast.leave;
+  }, [open]);
   // Questions and waiting boxes, which nobody can close, are known to whoever put them there.
   useWindow(open && onClose !== undefined);
   return (

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button } from './Button';
 import type { IconName } from './Icon';
 import { Overlay } from './Overlay';
@@ -7,6 +7,7 @@ import { Portal } from './Portal';
 import { Ink, Palette } from './palette';
 import { useShape } from './shape';
 import { CommonStyles } from './styles';
+import { WindowTitle } from './WindowTitle';
 
 interface Props {
   visible: boolean;
@@ -28,7 +29,7 @@ export function Prompt({ visible, title, refuse, action, children }: Props) {
           role="dialog"
           aria-label={title}
         >
-          <Text style={styles.title}>{title}</Text>
+          <WindowTitle style={styles.title}>{title}</WindowTitle>
           <ScrollView keyboardShouldPersistTaps="handled" style={styles.scroll}>
             {children}
           </ScrollView>

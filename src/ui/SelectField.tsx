@@ -10,6 +10,7 @@ import { Ink, Palette } from './palette';
 import { useShape } from './shape';
 import { CommonStyles } from './styles';
 import { raiseShield } from './TapShield';
+import { WindowTitle } from './WindowTitle';
 
 export interface SelectProps<Item> {
   label?: string;
@@ -101,7 +102,7 @@ export function Options<Item>({ title, warning, items, index, renderRow, onSelec
           role="list"
           aria-label={title}
         >
-          <Text style={styles.title}>{title}</Text>
+          <WindowTitle style={styles.title}>{title}</WindowTitle>
           {warning && (
             <View style={styles.warning}>
               <Icon name="alert" color={DANGER} />
