@@ -216,14 +216,49 @@ it('neither voids nor sends again what may still be on its way', async () => {
   await answer('Anular');
   await vi.waitFor(() => expect(lastToast()).toContain('por confirmar'));
   await idle();
+  // Somebody puts the device's clock back: no time has passed for that.
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() - 3_600_000);
   await sales.uploadAll('all');
+  clock.mockRestore();
   expect(await rows(sales)).toEqual([[1, 1, 0, 1]]);
   // Minutes later it can't arrive any more: it is voided, and the goods are back.
-  await store.run('UPDATE sales_upload SET sent_at = sent_at - 180000');
+  const later = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 180_000);
   void sales.void((sales.list.rows ?? [])[0]);
   await answer('Anular');
   await vi.waitFor(async () => expect(await rows(sales)).toEqual([]));
   expect((await shelf(ARROZ)).quantity).toBe(Number(before) + 2);
+  later.mockRestore();
+});
+
+it.each([
+  ['is found by his identification', { identification: '1-0999-0999' }, 'found'],
+  ['leaves his name', {}, null],
+  ['is registered again when he owes', { payment_type_id: 2, current_credit_balance: 1150, payment: 0 }, 'new'],
+] as const)('uploads the sale of a client whom the office has deleted: he %s', async (_what, values, expected) => {
+  const { identification, ...head } = { identification: '', ...values };
+  const [{ id, name }] = await store.all<{ id: number; name: string }>(
+    `SELECT c.id, c.name FROM client c JOIN client_company cc ON cc.client_id = c.id
+     WHERE cc.company_id = 1 AND c.is_exempt = 0`,
+  );
+  await sell({ ...head, client_id: id, client_name: name });
+  const { customers } = bench.shop;
+  const deleted = customers.splice(
+    customers.findIndex((client) => client.id === id),
+    1,
+  )[0];
+  // Somebody typed him in anew.
+  if (identification) {
+    await store.run('UPDATE client SET identification = ? WHERE id = ?', [identification, id]);
+    customers.push({ ...deleted, id: 999_998, identification: identification.replaceAll('-', ' ') });
+  }
+  const sales = open();
+  await sales.uploadAll('all');
+  const registered = bench.shop.sales.at(-1);
+  expect([await rows(sales), registered?.client_name]).toEqual([[], name]);
+  const buyer = customers.find((client) => client.id === registered?.client_id);
+  expect(expected ? buyer?.name : registered?.client_id).toBe(expected && name);
+  if (expected === 'found') expect(buyer?.id).toBe(999_998);
+  customers.push(deleted);
 });
 
 it('brings a new customer up before the sale that names him', async () => {

@@ -53,6 +53,9 @@ export interface Inputs {
   setting: { is_electronic_billing_enabled: Flag | null };
 }
 
+/** `waiting`: for its customer. */
+type Result = Outcome | 'waiting';
+
 const SENT = 'id IN (SELECT sales_id FROM sales_upload WHERE registered_id IS NULL)';
 
 /** The sales that the device made without a connection. */
@@ -120,7 +123,7 @@ export class SalesOffline {
     if (!(await voidSale(sale.id))) {
       const outcome = await settleSale(sale, this.electronic);
       if (outcome === 'refused') await voidSale(sale.id);
-      else if (outcome === 'open') this.tellLeft({ open: 1 });
+      else if (outcome === 'open') this.tellLeft(['open']);
       else toast.warning('¡La factura ya está registrada!', 'Anúlela desde el histórico de ventas');
     }
     await this.list.start();
@@ -153,10 +156,16 @@ export class SalesOffline {
         toast.warning('¡No hay facturas para sincronizar!');
         return false;
       }
-      if (!(await this.uploadClients(selected))) return false;
-      this.transfer.begin(title);
-      // Read again: the new customers have other numbers now.
-      return await this.uploadEach(await this.waiting(condition, values));
+      const outcomes = await this.uploadSales(title, selected);
+      const left = selected.filter(({ id, client_id }) => client_id && outcomes.get(id) === 'refused');
+      // The office may have deleted the customer, whom the store still names.
+      if (left.length > 0 && (await this.refreshClients())) {
+        const now = await this.reread(left);
+        const changed = now.filter(({ client_id }, position) => client_id !== left[position].client_id);
+        for (const [id, outcome] of await this.uploadSales(title, changed)) outcomes.set(id, outcome);
+      }
+      this.tellLeft([...outcomes.values()]);
+      return selected.every(({ id }) => outcomes.get(id) === 'registered');
     } catch (error) {
       this.transfer.end();
       // The panel over every scene tells that the session is over.
@@ -168,10 +177,16 @@ export class SalesOffline {
     }
   }
 
-  /** The back end knows a customer made on the device only after the customers were synchronised. */
-  private async uploadClients(sales: Row<'sales'>[]): Promise<boolean> {
-    const waiting = await waitingForClient();
-    if (!sales.some(({ id, client_id }) => client_id && waiting.has(id))) return true;
+  /** As they are now: customers may have other numbers. */
+  private async reread(sales: readonly Row<'sales'>[]): Promise<Row<'sales'>[]> {
+    return store.all('SELECT * FROM sales WHERE id IN (SELECT value FROM json_each(?)) ORDER BY id', [
+      JSON.stringify(sales.map(({ id }) => id)),
+    ]);
+  }
+
+  /** False when the person gave up. */
+  private async refreshClients(): Promise<boolean> {
+    this.transfer.end();
     try {
       return await refreshGroup('clients', this.transfer);
     } catch (error) {
@@ -181,20 +196,29 @@ export class SalesOffline {
     }
   }
 
-  private async uploadEach(sales: Row<'sales'>[]): Promise<boolean> {
+  private async uploadSales(title: string, sales: readonly Row<'sales'>[]): Promise<Map<number, Result>> {
+    const outcomes = new Map<number, Result>();
+    if (sales.length === 0) return outcomes;
+    // The back end knows a customer made on the device only after the customers were synchronised.
+    const before = await waitingForClient();
+    if (sales.some(({ id, client_id }) => client_id && before.has(id)) && !(await this.refreshClients())) {
+      return outcomes;
+    }
+    this.transfer.begin(title);
     const latest = await latestSale(this.inputs.company.id, sales);
     const waiting = await waitingForClient();
-    const outcomes = { registered: 0, refused: 0, open: 0, waiting: 0 };
-    for (const [position, sale] of sales.entries()) {
-      outcomes[waiting.has(sale.id) ? 'waiting' : await uploadSale(sale, latest, this.electronic)] += 1;
-      this.transfer.tell((position + 1) / sales.length);
+    for (const sale of await this.reread(sales)) {
+      outcomes.set(sale.id, waiting.has(sale.id) ? 'waiting' : await uploadSale(sale, latest, this.electronic));
+      this.transfer.tell(outcomes.size / sales.length);
     }
-    this.tellLeft(outcomes);
-    return outcomes.registered === sales.length;
+    return outcomes;
   }
 
   /** All in one: a later message would hide the one before. */
-  private tellLeft({ refused = 0, open = 0, waiting = 0 }: Partial<Record<Outcome | 'waiting', number>>): void {
+  private tellLeft(results: readonly Result[]): void {
+    const [refused, open, waiting] = (['refused', 'open', 'waiting'] as const).map(
+      (kind) => results.filter((result) => result === kind).length,
+    );
     const count = (sales: number, one: string, many: string) => (sales === 1 ? `¡Una ${one}!` : `¡${sales} ${many}!`);
     const told = [
       refused > 0 && ['¡Error al sincronizar la factura!', 'Intente nuevamente'],

@@ -17,7 +17,7 @@ let folder = '';
 
 beforeEach(async () => {
   folder = mkdtempSync(join(tmpdir(), 'store-'));
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-02T08:00:00') });
+  vi.useFakeTimers({ toFake: ['Date', 'performance'], now: new Date('2026-03-02T08:00:00') });
   await bench.signIn();
 });
 afterEach(() => {
@@ -37,7 +37,7 @@ const load = async () => ({
 });
 type App = Awaited<ReturnType<typeof load>>;
 
-const pass = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000);
+const pass = (seconds: number) => vi.advanceTimersByTime(seconds * 1000);
 const now = () =>
   new Date(Date.now() - new Date().getTimezoneOffset() * 60_000).toISOString().slice(0, 19).replace('T', ' ');
 

@@ -10,7 +10,7 @@ import { choose, toast } from '../../platform/dialogs';
 import { linesOfSale } from '../store/documents';
 import { store } from '../store/store';
 import type { Row } from '../store/tables';
-import { SETTLED } from '../transfer/Transfer';
+import { mayArrive, noteSent } from '../transfer/Transfer';
 
 /**
  * A sale has no number that the back end could know it by again. When its answer is lost, nobody knows whether it was
@@ -115,7 +115,7 @@ async function lookFor(sale: Sale, sent: Sent): Promise<number | undefined> {
   for (const row of await candidates(sale, sent)) {
     if (await isSameSale(sale, row)) return whole(row.sale_id);
   }
-  return Math.abs(Date.now() - sent.sent_at) < SETTLED ? undefined : 0;
+  return mayArrive(`sale ${sale.id}`, sent.sent_at) ? undefined : 0;
 }
 
 /** Until it holds, or the person gives up: then the sale is looked for next time. */
@@ -226,7 +226,7 @@ export async function uploadSale(sale: Sale, latest_id: number, electronic: bool
   const payload = await payloadOf(sale);
   await store.run('INSERT INTO sales_upload (sales_id, sent_at, latest_id, is_followed) VALUES (?, ?, ?, 0)', [
     sale.id,
-    Date.now(),
+    noteSent(`sale ${sale.id}`),
     latest_id,
   ]);
   const told = await send(payload);

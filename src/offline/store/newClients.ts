@@ -1,10 +1,11 @@
 import { whole } from '../../api/answers';
 import { addOfflineClients, type ClientUpload } from '../../api/offline';
+import { namesIn } from '../../core/text';
 import type { Statements } from '../../platform/database';
 import { toast } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
-import { Refused, SETTLED } from '../transfer/Transfer';
-import { isOwn, rowsOf } from './download';
+import { mayArrive, noteSent, Refused } from '../transfer/Transfer';
+import { isOwn, own, rowsOf } from './download';
 import { insert, store } from './store';
 import type { Row } from './tables';
 
@@ -72,7 +73,7 @@ const REFUSED = '¡Error al sincronizar los clientes!';
 
 /** Whether the back end took them. Only a plain answer says what became of them. */
 async function send(clients: ClientUpload[]): Promise<boolean> {
-  preferences.set({ [SENT_AT]: Date.now() });
+  preferences.set({ [SENT_AT]: noteSent(SENT_AT) });
   const answer = whole(await addOfflineClients(clients));
   if (Number.isNaN(answer)) throw new Refused(REFUSED);
   if (answer === 1) {
@@ -91,18 +92,22 @@ export async function uploadClients(): Promise<void> {
     return;
   }
   // The earlier try may still be on its way.
-  if (Math.abs(Date.now() - (preferences.get<number>(SENT_AT) ?? 0)) < SETTLED) {
+  if (clientsAreSent() && mayArrive(SENT_AT, preferences.get<number>(SENT_AT) ?? 0)) {
     throw new Refused('¡Los clientes nuevos están por confirmar!', 'Intente de nuevo en dos minutos');
   }
   if (await send(clients)) return;
-  const refused: ClientUpload[] = [];
+  const refused = clients.length === 1 ? clients : [];
   // It may have taken a part of the list.
-  for (const client of made.length > 1 ? await unknown(await madeHere()) : made) {
-    if (made.length === 1 || !(await send([client]))) refused.push(client);
+  for (const client of clients.length === 1 ? [] : await unknown(await madeHere())) {
+    if (!(await send([client]))) refused.push(client);
   }
-  if (refused.length === made.length) throw new Refused(REFUSED);
-  if (refused.length > 0) toast.danger(REFUSED, `Falta: ${refused.map(({ name }) => name).join(', ')}`, 6000);
+  if (refused.length === 0) return;
+  const text = `Corrija o elimine en la lista de clientes: ${namesIn(refused.map(({ name }) => name))}`;
+  toast.danger(REFUSED, text, 6000);
 }
+
+/** Until it is known what became of the new clients nothing of them may change, or one would be there twice. */
+export const clientsAreSent = (): boolean => preferences.get(SENT_AT) !== undefined;
 
 const DOCUMENTS = ['sales', 'proform'] as const;
 
@@ -113,32 +118,46 @@ async function moveDocuments(to: Statements, from_id: number, client_id: number 
 }
 
 /** Somebody has to owe a sale on credit. */
-const owes = (to: Statements, client_id: number): Promise<unknown> =>
-  to.first('SELECT 1 FROM sales WHERE client_id = ? AND payment_type_id = 2 AND is_active = 1 AND is_sync = 0', [
-    client_id,
-  ]);
+export const owes = async (to: Statements, client_id: number): Promise<boolean> =>
+  !!(await to.first(
+    'SELECT 1 FROM sales WHERE client_id = ? AND payment_type_id = 2 AND is_active = 1 AND is_sync = 0',
+    [client_id],
+  ));
+
+/** Whoever is named by a document that is still to be sent or billed. */
+const NAMED = `SELECT client_id FROM sales WHERE is_active = 1 AND is_sync = 0
+  UNION SELECT client_id FROM proform WHERE is_active = 1 AND is_paid = 0`;
 
 /**
  * Documents for clients that were made on the device follow them to their new ids. Who isn't among the back end's
- * clients stays, unless it has taken him: then his documents keep the name, and only what he owes waits for him.
+ * clients stays, unless it has taken him: then his documents keep the name, and only what he owes waits for him. So it
+ * is with a client whom somebody has deleted there, but who owes is to be registered again.
  */
 export async function followClients(to: Statements, replace: () => Promise<void>): Promise<void> {
-  const made = await to.all<Row<'client'>>('SELECT * FROM client WHERE is_new <> 0');
+  const known = `is_new <> 0 OR id IN (${NAMED})`;
+  const clients = await to.all<Row<'client'>>(`SELECT * FROM client WHERE ${known}`);
   const links = await to.all<Row<'client_company'>>(
-    'SELECT * FROM client_company WHERE client_id IN (SELECT id FROM client WHERE is_new <> 0)',
+    `SELECT * FROM client_company WHERE client_id IN (SELECT id FROM client WHERE ${known}) ORDER BY company_id ${own()} DESC`,
   );
+  const made = clients.filter(({ is_new }) => is_new);
   // Set apart first: a new id may be the one that the device gave to somebody else.
   for (const { id } of made) await moveDocuments(to, id, -id);
   await replace();
-  for (const client of made) {
+  const gone: Row<'client'>[] = [];
+  for (const client of clients.filter(({ is_new }) => !is_new)) {
+    if (await to.first('SELECT 1 FROM client WHERE id = ?', [client.id])) continue;
+    gone.push({ ...client, is_new: SENT });
+    await moveDocuments(to, client.id, -client.id);
+  }
+  for (const client of [...made, ...gone]) {
     const apart = -client.id;
     const link = links.find(({ client_id }) => client_id === client.id);
-    const known = link && (await samePerson(to, link.company_id, client));
-    if (link && !known && (client.is_new === NEW || (await owes(to, apart)))) {
-      const client_id = await insert(to, 'client', client);
+    const same = link && (await samePerson(to, link.company_id, client));
+    if (link && !same && (client.is_new === NEW || (await owes(to, apart)))) {
+      const client_id = await insert(to, 'client', gone.includes(client) ? { ...client, is_new: NEW } : client);
       await insert(to, 'client_company', { ...link, client_id });
       await moveDocuments(to, apart, client_id);
-    } else await moveDocuments(to, apart, known?.id ?? null);
+    } else await moveDocuments(to, apart, same?.id ?? null);
   }
 }
 

@@ -351,12 +351,22 @@ it('leaves the stock alone while nobody knows whether a sale has arrived', async
   expect(await refresh('products')).toBe(true);
 });
 
-it('changes nothing when the back end refuses the clients', async () => {
+it('brings the clients up to date, whomever the back end refuses: he stays and is named', async () => {
   await downloaded();
   await newClient('107770777', 1);
-  expect(await answering(0, () => refresh('clients'))).toBe(false);
-  expect(lastToast()).toBe('¡Error al sincronizar los clientes! / Intente nuevamente');
+  const { customers } = bench.shop;
+  customers[0].name = 'Nombre nuevo';
+  const real = globalThis.fetch;
+  globalThis.fetch = async (url, options) =>
+    String(url).includes('addOfflineClients') ? new Response('0') : real(url, options);
+  expect(await refresh('clients').finally(() => (globalThis.fetch = real))).toBe(true);
+  expect(lastToast()).toBe(
+    '¡Error al sincronizar los clientes! / Corrija o elimine en la lista de clientes: Cliente 107770777',
+  );
   expect(await store.all('SELECT identification FROM client WHERE is_new = 1')).toEqual([
     { identification: '107770777' },
   ]);
+  expect(await store.first('SELECT name FROM client WHERE id = ?', [customers[0].id])).toEqual({
+    name: 'Nombre nuevo',
+  });
 });

@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { tokenRefused } from '../../api/refusedToken';
 import { ConnectionError } from '../../api/request';
+import { steadyTime } from '../../core/clock';
 import { isFull } from '../../platform/database';
 import { choose } from '../../platform/dialogs';
 
@@ -22,7 +23,23 @@ export class Refused extends Error {
 }
 
 /** A request that was given up may still be worked on: what isn't there until then will not come any more. */
-export const SETTLED = 2 * 60_000;
+const SETTLED = 2 * 60_000;
+const START = steadyTime();
+/** When things were sent since then. */
+const sent = new Map<string, number>();
+
+/** The date is for later runs of the app. */
+export function noteSent(what: string): number {
+  sent.set(what, steadyTime());
+  return Date.now();
+}
+
+/** Whether something without an answer may still arrive. A clock that was put back doesn't make it any younger. */
+export function mayArrive(what: string, date: number): boolean {
+  const here = sent.get(what);
+  if (here !== undefined) return steadyTime() - here < SETTLED;
+  return Date.now() - date < SETTLED && steadyTime() - START < SETTLED;
+}
 
 /** What a person is told when a transfer fails. */
 export const reasonOf = (error: unknown): [title: string, text: string] => {
