@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, whole } from '../api/answers';
+import { asList, isDone, isSet, whole } from '../api/answers';
 import {
   type DeviceRepairOrder,
   deleteDeviceRepairOrder,
@@ -8,6 +8,7 @@ import {
 } from '../api/deviceRepair';
 import { askAndChange, showChange } from '../core/change';
 import { sleep } from '../core/dates';
+import { reportFailure } from '../core/failure';
 import { PagedList } from '../core/PagedList';
 import { router } from '../core/router';
 import { storedCompanies } from '../core/session';
@@ -52,12 +53,29 @@ export class DeviceOrders {
         message: 'Al finalizar la orden esta podrá ser facturada',
         action: 'Finalizar',
       },
-      { wait: 'Finalizando orden', send: () => finishDeviceRepairOrder(id, this.company_id) },
+      {
+        wait: 'Finalizando orden',
+        send: () => finishDeviceRepairOrder(id, this.company_id),
+        // It may be finished all the same: the list tells.
+        failed: (error) => {
+          reportFailure(error);
+          void this.list.start();
+        },
+      },
     );
+    // An earlier try, or somebody else, has done it.
+    if (answer && !isDone(answer.state) && (await this.list.start()) && this.isFinished(id)) {
+      toast.success('Orden finalizada correctamente');
+      return;
+    }
     showChange(this.list, answer, answer?.orders, {
       done: 'Orden finalizada correctamente',
       refused: '¡Error al finalizar la orden!',
     });
+  }
+
+  private isFinished(id: unknown): boolean {
+    return !!this.list.rows?.some((row) => whole(row.id) === whole(id) && isSet(row.is_done));
   }
 
   async deleteOrder({ id }: DeviceRepairOrder): Promise<void> {

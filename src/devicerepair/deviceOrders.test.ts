@@ -352,7 +352,7 @@ it('hands a finished order to the register once, and deletes what was asked for'
   await answerQuestion('Finalizar');
   await answerQuestion('Finalizar');
   await finished;
-  expect([waiting(), lastToast()]).toEqual([1, '¡Error al finalizar la orden! / Intente nuevamente']);
+  expect([waiting(), lastToast()]).toEqual([1, 'Orden finalizada correctamente']);
   const deleted = orders.deleteOrder(second);
   await answerQuestion('Eliminar');
   await deleted;
