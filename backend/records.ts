@@ -240,7 +240,9 @@ export interface Assignment {
 /** A service's item as work on an order. */
 export interface StoredJob {
   order_item_id: number;
+  /** As it was agreed: what the company changes or deletes afterwards stays on the order. */
   item: SubService;
+  service: StoredService;
   is_repair: number;
   is_observation: number;
   is_review: number;

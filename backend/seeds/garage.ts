@@ -24,6 +24,17 @@ const MODELS: Record<string, string> = {
   Ford: 'Ranger, Escape, F-150',
   'Mercedes-Benz': 'Clase C, Sprinter',
 };
+const BODIES: Record<string, string> = {
+  Sedán: 'Corolla, Accent, Elantra, Sentra, Versa, Rio, Civic, Clase C',
+  Hatchback: 'Yaris, Swift, Picanto, Mirage, Fit',
+  Todoterreno: 'Land Cruiser Prado, Jimny, Montero',
+  SUV: 'RAV4, Tucson, Santa Fe, Creta, X-Trail, Vitara, Grand Vitara, Sportage, Sorento, Outlander, CR-V, Escape',
+  'Pick-up': 'Hilux, Frontier, L200, D-Max, Ranger, F-150',
+  Microbús: 'Sprinter',
+  Camión: 'NPR',
+};
+const styleOf = (model: string) => STYLES.find(({ name }) => list(BODIES[name] ?? '').includes(model)) ?? STYLES[0];
+
 export const BRANDS = named(Object.keys(MODELS).join(','));
 export const modelsOf = (brand_id: number) =>
   list(MODELS[BRANDS[brand_id - 1]?.name] ?? '')
@@ -140,7 +151,7 @@ function vehicleOf(shop: Shop, position: number): Vehicle {
   const brand = BRANDS[position % BRANDS.length];
   const models = modelsOf(brand.id);
   const model = models[position % models.length];
-  const style = STYLES[(position * 3) % STYLES.length];
+  const style = styleOf(model.name);
   return {
     ...newVehicle(shop, position % 13 === 12 ? '' : plateOf(position)),
     year: 2006 + ((position * 7) % 20),
@@ -263,9 +274,11 @@ function jobsOf(shop: Shop, company_id: number, position: number, { style_id }: 
   );
   const mechanics = shop.garage.mechanics.filter((mechanic) => mechanic.company_id === company_id);
   const [one, other] = [services[position % services.length], services[(position + 1) % services.length]];
-  const work = isCarwash(shop) ? one.items : [one, other].map(({ items }) => items[position % items.length]);
-  return work.map((item, job) =>
-    newJob(shop, item, {
+  const work = isCarwash(shop)
+    ? one.items.map((item) => ({ service: one, item }))
+    : [one, other].map((service) => ({ service, item: service.items[position % service.items.length] }));
+  return work.map(({ service, item }, job) =>
+    newJob(shop, service, item, {
       mechanics: [
         {
           id: shop.nextId(),

@@ -3,7 +3,7 @@ import { WorkshopConstants } from '../../src/api/workshop/constants';
 import type { OrderLineTax, SubService } from '../../src/api/workshop/records';
 import { cents } from '../../src/core/money';
 import { removeTaxesList } from '../../src/workshop/prices';
-import type { Garage, Shop, StoredJob, StoredOrder } from '../records';
+import type { Garage, Shop, StoredJob, StoredOrder, StoredService } from '../records';
 
 export const emptyGarage = (): Garage => ({ orders: [], vehicles: [], styles: [], services: [], mechanics: [] });
 
@@ -23,10 +23,26 @@ export const isCarwash = (shop: Shop): boolean => shop.edition === 16;
 
 export const newWork = (): StoredOrder['work'] => ({ parts: [], photos: [], jobs: [], products: [] });
 
+/** What an order can have: all that the company offers, and what it has from before. */
+export const servicesOf = ({ garage }: Shop, order: StoredOrder | undefined, company_id: unknown): StoredService[] => {
+  const offered = garage.services.filter((service) => service.company_id === whole(company_id));
+  return [...new Set([...offered, ...(order?.work.jobs ?? []).map(({ service }) => service)])];
+};
+
+/** The jobs of a service on an order. */
+export const jobsOf = (order: StoredOrder | undefined, wanted: unknown): StoredJob[] =>
+  (order?.work.jobs ?? []).filter(({ service }) => service.id === whole(wanted));
+
 /** A job as it goes onto an order: with the first price of its list. */
-export const newJob = (shop: Shop, item: SubService, flags: Partial<StoredJob> = {}): StoredJob => ({
+export const newJob = (
+  shop: Shop,
+  service: StoredService,
+  item: SubService,
+  flags: Partial<StoredJob> = {},
+): StoredJob => ({
   order_item_id: shop.nextId(),
-  item,
+  item: structuredClone(item),
+  service,
   is_repair: 1,
   is_observation: 0,
   is_review: 0,

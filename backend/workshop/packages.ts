@@ -4,7 +4,7 @@ import type { Shop, StoredService } from '../records';
 import type { Body, Routes } from '../route';
 import { page } from '../search';
 import { keepBill } from './bill';
-import { newJob, orderOf } from './garage';
+import { inCents, jobsOf, newJob, orderOf, servicesOf } from './garage';
 
 const serviceOf = ({ garage }: Shop, wanted: unknown): StoredService | undefined =>
   garage.services.find(({ id }) => id === whole(wanted));
@@ -117,32 +117,34 @@ export const workshopPackages: Routes = {
     },
 
     'service/get_order_services_by_style'({ company_id, order_id, service_type, style_id }, shop) {
-      const done = new Set(orderOf(shop, order_id)?.work.jobs.map(({ item }) => item));
-      return shop.garage.services
-        .filter((service) => service.company_id === whole(company_id) && service.service_type === whole(service_type))
-        .filter(({ styles }) => styles.includes(whole(style_id)))
-        .map(({ id, name, photo_url, items }) => ({
-          id,
-          name,
-          photo_url,
-          is_select: items.length > 0 && items.every((item) => done.has(item)) ? 1 : 0,
-          service_item_list: items.map(({ name: item, prices }) => ({ name: item, price: prices[0]?.price ?? 0 })),
-        }));
+      const order = orderOf(shop, order_id);
+      return servicesOf(shop, order, company_id)
+        .filter((service) => service.service_type === whole(service_type) && service.styles.includes(whole(style_id)))
+        .map(({ id, name, photo_url, items }) => {
+          const agreed = jobsOf(order, id).map(({ item, price, quantity }) => ({
+            name: item.name,
+            price: inCents(price * quantity),
+          }));
+          const offered = items.map((item) => ({ name: item.name, price: item.prices[0]?.price ?? 0 }));
+          const is_select = agreed.length ? 1 : 0;
+          return { id, name, photo_url, is_select, service_item_list: is_select ? agreed : offered };
+        });
     },
     'service/add_order_service'({ order_id, service_id }, shop) {
       const order = orderOf(shop, order_id);
       const service = serviceOf(shop, service_id);
       if (!order || !service) return 0;
-      const known = new Set(order.work.jobs.map(({ item }) => item));
-      order.work.jobs.push(...service.items.filter((item) => !known.has(item)).map((item) => newJob(shop, item)));
+      const known = new Set(jobsOf(order, service_id).map(({ item }) => item.id));
+      const missing = service.items.filter(({ id }) => !known.has(id));
+      order.work.jobs.push(...missing.map((item) => newJob(shop, service, item)));
       keepBill(shop, order);
       return 1;
     },
     'service/delete_order_service'({ order_id, service_id }, shop) {
       const order = orderOf(shop, order_id);
-      const items = serviceOf(shop, service_id)?.items ?? [];
       if (!order) return 0;
-      order.work.jobs = order.work.jobs.filter(({ item }) => !items.includes(item));
+      const left = jobsOf(order, service_id);
+      order.work.jobs = order.work.jobs.filter((job) => !left.includes(job));
       keepBill(shop, order);
       return 1;
     },

@@ -7,16 +7,13 @@ import type { Body, Route, Routes } from '../route';
 import { contains, page } from '../search';
 import { TAX_RATES, TAXES } from '../seeds/catalogue';
 import { keepBill } from './bill';
-import { inCents, jobAmounts, jobOf, jobStatus, netOf, newJob, orderOf } from './garage';
+import { inCents, jobAmounts, jobOf, jobStatus, jobsOf, netOf, newJob, orderOf, servicesOf } from './garage';
 
 const STATES = [
   { id: Is.STATUS_PENDING, name: 'Pendiente' },
   { id: Is.STATUS_WORKING, name: 'Trabajando' },
   { id: Is.STATUS_FINALIZED, name: 'Finalizado' },
 ];
-
-const servicesOf = ({ garage }: Shop, company_id: unknown): StoredService[] =>
-  garage.services.filter((service) => service.company_id === whole(company_id));
 
 const itemOf = ({ garage }: Shop, wanted: unknown): SubService | undefined =>
   garage.services.flatMap(({ items }) => items).find(({ id }) => id === whole(wanted));
@@ -26,7 +23,8 @@ const mechanicOf = ({ garage }: Shop, wanted: unknown) => garage.mechanics.find(
 const pictureOf = (shop: Shop, folder: string, file?: string | null) =>
   file ? `${shop.address}/upload/${folder}/${file}` : '';
 
-function jobRow(shop: Shop, order: StoredOrder, item: SubService, job?: StoredJob): OrderServiceItem {
+function jobRow(shop: Shop, order: StoredOrder, offered: SubService, job?: StoredJob): OrderServiceItem {
+  const item = job?.item ?? offered;
   const mechanics = job?.mechanics ?? [];
   return {
     id: item.id,
@@ -60,8 +58,8 @@ function jobRow(shop: Shop, order: StoredOrder, item: SubService, job?: StoredJo
 const labourOf = ({ price, quantity, mechanics }: StoredJob): string =>
   inCents((price * quantity) / 3 / mechanics.length);
 
-function serviceRow(shop: Shop, order: StoredOrder, { id, name, items }: StoredService) {
-  const jobs = order.work.jobs.filter(({ item }) => items.includes(item));
+function serviceRow(shop: Shop, order: StoredOrder, { id, name }: StoredService) {
+  const jobs = jobsOf(order, id);
   const repairs = jobs.filter(({ is_repair }) => is_repair);
   const mechanics = new Set(jobs.flatMap((job) => job.mechanics.map(({ mechanic_id }) => mechanic_id)));
   return {
@@ -181,7 +179,7 @@ export const workshopWork: Routes = {
       // Car washes ask with the number of reviews, and have packages alone.
       const type = wanted === Is.SERVICE_TYPE_REVIEW ? 0 : wanted;
       return order
-        ? servicesOf(shop, company_id)
+        ? servicesOf(shop, order, company_id)
             .filter((service) => !type || service.service_type === type)
             .map((service) => serviceRow(shop, order, service))
         : [];
@@ -190,23 +188,26 @@ export const workshopWork: Routes = {
       const order = orderOf(shop, order_id);
       if (!order) return [];
       if (!whole(service_id)) return order.work.jobs.map((job) => jobRow(shop, order, job.item, job));
-      const service = shop.garage.services.find(({ id }) => id === whole(service_id));
-      return (service?.items ?? [])
+      const jobs = jobsOf(order, service_id);
+      const offered = shop.garage.services.find(({ id }) => id === whole(service_id))?.items ?? [];
+      const gone = jobs.map(({ item }) => item).filter((item) => !offered.some(({ id }) => id === item.id));
+      return [...offered, ...gone]
         .filter(({ name }) => contains(search, name))
         .map((item) =>
           jobRow(
             shop,
             order,
             item,
-            order.work.jobs.find((job) => job.item === item),
+            jobs.find((job) => job.item.id === item.id),
           ),
         );
     },
     'order/add_order_service_item'(body, shop) {
       const order = orderOf(shop, body.order_id);
       const item = itemOf(shop, body.service_item_id);
-      if (!order || !item) return { order_item_id: 0, total_mechanics: 0 };
-      const job = newJob(shop, item, flags(body));
+      const service = shop.garage.services.find(({ id }) => id === item?.service_id);
+      if (!order || !item || !service) return { order_item_id: 0, total_mechanics: 0 };
+      const job = newJob(shop, service, item, flags(body));
       order.work.jobs.push(job);
       keepBill(shop, order);
       return { order_item_id: job.order_item_id, total_mechanics: 0 };

@@ -31,7 +31,7 @@ async function open(current_step = 1, style_id = SEDAN) {
 /** The packages that the bill will have. */
 const billed = ({ work }: StoredOrder) =>
   bench.shop.garage.services
-    .filter(({ items }) => work.jobs.some(({ item }) => items.includes(item)))
+    .filter(({ id }) => work.jobs.some(({ service }) => service.id === id))
     .map(({ name }) => name);
 
 /** Lets the back end answer requests with a number, whatever they ask for. */
