@@ -13,6 +13,7 @@ import { Load } from '../../core/Load';
 import { merged } from '../../core/merged';
 import { router } from '../../core/router';
 import { type Figures, figuresOf, noQuantity, PricePair, quantityText } from '../PricePair';
+import { tellIfPaid } from './paid';
 
 /** A price typed by hand, and no price at all. */
 const OTHER = -1;
@@ -132,6 +133,8 @@ export class JobPrice {
         );
       },
     });
-    if (saved) router.back({ refresh: 1 });
+    if (!saved) return;
+    void tellIfPaid(this.order);
+    router.back({ refresh: 1 });
   }
 }

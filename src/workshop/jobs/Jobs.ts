@@ -15,6 +15,7 @@ import { change } from '../../core/change';
 import { reportFailure } from '../../core/failure';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
+import { tellIfPaid } from './paid';
 
 /** What a job has only while it is worked on. */
 const NO_WORK = { total_mechanics: 0, total_products: 0, mechanics: [], status: Is.STATUS_PENDING };
@@ -56,6 +57,7 @@ export class Jobs {
     try {
       const stored = await this.store(job);
       runInAction(() => Object.assign(job, stored));
+      if (isSet(job.is_repair)) void tellIfPaid(this.order);
     } catch (error) {
       runInAction(() => Object.assign(job, { is_repair, is_observation }));
       reportFailure(error);

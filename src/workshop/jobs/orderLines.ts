@@ -13,6 +13,7 @@ import { Attempt } from '../../core/Attempt';
 import { RecordGone } from '../../core/failure';
 import type { ProductOwner } from '../../core/inputsOfTrades';
 import { merged } from '../../core/merged';
+import { tellIfPaid } from './paid';
 
 /** What a product line is stored with. */
 export interface Line extends Pick<OrderProduct, 'id' | 'name' | 'company_id' | 'apply_iva'> {
@@ -77,6 +78,7 @@ export async function changeLine(order: RepairOrder, seen: OrderProduct, wanted:
   if (!now) throw new RecordGone();
   const changes = merged(changesOf(seen), changesOf(wanted), changesOf(now), { together: TOGETHER });
   await update(id, changes);
+  void tellIfPaid(order);
   return changes;
 }
 
@@ -137,6 +139,7 @@ export class NewLine {
     });
     const added = whole(answer);
     if (!(added > 0)) throw new UnexpectedAnswer('id expected');
+    void tellIfPaid(this.order);
     return added;
   }
 }
