@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, runInAction } from 'mobx';
 import { asList, decimal, isSet, whole } from '../../api/answers';
 import {
   addLounge,
@@ -11,13 +11,13 @@ import {
 import { Attempt } from '../../core/Attempt';
 import { getDate, getTime } from '../../core/dates';
 import { Form } from '../../core/Form';
-import { reportFailure } from '../../core/failure';
+import { RecordGone, reportFailure } from '../../core/failure';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { companyPosition, currentUser, storedCompanies } from '../../core/session';
 import { numericValue } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
-import { idsNamed } from './named';
+import { findStored, idsNamed } from './records';
 
 const EMPTY = { name: '', fields: '', observation: '' };
 
@@ -35,11 +35,21 @@ class NewTable {
   }
 }
 
+type Row = LoungeTable | NewLoungeTable;
+
+interface Values {
+  name: string;
+  company_index: number | null;
+  tables: Row[];
+}
+
+const tablesOf = async (company_index: number | null, lounge_id = 0): Promise<LoungeTable[]> =>
+  asList(await getTablesLounge(company_index === null ? 0 : storedCompanies()[company_index].id, lounge_id));
+
 /** Makes a lounge, or corrects one, and says which tables stand in it. */
 export class AddLounge {
-  readonly form;
+  readonly form: Form<Values>;
   readonly newTable = new NewTable();
-  tables: (LoungeTable | NewLoungeTable)[] = [];
   /** The first tables are on their way. */
   loading = true;
   /** Those of another company are. */
@@ -49,49 +59,74 @@ export class AddLounge {
   /** A save whose answer was lost may have been done: the list shows it. */
   private sent = false;
   private readonly attempt = new Attempt();
+  /** The ids of the company's tables as they are now, and before the first try to save. */
+  private there = new Set<number>();
+  private before?: Set<number> = undefined;
 
   constructor(readonly lounge: LoungeRow | null) {
     this.form = new Form(
-      { name: lounge?.name ?? '', company_index: companyPosition(lounge?.company_id) },
+      {
+        name: lounge?.name ?? '',
+        company_index: companyPosition(lounge?.company_id),
+        // Until the company's tables have come, these are what is known: all of them stand in the lounge.
+        tables: (lounge?.tables ?? []).map((table) => ({ ...table, apply: 1 })),
+      },
       ({ name, company_index }) => ({ name: !name, company_index: company_index === null }),
+      { fresh: true, read: () => this.read() },
     );
-    // Until the company's tables have come, these are what is known: all of them stand in the lounge.
-    this.tables = (lounge?.tables ?? []).map((table) => ({ ...table, apply: 1 }));
-    makeAutoObservable<this, 'request' | 'sent' | 'attempt'>(
+    makeAutoObservable<this, 'request' | 'sent' | 'attempt' | 'there' | 'before'>(
       this,
       {
         form: false,
         newTable: false,
         lounge: false,
-        tables: observableRef,
         request: false,
         sent: false,
         attempt: false,
+        there: false,
+        before: false,
       },
       { autoBind: true },
     );
   }
 
+  get tables(): Row[] {
+    return this.form.values.tables;
+  }
+
   start(): Promise<void> {
-    return this.getTablesLounge(this.form.values.company_index);
+    return this.fill(() => this.read());
   }
 
   /** The form's company changes when its tables are there. */
   async selectCompany(position: number): Promise<void> {
     this.table_loading = true;
-    await this.getTablesLounge(position);
+    await this.fill(async () => ({ tables: await tablesOf(position, this.lounge?.id) }), position);
   }
 
-  private async getTablesLounge(position: number | null): Promise<void> {
+  /** The lounge as it is now, and the tables of its company. Of a new one there are only these. */
+  private async read(): Promise<Partial<Values> | undefined> {
+    const { lounge, form } = this;
+    const stored = lounge && (await findStored(lounge, async (company_id) => asList(await getLounges(company_id))));
+    if (lounge && !stored) return undefined;
+    const { company_index: chosen } = form.values;
+    const moved = !stored || chosen !== companyPosition(lounge?.company_id);
+    const company_index = moved ? chosen : companyPosition(stored.company_id);
+    const tables = await tablesOf(company_index, lounge?.id);
+    this.there = new Set(tables.map(({ id }) => whole(id)));
+    return { ...(stored && { name: stored.name }), company_index, tables };
+  }
+
+  private async fill(read: () => Promise<Partial<Values> | undefined>, company_index?: number): Promise<void> {
     this.request += 1;
     const own = this.request;
-    const company_id = position === null ? 0 : storedCompanies()[position].id;
     try {
-      const tables = asList<LoungeTable>(await getTablesLounge(company_id, this.lounge?.id ?? 0));
+      const values = await read();
       if (own !== this.request) return;
+      if (!values) throw new RecordGone();
       runInAction(() => {
-        this.tables = tables;
-        this.form.set('company_index', position);
+        this.form.load(values);
+        if (company_index !== undefined) this.form.set('company_index', company_index);
       });
     } catch (error) {
       if (own === this.request) reportFailure(error);
@@ -106,7 +141,11 @@ export class AddLounge {
   }
 
   applyTable(position: number, on: boolean): void {
-    this.tables = this.tables.map((table, index) => (index === position ? { ...table, apply: on ? 1 : 0 } : table));
+    const apply = on ? 1 : 0;
+    this.form.set(
+      'tables',
+      this.tables.map((table, index) => (index === position ? { ...table, apply } : table)),
+    );
   }
 
   openTableModal(): void {
@@ -135,7 +174,7 @@ export class AddLounge {
     }
     if (!form.passes()) return;
     const { name, fields, observation } = form.values;
-    this.tables = [
+    this.form.set('tables', [
       ...this.tables,
       {
         id: 0,
@@ -150,8 +189,23 @@ export class AddLounge {
         ordain: 0,
         apply: 1,
       },
-    ];
+    ]);
     this.closeTableModal();
+  }
+
+  /** A table that somebody has deleted stays so, and one that an earlier try has made is not made again. */
+  private get sentTables(): Row[] {
+    const { tables, there, before = there } = this;
+    const isMade = (row: Row) => there.has(whole(row.id)) && !before.has(whole(row.id));
+    const twinOf = (row: Row, rows: Row[]) => rows.find(({ name }) => name === row.name);
+    const made = tables.filter(isMade);
+    const fresh = tables.filter(({ id }) => !id);
+    return [
+      ...tables
+        .filter(({ id }) => there.has(whole(id)))
+        .map((row) => ({ ...row, apply: (isMade(row) ? twinOf(row, fresh) : row)?.apply ?? row.apply })),
+      ...fresh.filter((row) => !twinOf(row, made)),
+    ];
   }
 
   leave(): void {
@@ -162,17 +216,20 @@ export class AddLounge {
     const { form, lounge } = this;
     // Without the company's own tables the save could send those of another one, or none.
     if (this.loading || this.table_loading || form.locked || !form.passes()) return;
-    const { name, company_index } = form.values;
-    const company = storedCompanies()[company_index ?? 0];
     this.sent = true;
     const saved = await form.save({
       title: 'Guardando salón',
-      send: () =>
-        this.attempt.save(
+      send: () => {
+        const { name, company_index } = form.values;
+        const company = storedCompanies()[company_index ?? 0];
+        const tables = this.sentTables;
+        this.before ??= this.there;
+        return this.attempt.save(
           lounge?.id ?? 0,
           async () => idsNamed(asList(await getLounges(company.id)), name),
-          (id) => addLounge(id, name, company.id, this.tables),
-        ),
+          (id) => addLounge(id, name, company.id, tables),
+        );
+      },
       saved: (id) => whole(id) > 0,
       refused: () => toast.danger('¡Error al guardar el salón!', 'Intente nuevamente'),
     });

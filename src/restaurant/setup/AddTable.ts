@@ -8,11 +8,18 @@ import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
 import { toast } from '../../platform/dialogs';
-import { idsNamed } from './named';
+import { findStored, idsNamed } from './records';
 import { PAGE } from './Tables';
 
 const allTables = (company_id: number): Promise<TableRow[]> =>
   everyPage(async (page) => asList<TableRow>(await getTables(company_id, page)), PAGE);
+
+const valuesOf = (table: TableRow | null) => ({
+  name: table?.name ?? '',
+  fields: String(table?.fields ?? ''),
+  observation: table?.observation ?? '',
+  company_index: companyPosition(table?.company_id),
+});
 
 /** Makes a table of the restaurant, or corrects one. Its place on the floor plan stays as it is. */
 export class AddTable {
@@ -25,23 +32,25 @@ export class AddTable {
   constructor(readonly table: TableRow | null) {
     this.photo = new Photo(table?.photo_url);
     this.form = new Form(
-      {
-        name: table?.name ?? '',
-        fields: String(table?.fields ?? ''),
-        observation: table?.observation ?? '',
-        company_index: companyPosition(table?.company_id),
-      },
+      valuesOf(table),
       ({ name, fields, company_index }) => ({
         name: !name,
         fields: fields === '' || whole(fields) === 0,
         company_index: company_index === null,
       }),
+      table ? { read: () => this.read(table) } : undefined,
     );
     makeAutoObservable<this, 'sent' | 'attempt'>(
       this,
       { photo: false, form: false, table: false, sent: false, attempt: false },
       { autoBind: true },
     );
+  }
+
+  private async read(table: TableRow) {
+    const stored = await findStored(table, allTables);
+    if (stored && !this.photo.picked) this.photo.load(stored.photo_url);
+    return stored && valuesOf(stored);
   }
 
   leave(): void {
@@ -55,18 +64,18 @@ export class AddTable {
       toast.warning('¡Debe de completar la información requerida!');
       return;
     }
-    const { company_index, ...values } = form.values;
-    const company = storedCompanies()[company_index ?? 0];
     this.sent = true;
     const saved = await form.save({
       title: 'Guardando mesa',
-      send: () =>
-        this.attempt.save(
+      send: () => {
+        const { company_index, ...values } = form.values;
+        const company_id = storedCompanies()[company_index ?? 0].id;
+        return this.attempt.save(
           table?.id ?? 0,
-          async () => idsNamed(await allTables(company.id), values.name),
-          (id) =>
-            addTable({ ...values, id, photo_url: photo.quoted, company_id: company.id, old_photo: photo.old_photo }),
-        ),
+          async () => idsNamed(await allTables(company_id), values.name),
+          (id) => addTable({ ...values, id, photo_url: photo.quoted, company_id, old_photo: photo.old_photo }),
+        );
+      },
       saved: (id) => whole(id) > 0,
       refused: () => toast.danger('¡Error al guardar la mesa!', 'Intente nuevamente'),
     });

@@ -91,6 +91,25 @@ it('makes one table and one lounge when the answer to the first try is lost, as 
   expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }], ['back'], ['refresh', { refresh: 1 }]]);
 });
 
+it('makes a table of the lounge once when the answer to the first try is lost', async () => {
+  const [lounge] = await rowsOf<LoungeRow>(new Lounges());
+  for (const edited of [lounge, null]) {
+    const screen = new AddLounge(edited);
+    await screen.start();
+    await screen.selectCompany(0);
+    screen.form.set('name', edited ? 'Corredor' : 'Rancho');
+    screen.openTableModal();
+    screen.newTable.form.load({ name: `Mesa del ${screen.form.values.name}`, fields: '2' });
+    screen.addTable();
+    bench.trouble.push({ path: 'lounge/addLounge', answer: 'lost', times: 1 });
+    await screen.save();
+    await screen.save();
+    const made = bench.shop.tables.filter(({ name }) => name === `Mesa del ${screen.form.values.name}`);
+    const room = bench.shop.lounges.find(({ name }) => name === screen.form.values.name);
+    expect(made).toMatchObject([{ lounge_id: room?.id }]);
+  }
+});
+
 it('does not empty a lounge whose tables could not be asked for', async () => {
   const lounges = new Lounges();
   const [lounge] = await rowsOf<LoungeRow>(lounges);

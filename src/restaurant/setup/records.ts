@@ -1,0 +1,25 @@
+import { whole } from '../../api/answers';
+import type { Value } from '../../api/pos';
+import { storedCompanies } from '../../core/session';
+
+interface Row {
+  id: number;
+  name: string;
+}
+
+/** The ids of all records of that name. */
+export const idsNamed = (rows: readonly Row[], name: string): number[] =>
+  rows.filter((row) => row.name?.trim() === name.trim()).map(({ id }) => id);
+
+/** A record as it is now. Somebody may have moved it to another company meanwhile. */
+export async function findStored<Found extends Row & { company_id?: Value }>(
+  { id, company_id }: Found,
+  list: (company_id: number) => Promise<Found[]>,
+): Promise<Found | undefined> {
+  const own = whole(company_id ?? 0);
+  const others = storedCompanies().map((company) => company.id);
+  for (const company of [own, ...others.filter((other) => other !== own)]) {
+    const found = (await list(company)).find((row) => whole(row.id) === whole(id));
+    if (found) return found;
+  }
+}
