@@ -181,6 +181,22 @@ describe('the panel', () => {
     await kitchen.closeSetting();
   });
 
+  it('keeps the categories that another display has chosen meanwhile', async () => {
+    const other = new Kitchen();
+    await other.refresh(true);
+    for (const [position, display] of [other, kitchen].entries()) {
+      display.openSetting();
+      display.selectCategory(position);
+    }
+    await other.closeSetting();
+    await kitchen.closeSetting();
+    await kitchen.refresh();
+    expect(kitchen.setting.slice(0, 3).map(({ selected }) => selected)).toEqual([0, 0, 1]);
+    kitchen.openSetting();
+    for (const position of [0, 1]) kitchen.selectCategory(position);
+    await kitchen.closeSetting();
+  });
+
   it('does not close without a category, unless there is none to choose', async () => {
     kitchen.openSetting();
     toggleAll();

@@ -13,6 +13,7 @@ import {
 import { change } from '../../core/change';
 import { steadyTime } from '../../core/clock';
 import { reportFailure } from '../../core/failure';
+import { merged } from '../../core/merged';
 import { poll } from '../../core/poll';
 import { storedCompanies } from '../../core/session';
 import { ask, toast, waiting } from '../../platform/dialogs';
@@ -25,6 +26,18 @@ const SAME_TOUCH = 800;
 
 const PENDING = 1;
 const DONE = 2;
+
+/** Every category, and whether the kitchen shows it. */
+function selectionOf({ categories, setting }: KitchenOrders): KitchenCategorySetting[] {
+  const stored = new Set(asList<KitchenOrders['setting'][number]>(setting).map((row) => whole(row.category_id)));
+  return asList<KitchenOrders['categories'][number]>(categories).map(({ id, name }) => ({
+    id,
+    name,
+    selected: stored.has(whole(id)) ? 1 : 0,
+  }));
+}
+
+const isSelected = ({ selected }: KitchenCategorySetting): boolean => isSet(selected);
 
 /** The orders of one company, as far as they concern this kitchen. */
 export class Kitchen {
@@ -42,13 +55,15 @@ export class Kitchen {
   private changes = 0;
   private saving = false;
   private shownRows = 0;
+  /** The selection as the back end had it. */
+  private stored: KitchenCategorySetting[] = [];
   private readonly touched = new Map<number, number>();
   /** States that are on their way to the back end: until they are there, its answers don't know of them. */
   private readonly sending = new Map<number, number>();
   private ends: (() => void)[] = [];
 
   constructor() {
-    makeAutoObservable<this, 'changes' | 'saving' | 'shownRows' | 'touched' | 'sending' | 'ends'>(
+    makeAutoObservable<this, 'changes' | 'saving' | 'shownRows' | 'stored' | 'touched' | 'sending' | 'ends'>(
       this,
       {
         orders: observableRef,
@@ -56,6 +71,7 @@ export class Kitchen {
         changes: false,
         saving: false,
         shownRows: false,
+        stored: false,
         touched: false,
         sending: false,
         ends: false,
@@ -80,7 +96,7 @@ export class Kitchen {
   }
 
   get blocks(): Block[] {
-    const selected = new Set(this.setting.filter(({ selected }) => isSet(selected)).map(({ id }) => whole(id)));
+    const selected = new Set(this.setting.filter(isSelected).map(({ id }) => whole(id)));
     return blocksOf(this.orders, ({ category_id }) => selected.has(whole(category_id)));
   }
 
@@ -126,14 +142,22 @@ export class Kitchen {
     void this.refresh(true);
   }
 
-  private takeSetting({ categories, setting }: KitchenOrders): void {
-    const stored = new Set(asList<KitchenOrders['setting'][number]>(setting).map((row) => whole(row.category_id)));
-    this.setting = asList<KitchenOrders['categories'][number]>(categories).map(({ id, name }) => ({
-      id,
-      name,
-      selected: stored.has(whole(id)) ? 1 : 0,
-    }));
-    if (stored.size === 0 && this.setting.length > 0) this.setting_modal = true;
+  private takeSetting(answer: KitchenOrders): void {
+    this.setting = selectionOf(answer);
+    this.stored = this.setting;
+    if (asList(answer.setting).length === 0 && this.setting.length > 0) this.setting_modal = true;
+  }
+
+  /** The displays of a company share one selection: what was changed here is laid over the one of now. */
+  private async saveSetting(): Promise<unknown> {
+    const { company_id, stored, setting } = this;
+    const now = selectionOf(asRecord<KitchenOrders>(await getOrders(company_id)));
+    const joined = merged({ setting: stored }, { setting }, { setting: now }).setting;
+    const known = joined.filter(({ id }) => now.some((category) => whole(category.id) === whole(id)));
+    const sent = known.some(isSelected) ? known : setting;
+    const answer = await addKitchenSetting(company_id, sent);
+    if (isDone(answer)) this.stored = sent;
+    return answer;
   }
 
   /** Done, then cleared. It shows at once, and what the back end stored holds in the end. */
@@ -224,14 +248,14 @@ export class Kitchen {
       this.setting_modal = false;
       return;
     }
-    if (!this.setting.some(({ selected }) => isSet(selected))) {
+    if (!this.setting.some(isSelected)) {
       this.setting_error = true;
       return;
     }
     this.setting_modal = false;
     this.saving = true;
     try {
-      const saved = await waiting('Guardando configuración', () => addKitchenSetting(this.company_id, this.setting));
+      const saved = await waiting('Guardando configuración', this.saveSetting);
       if (isDone(saved)) toast.success('¡Configuración guardada con éxito!');
       else toast.danger('¡Error al guardar la configuración!', 'Intente nuevamente');
     } catch (error) {
