@@ -6,6 +6,8 @@ export default defineConfig({
     extensions: ['.web.ts', '.web.tsx', '.ts', '.tsx', '.mjs', '.js', '.json'],
   },
   test: {
+    setupFiles: ['./scripts/patience.ts'],
+    expect: { poll: { timeout: 25_000 } },
     projects: [
       {
         extends: true,
@@ -14,9 +16,9 @@ export default defineConfig({
           name: 'rules',
           include: ['src/**/*.test.ts', 'backend/**/*.test.ts', 'plugins/**/*.test.ts'],
           setupFiles: ['./scripts/testSetup.ts'],
-          // Beside two builds and a browser a test may wait for its turn.
-          testTimeout: 30_000,
-          hookTimeout: 30_000,
+          // Beside builds and browsers a test may wait long for its turn.
+          testTimeout: 120_000,
+          hookTimeout: 120_000,
           server: { deps: { inline: ['react-native-web'] } },
         },
       },

@@ -84,5 +84,5 @@ journey('a typed date moves the other one only if it must', async (page) => {
   expect([await from.inputValue(), await to.inputValue()]).toEqual(['2026-11-01', '2026-11-11']);
   await to.focus();
   await page.keyboard.type('10102026', { delay: 100 });
-  await vi.waitFor(async () => expect(await from.inputValue()).toBe('2026-10-10'), { timeout: 9000 });
+  await vi.waitFor(async () => expect(await from.inputValue()).toBe('2026-10-10'));
 });

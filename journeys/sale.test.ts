@@ -151,7 +151,7 @@ journey('makes a customer on the spot, with the name that the tax authority know
   await button(page, 'Buscar identificación').click();
   const form = page.getByRole('dialog', { name: 'Clientes' });
   const name = form.getByPlaceholder('Nombre completo');
-  await expect.poll(() => name.inputValue(), { timeout: 15_000 }).toBe('MARÍA JOSÉ JIMÉNEZ MORA');
+  await expect.poll(() => name.inputValue()).toBe('MARÍA JOSÉ JIMÉNEZ MORA');
   await form.getByPlaceholder('Correo electrónico').fill('mariajose@correo.cr');
   await button(page, 'Guardar').click();
   await pay(page, '₡ 0.00');

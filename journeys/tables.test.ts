@@ -43,11 +43,11 @@ journey(
     await button(tablet, 'Café negro pequeño').first().click();
     const order = shop.documents.at(-1);
     const all = { 'Café negro pequeño': 3, 'Tortilla aliñada': 1 };
-    await expect.poll(() => unitsOf(order?.lines), { timeout: 15_000 }).toEqual(all);
+    await expect.poll(() => unitsOf(order?.lines)).toEqual(all);
 
     // What the other one brought comes into the cart by itself.
     const coffees = order?.lines.filter(({ name }) => name === 'Café negro pequeño').length;
-    await expect.poll(() => button(tablet, 'Quitar Café negro pequeño').count(), { timeout: 15_000 }).toBe(coffees);
+    await expect.poll(() => button(tablet, 'Quitar Café negro pequeño').count()).toBe(coffees);
     await button(tablet, 'Facturar').click();
     await button(tablet, 'Continuar').click();
     const checkout = tablet.getByRole('dialog', { name: 'Facturación' });

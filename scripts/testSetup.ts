@@ -1,9 +1,3 @@
-import { vi } from 'vitest';
-
-/** What a test waits for may take as long as the test itself. */
-const { waitFor } = vi;
-vi.waitFor = (callback, options = 25_000) => waitFor(callback, options);
-
 /** Node has no browser storage; every test file starts with an empty one. */
 function emptyStorage(): Storage {
   const kept = new Map<string, string>();

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { routes } from '../../backend/routes';
 import { lastToast, press, testBackend } from '../../backend/testing';
 import { AddCompany } from '../admin/company/AddCompany';
 import { isSet, whole } from '../api/answers';
@@ -143,8 +144,9 @@ it('takes no refusal for a success', async () => {
   await printers.selectPrinter(99, true);
   expect(lastToast()).toBe('¡Error al seleccionar la impresora! / Intente nuevamente');
 
-  const company = new AddCompany({ ...storedCompanies()[0], id: 99 });
+  const company = new AddCompany(storedCompanies()[0]);
   await company.types.start();
+  vi.spyOn(routes.signedIn, 'company/addCompany').mockReturnValueOnce({ state: 0 });
   await company.addCompany();
   expect(lastToast()).toBe('¡Error al guardar la compañía! / Intente nuevamente');
 

@@ -80,16 +80,12 @@ describe('a supplier’s file', () => {
       () => xml({ root: 'TiqueteElectronico' }),
       '¡Este documento no puede tomarse en cuenta como gastos!',
     ],
-  ])(
-    '%s',
-    async (_case, content, told) => {
-      const reception = await open();
-      await upload(reception, content());
-      expect(lastToast()).toBe(told);
-      if (told.startsWith('¡Archivo')) expect(rowsOf(reception)[0].emisor_name).toBe('Almacén Ñandú & Cía');
-    },
-    30_000,
-  );
+  ])('%s', async (_case, content, told) => {
+    const reception = await open();
+    await upload(reception, content());
+    expect(lastToast()).toBe(told);
+    if (told.startsWith('¡Archivo')) expect(rowsOf(reception)[0].emisor_name).toBe('Almacén Ñandú & Cía');
+  });
 
   it('goes out with the activity it is accepted under, and with none when it is only uploaded', async () => {
     const reception = await open();

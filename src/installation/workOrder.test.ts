@@ -63,7 +63,7 @@ function fill(order_number: string): WorkOrder {
 /** Saves, answers what is told of it, and gives its two lines. */
 async function save(order: WorkOrder): Promise<string> {
   const work = order.addOrder();
-  await vi.waitFor(() => expect(dialogs.question).toBeDefined(), 4000);
+  await vi.waitFor(() => expect(dialogs.question).toBeDefined());
   const { title, message } = dialogs.question ?? {};
   press('Aceptar');
   await work;

@@ -9,7 +9,6 @@ import { Transfer } from './transfer/Transfer';
 
 /** An empty device before each test, signed in to both companies. */
 export function testDevice(bench: ReturnType<typeof testBackend>): void {
-  vi.setConfig({ testTimeout: 30_000, hookTimeout: 30_000 });
   setEngine(async () => openTestEngine());
   beforeEach(async () => {
     await store.close();
@@ -29,12 +28,9 @@ export function testStore(bench: ReturnType<typeof testBackend>): void {
 
 /** Waits for a question and taps its button. */
 export async function answer(label: string): Promise<string> {
-  await vi.waitFor(
-    () => {
-      if (!dialogs.question) throw new Error(`no question for "${label}"`);
-    },
-    { timeout: 20_000 },
-  );
+  await vi.waitFor(() => {
+    if (!dialogs.question) throw new Error(`no question for "${label}"`);
+  });
   const { title = '', message = '' } = dialogs.question ?? {};
   press(label);
   return `${title} ${message}`;

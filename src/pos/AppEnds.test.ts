@@ -26,7 +26,7 @@ it('brings a dish to its table once when a phone ends the app before the answer,
   bench.trouble.push({ path: 'table/addTableOrderItem', delay: 2500, times: 1 });
   const [dish] = before.catalogue.items.rows ?? [];
   before.sale.cart.add(catalogueLine(dish, before.sale.cart.place('₡')));
-  await vi.waitFor(() => expect(preferences.get('unsent_changes')).toHaveLength(1), { timeout: 2000 });
+  await vi.waitFor(() => expect(preferences.get('unsent_changes')).toHaveLength(1));
 
   const after = new Pos(company);
   await after.open();
@@ -34,6 +34,6 @@ it('brings a dish to its table once when a phone ends the app before the answer,
   expect(await served()).toBe(dishes + 1);
   await before.restaurant.order.changes.settled();
   expect(await served()).toBe(dishes + 2);
-  await vi.waitFor(async () => expect(await served()).toBe(dishes + 1), { timeout: 8000, interval: 200 });
+  await vi.waitFor(async () => expect(await served()).toBe(dishes + 1));
   for (const pos of [before, after]) pos.close();
 });

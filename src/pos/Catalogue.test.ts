@@ -39,9 +39,9 @@ it('searches for what was typed when typing rests, once, and leaves a scanned co
   bench.requests.length = 0;
   const searches = () => bench.requests.flatMap(({ body }) => (body as { search?: string })?.search || []);
   for (const text of ['p', 'pi', 'piz', 'pizz', 'pizza']) pos.type(text);
-  await vi.waitFor(() => expect(names()?.every((name) => /pizza/i.test(name))).toBe(true), 3000);
+  await vi.waitFor(() => expect(names()?.every((name) => /pizza/i.test(name))).toBe(true));
   pos.type('');
-  await vi.waitFor(() => expect(names()).toEqual(all), 3000);
+  await vi.waitFor(() => expect(names()).toEqual(all));
   pos.type('744100120');
   await new Promise((resolve) => setTimeout(resolve, 700));
   expect([searches(), pos.search]).toEqual([['pizza'], '744100120']);

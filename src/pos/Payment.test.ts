@@ -20,7 +20,7 @@ it('one cart becomes one thing: what else could be made of it waits for the regi
   bench.trouble.push({ path: 'cash/getCashStatus', delay: 1500, times: 1 });
   const paid = pos.press('pay');
   pos.run('takeAway');
-  await vi.waitFor(() => expect(dialogs.wait).toBe('Obteniendo caja'), 2000);
+  await vi.waitFor(() => expect(dialogs.wait).toBe('Obteniendo caja'));
   await paid;
   expect([dialogs.wait, pos.payment.checkout?.pay_type]).toEqual([undefined, 1]);
   expect(bench.requests.map(({ path }) => path)).not.toContain('table/addTableOrder');

@@ -393,7 +393,7 @@ it('offers the kitchen what it had not heard of when the app ended, also after a
   if (!table) throw new Error('no table with an order');
   await pos.restaurant.order.open(table);
   const { name } = sellDish();
-  await vi.waitFor(() => expect(preferences.get('kitchen_news')).toBeTruthy(), { timeout: 3000 });
+  await vi.waitFor(() => expect(preferences.get('kitchen_news')).toBeTruthy());
   const elsewhere = new Pos({ ...storedCompanies()[0], id: 2 });
   await elsewhere.open();
   elsewhere.close();

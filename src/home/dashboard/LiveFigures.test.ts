@@ -15,7 +15,7 @@ const branch = { id: 2, currency: '₡' } as Company;
 let live: LiveFigures;
 
 const allow = (...slugs: string[]) => preferences.set({ permission: slugs.map((slug) => ({ slug })) });
-const filled = () => when(() => live.charts !== null, { timeout: 2000 });
+const filled = () => when(() => live.charts !== null);
 const tick = (seconds: number) => vi.advanceTimersByTime(seconds * 1000);
 const asked = (...keys: string[]) =>
   bench.requests.map(({ body }) => keys.map((key) => (body as Record<string, unknown>)[key]).join(' '));
@@ -108,7 +108,7 @@ describe('the refresh', () => {
     tick(90);
     await vi.waitFor(() => expect(bench.requests).toHaveLength(2));
     expect([bench.requests.length, live.charts === charts]).toEqual([2, true]);
-    await when(() => live.charts !== charts, { timeout: 2000 });
+    await when(() => live.charts !== charts);
     tick(30);
     await vi.waitFor(() => expect(bench.requests).toHaveLength(3));
   });

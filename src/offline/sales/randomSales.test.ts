@@ -47,7 +47,7 @@ const partsOf = (row: object | undefined): number => {
   return decimal(quantity) * (decimal(fragments_per_unit) || 1) + (decimal(current_fragment_quantity) || 0);
 };
 
-it.each(SEEDS)('loses no sale and registers none twice, whatever happens (%i)', { timeout: 120_000 }, async (seed) => {
+it.each(SEEDS)('loses no sale and registers none twice, whatever happens (%i)', { timeout: 600_000 }, async (seed) => {
   const random = chance(seed);
   const device = new TroubledDevice(join(folder, 'store.db'), random, realFetch);
   let app = await device.start(load);

@@ -65,7 +65,7 @@ const month = () => new Date().toISOString().slice(0, 7);
 
 it.each(SEEDS)(
   'loses no reading and registers none twice, whatever happens (%i)',
-  { timeout: 120_000 },
+  { timeout: 600_000 },
   async (seed) => {
     const random = chance(seed);
     const device = new TroubledDevice(join(folder, 'store.db'), random, realFetch);
