@@ -55,7 +55,7 @@ it('keeps the order of an open table the same as the cart', async () => {
   cart.change(added, { quantity: 3, total: Number(added.price) * 3 });
   await order.changes.settled();
   expect((await orderOf(table.id)).products.map(({ quantity }) => Number(quantity)).at(-1)).toBe(3);
-  expect([order.news, dialogs.toasts]).toEqual([`¡${added.name} actualizado!`, []]);
+  expect([order.news.text, dialogs.toasts]).toEqual([`¡${added.name} actualizado!`, []]);
 
   cart.remove(added);
   await order.changes.settled();

@@ -55,8 +55,8 @@ export const OpenTable = observer(function OpenTable({ order }: { order: TableOr
   return (
     <View style={[CommonStyles.row, styles.table]}>
       <Icon name={order.table.id === 0 ? 'food-takeout-box-outline' : 'table-furniture'} size={18} color="white" />
-      {order.news ? (
-        <OrderNews text={order.news} />
+      {order.news.text ? (
+        <News text={order.news.text} lines={1} />
       ) : (
         <Text style={styles.tableName} numberOfLines={1}>
           {order.name}
@@ -68,8 +68,8 @@ export const OpenTable = observer(function OpenTable({ order }: { order: TableOr
 });
 
 /** In the place of the table's name, for as long as it is new. */
-export const OrderNews = ({ text }: { text: string }) => (
-  <Text role="status" style={styles.news} numberOfLines={2}>
+export const News = ({ text, lines }: { text: string; lines: number }) => (
+  <Text role="status" style={styles.news} numberOfLines={lines}>
     {text}
   </Text>
 );

@@ -5,7 +5,7 @@ import { Icon, type IconName } from '../../ui/Icon';
 import { Ink } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
 import type { Restaurant } from '../Restaurant';
-import { OrderNews } from './OrderBands';
+import { News } from './OrderBands';
 
 /** The open table's passing name, which can be changed, and the way to let go of the table. */
 export const TableName = observer(function TableName({ restaurant }: { restaurant: Restaurant }) {
@@ -30,9 +30,9 @@ export const TableName = observer(function TableName({ restaurant }: { restauran
           onSubmitEditing={confirm}
           style={[styles.name, styles.field]}
         />
-      ) : order.news ? (
+      ) : order.news.text ? (
         <View style={styles.name}>
-          <OrderNews text={order.news} />
+          <News text={order.news.text} lines={2} />
         </View>
       ) : (
         <Text style={styles.name} numberOfLines={1}>

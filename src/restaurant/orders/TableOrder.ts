@@ -8,18 +8,16 @@ import { exact } from '../../core/money';
 import { ask, toast, waiting } from '../../platform/dialogs';
 import type { CartMirror } from '../../sale/Cart';
 import type { StillCurrent } from '../../sale/CheckoutRequest';
-import { customerOfOrder, lineOfOrder, loadOrder, tellClosed } from '../../sale/documentLines';
+import { customerOfOrder, loadOrder, tellClosed } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
-import { changedParts } from './lineParts';
 import { now, type OpenTable, orderNumber, placeOrder, tellWhere, totalsFor } from './newOrder';
 import type { Change, OrderLink, Outcome, Term } from './OrderLink';
-import { isLine, readOrder, readTable } from './readOrder';
+import { OrderNews } from './OrderNews';
+import { followedLines, holdsAll, holdsOnly } from './orderRows';
+import { readOrder, readTable } from './readOrder';
 import { UnsentChanges } from './UnsentChanges';
 
 const RESTAURANT_ORDER = 3;
-
-/** Milliseconds that a dish is told of after it has arrived. */
-const NEWS = 3000;
 
 type Head = Pick<RestaurantOrder, 'discount_percent' | 'apply_service_tax' | 'client_id' | 'client_name'>;
 
@@ -34,8 +32,7 @@ const TERMS: readonly Term[] = ['discount', 'service', 'client'];
 /** The open table: its order at the back end is kept the same as the cart, change by change. */
 export class TableOrder implements CartMirror {
   table: OpenTable | null = null;
-  /** What has just arrived at the open table. It stands beside the table's name: a toast would hide the buttons there. */
-  news = '';
+  readonly news = new OrderNews();
   readonly changes: UnsentChanges;
   /** The question for an order, while it is open. */
   private offer: Promise<void> | undefined;
@@ -49,7 +46,6 @@ export class TableOrder implements CartMirror {
   private heardName = '';
   /** The question that stands before the cart is emptied. */
   private closing: Promise<void> | undefined;
-  private newsEnd: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     private readonly sale: Sale,
@@ -61,17 +57,17 @@ export class TableOrder implements CartMirror {
     this.changes = new UnsentChanges(sale.company.id, (...told) => this.tell(...told));
     makeAutoObservable<
       this,
-      'sale' | 'print' | 'offerNews' | 'closing' | 'newsEnd' | 'offer' | 'service' | 'followed' | 'heard' | 'heardName'
+      'sale' | 'print' | 'offerNews' | 'closing' | 'offer' | 'service' | 'followed' | 'heard' | 'heardName'
     >(
       this,
       {
         table: observableRef,
         changes: false,
+        news: false,
         sale: false,
         print: false,
         offerNews: false,
         closing: false,
-        newsEnd: false,
         offer: false,
         service: false,
         followed: false,
@@ -147,7 +143,7 @@ export class TableOrder implements CartMirror {
       const order = asRecord<RestaurantOrder>(answer);
       if (!isWanted()) return false;
       if (isNone(order)) {
-        this.tellGone(whole(table.order_id));
+        this.news.tellGone(this.latestOf(whole(table.order_id)));
         runInAction(() => {
           this.table = { ...table, order_id: 0 };
           sale.cart.stopWaiting();
@@ -189,16 +185,9 @@ export class TableOrder implements CartMirror {
     this.sale.selectPriceListForCart(null);
   }
 
-  /** The bill of somebody who did not know of the latest dishes yet would lack them. */
-  private tellGone(order: number): void {
-    const [dishes] = this.mayLack(order);
-    if (!dishes) toast.warning('¡Advertencia!', '¡Esta mesa no posee pedidos!');
-    else toast.warning('¡Esta mesa ya no posee pedidos!', dishes, 8000);
-  }
-
-  private mayLack(order: number): string[] {
-    const dishes = this.changes.linkOf(order)?.latest.join(', ');
-    return dishes ? [`Si ya se cobró, revise que incluya: ${dishes}`] : [];
+  /** Dishes that the bill of somebody who did not know of them yet would lack. */
+  private latestOf(order: number): string[] {
+    return this.changes.linkOf(order)?.latest ?? [];
   }
 
   /** The cart lets go of the table; the order stays open, and gets what is still on its way to it. */
@@ -206,7 +195,7 @@ export class TableOrder implements CartMirror {
     // The next customer pays his taxes.
     if (this.table) this.sale.exoneration.end();
     this.table = null;
-    this.news = '';
+    this.news.clear();
   }
 
   /** An order was voided here. What the cart holds of it stays there, as lines without an order. */
@@ -294,40 +283,22 @@ export class TableOrder implements CartMirror {
   }
 
   private tell(order: number, ...[change, result]: Parameters<Outcome>): void {
-    const { sale } = this;
-    const { kind, line } = change;
-    const done = result === 'done';
-    if (kind === 'head') {
-      if (done) toast.success('¡Mesa actualizada!');
-      else if (this.order === order && sale.serviceCharge !== this.service) {
-        sale.serviceCharge = this.service;
-        toast.danger('¡Error al cambiar el impuesto!');
-      } else toast.danger('¡Error al actualizar la mesa!', 'Intente nuevamente');
-      if (done && this.order === order) this.service = sale.serviceCharge;
-    }
-    if (kind !== 'add' && kind !== 'update') return;
-    const adds = kind === 'add';
-    if (done) {
-      const news = `¡${line?.name} ${adds ? 'agregado' : 'actualizado'}!`;
-      if (this.order === order) this.show(news);
-      else toast.success(news);
-      return;
-    }
-    const failed = `¡Error al ${adds ? 'agregar' : 'actualizar'} ${line?.name}!`;
     const isOpen = this.order === order;
-    const where = isOpen ? 'La orden' : `La orden de ${this.changes.nameOf(order)}`;
-    if (result === 'gone')
-      toast.danger(failed, [`${where} ya se facturó o se eliminó`, ...this.mayLack(order)].join('. '), 8000);
-    else if (isOpen) toast.danger(failed, 'Intente nuevamente');
-    else toast.danger(failed, `Era de ${this.changes.nameOf(order)}: revise esa mesa`, 8000);
+    if (change.kind === 'head') this.tellTerms(isOpen, result === 'done');
+    if (change.kind !== 'add' && change.kind !== 'update') return;
+    this.news.tell(change, result, { isOpen, name: this.changes.nameOf(order), latest: this.latestOf(order) });
     // The waiter opens the table again to see what the back end holds. By now he may have opened another.
-    if (isOpen) this.letGo(change);
+    if (isOpen && result !== 'done') this.letGo(change);
   }
 
-  private show(news: string): void {
-    this.news = news;
-    clearTimeout(this.newsEnd);
-    this.newsEnd = setTimeout(() => runInAction(() => (this.news = '')), NEWS);
+  private tellTerms(isOpen: boolean, done: boolean): void {
+    const { sale } = this;
+    if (done) toast.success('¡Mesa actualizada!');
+    else if (isOpen && sale.serviceCharge !== this.service) {
+      sale.serviceCharge = this.service;
+      toast.danger('¡Error al cambiar el impuesto!');
+    } else toast.danger('¡Error al actualizar la mesa!', 'Intente nuevamente');
+    if (done && isOpen) this.service = sale.serviceCharge;
   }
 
   /** The cart is not what the order holds. Dishes that were served on it, or billed by others, still have to be made. */
@@ -359,7 +330,7 @@ export class TableOrder implements CartMirror {
     const order = await readOrder(link.place);
     if (this.link !== link || link.version !== version || this.followed !== own || !isWanted()) return 'unknown';
     if (!order) {
-      this.tellGone(link.place.order_id);
+      this.news.tellGone(link.latest);
       this.letGo();
       return 'gone';
     }
@@ -382,33 +353,15 @@ export class TableOrder implements CartMirror {
     this.rename(name);
   }
 
-  /** Lines that are the same stay as they are, with what the kitchen has received of them. */
+  /** True when something in the cart changed. */
   private take(rows: readonly DocumentLine[], link: OrderLink): boolean {
     const { cart, money } = this.sale;
-    let changed = false;
-    runInAction(() => {
-      const lines = cart.lines.slice();
-      const next = rows.map((row) => {
-        const position = lines.findIndex((line) => isLine(row, line));
-        const fresh = lineOfOrder(row, money.symbol);
-        if (position < 0) {
-          changed = true;
-          return fresh;
-        }
-        const [line] = lines.splice(position, 1);
-        const more = decimal(fresh.quantity) - decimal(line.quantity);
-        if (!isSameAmount(row, line) || changedParts(line, fresh).length > 0) {
-          changed = true;
-          // Whoever changed it has told the kitchen, or will.
-          Object.assign(line, fresh, { print_quantity: Math.max(0, decimal(line.print_quantity) + more) });
-        }
-        return line;
-      });
-      changed ||= lines.length > 0;
-      if (changed) cart.follow(next);
+    return runInAction(() => {
+      const lines = followedLines(cart.lines, rows, money.symbol);
+      if (lines) cart.follow(lines);
       link.know(cart.lines);
+      return lines !== undefined;
     });
-    return changed;
   }
 
   /** Before the bill: everything has arrived, and the cart is what the order holds. */
@@ -445,10 +398,7 @@ export class TableOrder implements CartMirror {
       if (!link || (part && tried)) return true;
       const order = await readOrder(link.place);
       const rows = order?.products ?? [];
-      const same = part
-        ? lines.every((line) => rows.some((row) => isLine(row, line) && isEnough(row, line)))
-        : rows.length === lines.length &&
-          rows.every((row) => lines.some((line) => isLine(row, line) && isSameAmount(row, line)));
+      const same = part ? holdsAll(rows, lines) : holdsOnly(rows, lines);
       if (order ? !same : !tried) {
         if (order) toast.warning('¡La orden ha cambiado!', 'Vuelva atrás y revise los productos');
         else tellClosed();
@@ -492,9 +442,3 @@ export class TableOrder implements CartMirror {
     }
   }
 }
-
-const isSameAmount = (row: DocumentLine, line: SaleLine): boolean =>
-  decimal(row.quantity).toFixed(3) === decimal(line.quantity).toFixed(3);
-
-const isEnough = (row: DocumentLine, line: SaleLine): boolean =>
-  decimal(row.quantity) > decimal(line.quantity) - 0.0005;
