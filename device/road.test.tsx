@@ -28,7 +28,7 @@ async function press(name: string): Promise<void> {
   for (const end = Date.now() + PATIENCE.timeout; ; ) {
     await look();
     // What lies on top is drawn last.
-    const target = screen.queryAllByRole('button', { name }).at(-1);
+    const target = screen.queryAllByRole('button', { name: new RegExp(`^${name}(: .*)?$`) }).at(-1);
     if (target) return void fireEvent.press(target);
     if (Date.now() > end) throw new Error(`no button "${name}"`);
   }
@@ -63,7 +63,7 @@ test('a phone signs in, sells, prints and uploads a file', async () => {
   // Android may take down all that is drawn while the app lives on.
   unmount();
   render(<AppRouter />);
-  await press('Facturar el total');
+  await press('FACTURAR');
   await press('Facturar');
   await press('Facturar');
   await press('Imprimir');

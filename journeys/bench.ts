@@ -4,7 +4,7 @@ import { benchMeters } from './benchMeters';
 import { benchOpening } from './benchOpening';
 import { benchStore } from './benchStore';
 import { benchTables } from './benchTables';
-import { launch, openApp, signIn, TABLET } from './browser';
+import { button, launch, openApp, signIn, TABLET } from './browser';
 import { type Cost, droppedFrames, firstPaint, quantile, slowDown, stopwatch, sweepMemory } from './measure';
 
 const PRODUCTS = 5000;
@@ -80,7 +80,7 @@ for (let shown = PRODUCTS_OF_A_PAGE; shown < PRODUCTS; shown += PRODUCTS_OF_A_PA
 await more.scrollIntoViewIfNeeded();
 
 async function tap(name: string): Promise<Cost> {
-  const tile = page.getByRole('button', { name, exact: true }).first();
+  const tile = button(page, name).first();
   await tile.scrollIntoViewIfNeeded();
   const { x, y } = (await tile.boundingBox()) ?? { x: 0, y: 0 };
   // People look first, and a finger rests on the tile for a moment.

@@ -89,7 +89,12 @@ export async function openOnDisk(url: string, viewport = PHONE): Promise<Page> {
   return openPage(context, url);
 }
 
-export const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true });
+/** By its name alone, whatever else it says: "Arroz" finds "Arroz: ₡1,150.00" too. */
+export const named = (name: string): RegExp => new RegExp(`^${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}(: .*)?$`);
+
+/** Not one that lies behind an open window. */
+export const button = (page: Page, name: string): Locator =>
+  page.getByRole('button', { name: named(name) }).and(page.locator(':not([inert] *)'));
 
 export async function signIn(page: Page, email = 'admin@tarvelo.cr', password = 'admin123'): Promise<void> {
   const byEmail = button(page, 'Usar correo electrónico');

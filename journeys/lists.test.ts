@@ -1,5 +1,5 @@
 import { expect, vi } from 'vitest';
-import { button, signIn } from './browser';
+import { button, named, signIn } from './browser';
 import { journey } from './journey';
 
 journey('a list keeps its place below a form, and draws no more of its rows', async (page) => {
@@ -41,7 +41,7 @@ journey(
     await button(page, 'Agregar').click();
     await page.getByPlaceholder('Nombre').fill('Mesa del patio');
     await page.getByPlaceholder('Espacios').fill('4');
-    await page.getByRole('combobox', { name: 'Compañía', exact: true }).click();
+    await page.getByRole('combobox', { name: named('Compañía') }).click();
     await choose();
     await button(page, 'Guardar').click();
     await page.getByText('Mesa del patio').waitFor();

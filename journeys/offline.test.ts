@@ -14,7 +14,7 @@ async function openOfflineSale(page: Page): Promise<void> {
 /** One bottle of oil for somebody who only leaves a name, as far as the printed ticket. */
 async function sell(page: Page, name: string): Promise<void> {
   await button(page, OIL).first().click();
-  const pay = (await page.getByRole('tab', { name: 'Facturar' }).count()) ? 'Facturar el total' : 'Facturar';
+  const pay = (await page.getByRole('tab', { name: 'Facturar' }).count()) ? 'FACTURAR' : 'Facturar';
   await button(page, pay).click();
   const payment = page.getByRole('dialog', { name: 'Facturación' });
   await payment.getByPlaceholder('Nombre del cliente').fill(name);

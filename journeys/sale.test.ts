@@ -15,7 +15,7 @@ async function sellRice(page: Page): Promise<void> {
   await signIn(page);
   await openSale(page);
   await button(page, RICE).click();
-  await button(page, 'Facturar el total').click();
+  await button(page, 'FACTURAR').click();
 }
 
 /** The first digit is there before the browser got round to anything else, as on a slow machine. */

@@ -10,6 +10,7 @@ import { ListView } from '../ui/ListView';
 import { Picture } from '../ui/Picture';
 import { Ink, Palette } from '../ui/palette';
 import { SearchField } from '../ui/SearchField';
+import { spoken } from '../ui/spoken';
 import { CommonStyles } from '../ui/styles';
 import type { CustomerChoice } from './CustomerChoice';
 import { person } from './person';
@@ -58,7 +59,7 @@ interface RowProps {
 const Row = ({ customer, selected, onSelect }: RowProps) => (
   <Pressable
     accessibilityRole="button"
-    accessibilityLabel={customer.name}
+    accessibilityLabel={spoken(customer.name, customer.identification)}
     aria-selected={selected}
     onPress={() => onSelect(customer)}
     style={({ pressed }) => [styles.row, selected && styles.selected, pressed && CommonStyles.pressed]}

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Ink, Palette } from '../ui/palette';
+import { spoken } from '../ui/spoken';
 import { CommonStyles } from '../ui/styles';
 
 export interface Stamp {
@@ -45,7 +46,7 @@ export const DocumentCard = ({
   <View style={[CommonStyles.card, styles.card, marked && styles.marked]}>
     <Pressable
       accessibilityRole={onPress && 'button'}
-      accessibilityLabel={title}
+      accessibilityLabel={spoken(title, client_name, `Total: ${total}`, stamp?.text)}
       aria-selected={onPress && marked}
       disabled={!onPress}
       onPress={onPress}

@@ -74,7 +74,7 @@ export function DateInput({ label, value, withTime = false, text, onPick }: Date
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={label}
+      accessibilityLabel={`${label}: ${text}`}
       onPress={open}
       style={{ flex: 1, paddingVertical: 12 }}
     >

@@ -7,6 +7,7 @@ import { getCompanyIcon } from './editionIcons';
 import { headerColor, headerInk } from './HeaderBar';
 import { Icon } from './Icon';
 import { Options } from './SelectField';
+import { spoken } from './spoken';
 import { CommonStyles } from './styles';
 
 interface Props {
@@ -34,7 +35,7 @@ export const CompanyBar = observer(function CompanyBar({ index, onSelect, compan
     <>
       <Pressable
         accessibilityRole="combobox"
-        accessibilityLabel="Seleccionar compañía"
+        accessibilityLabel={spoken('Seleccionar compañía', name)}
         aria-expanded={open}
         disabled={coming}
         onPress={() => setOpen(true)}

@@ -8,6 +8,7 @@ import { DialogCard } from './DialogCard';
 import { Icon } from './Icon';
 import { Picture } from './Picture';
 import { Ink, Palette } from './palette';
+import { spoken } from './spoken';
 import { CommonStyles, notSelectable } from './styles';
 
 /** Put it last in the screen that asks. */
@@ -24,7 +25,7 @@ export const CompanyChooser = observer(function CompanyChooser({ choice }: { cho
 const CompanyRow = ({ company, onPress }: { company: Company; onPress: (company: Company) => void }) => (
   <Pressable
     accessibilityRole="button"
-    accessibilityLabel={company.name}
+    accessibilityLabel={spoken(company.name, company.ced_juridical)}
     onPress={() => onPress(company)}
     style={({ pressed }) => [styles.row, notSelectable, pressed && CommonStyles.pressed]}
   >

@@ -4,6 +4,7 @@ import type { Currency } from '../api/pos';
 import { renderCurrencyDropdownRow } from './DropdownRenderers';
 import { headerInk } from './HeaderBar';
 import { Options } from './SelectField';
+import { spoken } from './spoken';
 import { CommonStyles } from './styles';
 
 interface Props {
@@ -22,7 +23,7 @@ export function CurrencyButton({ symbol, currencies, ...options }: Props) {
     <>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel="Moneda"
+        accessibilityLabel={spoken('Moneda', symbol)}
         onPress={() => setOpen(true)}
         style={({ pressed }) => [styles.button, pressed && CommonStyles.pressed]}
       >

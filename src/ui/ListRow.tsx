@@ -4,6 +4,7 @@ import type { IconName } from './Icon';
 import { Picture } from './Picture';
 import { Ink, Palette } from './palette';
 import { type MenuChoice, RowMenu } from './RowMenu';
+import { spoken } from './spoken';
 import { CommonStyles } from './styles';
 
 interface Props {
@@ -62,7 +63,7 @@ export const ListRow = ({
       {onPress ? (
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={name}
+          accessibilityLabel={spoken(name, ...notes)}
           onPress={onPress}
           style={({ pressed }) => [styles.content, pressed && CommonStyles.pressed]}
         >

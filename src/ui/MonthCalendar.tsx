@@ -5,6 +5,7 @@ import { getDate } from '../core/dates';
 import { Icon } from './Icon';
 import { Palette } from './palette';
 import { useShape } from './shape';
+import { spoken } from './spoken';
 import { CommonStyles } from './styles';
 
 interface Props {
@@ -54,7 +55,7 @@ export function MonthCalendar({ date, onSelect, marked, today = getDate(), last 
             <Pressable
               key={day}
               accessibilityRole="button"
-              accessibilityLabel={`${Number(day.slice(8))} de ${MONTHS[Number(day.slice(5, 7)) - 1]}`}
+              accessibilityLabel={spoken(dayName(day), noteOf(marked?.(day)))}
               aria-selected={day === date}
               disabled={day > last}
               onPress={() => onSelect(day)}
@@ -94,6 +95,11 @@ export function MonthCalendar({ date, onSelect, marked, today = getDate(), last 
     </View>
   );
 }
+
+const dayName = (day: string): string => `${Number(day.slice(8))} de ${MONTHS[Number(day.slice(5, 7)) - 1]}`;
+
+/** What its mark says. */
+const noteOf = (mark?: boolean | number | null) => (mark === true ? 'ocupado' : mark);
 
 const Mark = ({ of: mark }: { of?: boolean | number | null }) =>
   typeof mark === 'number' || mark === null ? (

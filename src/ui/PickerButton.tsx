@@ -3,6 +3,7 @@ import { toast } from '../platform/dialogs';
 import { fieldStyles, Labelled } from './Field';
 import { Icon, type IconName } from './Icon';
 import { Ink, Palette } from './palette';
+import { spoken } from './spoken';
 import { CommonStyles } from './styles';
 
 interface Props {
@@ -22,7 +23,7 @@ export const PickerButton = ({ label, required, icon, chosen, empty, enabled = t
   <Labelled label={label} required={required} error={error}>
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={label}
+      accessibilityLabel={spoken(label, chosen ?? empty)}
       disabled={!enabled}
       onPress={() => {
         // What was told of this screen would lie over the picker's head.

@@ -4,6 +4,7 @@ import { Button } from './Button';
 import { Icon, type IconName } from './Icon';
 import { Picture } from './Picture';
 import { Ink, Palette } from './palette';
+import { spoken } from './spoken';
 import { CommonStyles } from './styles';
 import { raiseShield } from './TapShield';
 import { Toggle, ToggleRow } from './Toggle';
@@ -42,7 +43,7 @@ export function Section({ title, note, icon, toggle, onAdd, folds, error, childr
       {folds ? (
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={title}
+          accessibilityLabel={spoken(title, note)}
           aria-expanded={open}
           onPress={() => setOpen(!open)}
           style={({ pressed }) => [styles.head, pressed && CommonStyles.pressed]}
@@ -112,7 +113,7 @@ interface OptionProps {
 export const OptionRow = ({ name, note, before, chosen, onPress }: OptionProps) => (
   <Pressable
     accessibilityRole="button"
-    accessibilityLabel={name}
+    accessibilityLabel={spoken(name, note)}
     aria-selected={chosen}
     onPress={onPress}
     style={({ pressed }) => [styles.option, chosen && styles.chosen, pressed && CommonStyles.pressed]}

@@ -8,6 +8,7 @@ import { Overlay } from './Overlay';
 import { Portal } from './Portal';
 import { Ink, Palette } from './palette';
 import { useShape } from './shape';
+import { spoken } from './spoken';
 import { CommonStyles } from './styles';
 import { raiseShield } from './TapShield';
 import { WindowTitle } from './WindowTitle';
@@ -47,7 +48,7 @@ export function SelectField<Item extends { name: string }>({
     <Labelled label={label} required={required} error={error}>
       <Pressable
         accessibilityRole="combobox"
-        accessibilityLabel={label ?? placeholder}
+        accessibilityLabel={spoken(label ?? placeholder, chosen ? buttonText(chosen) : label && placeholder)}
         aria-expanded={open}
         disabled={disabled}
         onPress={() => setOpen(true)}

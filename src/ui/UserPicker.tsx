@@ -15,6 +15,7 @@ import { Portal } from './Portal';
 import { Palette } from './palette';
 import { SearchField } from './SearchField';
 import { useShape } from './shape';
+import { spoken } from './spoken';
 import { CommonStyles } from './styles';
 
 interface Props {
@@ -57,7 +58,7 @@ const Picker = observer(function Picker({ company, selectUser, close }: Omit<Pro
         renderRow={(user) => (
           <Pressable
             accessibilityRole="button"
-            accessibilityLabel={user.name}
+            accessibilityLabel={spoken(user.name, user.role_name)}
             onPress={() => selectUser(user)}
             style={({ pressed }) => [styles.row, pressed && CommonStyles.pressed]}
           >

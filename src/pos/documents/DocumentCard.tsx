@@ -5,6 +5,7 @@ import { AppConfig, Edition } from '../../core/config';
 import { cents, currencyFormat } from '../../core/money';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
+import { spoken } from '../../ui/spoken';
 import { CommonStyles } from '../../ui/styles';
 
 interface Props {
@@ -26,7 +27,7 @@ export const DocumentCard = ({ icon, title, note, chosen, loading, onPress, corn
   <View style={[CommonStyles.card, styles.card, chosen && styles.chosen]}>
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={title}
+      accessibilityLabel={spoken(title, note, children)}
       aria-selected={chosen}
       onPress={onPress}
       style={({ pressed }) => [styles.body, pressed && CommonStyles.pressed]}

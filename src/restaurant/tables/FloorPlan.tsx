@@ -12,6 +12,7 @@ import { Icon, type IconName } from '../../ui/Icon';
 import { LoadingOrFailed } from '../../ui/ListView';
 import { Portal } from '../../ui/Portal';
 import { Ink, Palette } from '../../ui/palette';
+import { spoken } from '../../ui/spoken';
 import { CommonStyles } from '../../ui/styles';
 import type { Restaurant } from '../Restaurant';
 import type { OpenOrders } from './OpenOrders';
@@ -142,7 +143,7 @@ const Placed = memo(function Placed({ table, scale, framed, onPress, onMenu }: P
     >
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={name}
+        accessibilityLabel={spoken(name, isSet(table.has_order) ? 'Ocupada' : 'Disponible')}
         onPress={() => onPress(table)}
         style={({ pressed }) => [StyleSheet.absoluteFill, pressed && CommonStyles.pressed]}
       >

@@ -9,10 +9,15 @@ import { Icon } from '../../ui/Icon';
 import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
+import { spoken } from '../../ui/spoken';
 import { CommonStyles } from '../../ui/styles';
 
 export const nameOf = ({ name, rest_table_name }: Pick<RestaurantTable, 'name' | 'rest_table_name'>): string =>
   rest_table_name?.trim() || name;
+
+/** What a screen reader says of it. */
+export const stateOf = (table: RestaurantTable, money: Money): string =>
+  isSet(table.has_order) ? `Ocupada, ${money.show(decimal(table.total))}` : 'Disponible';
 
 interface Props {
   table: RestaurantTable;
@@ -44,7 +49,7 @@ export const TableCard = observer(function TableCard({ table, money, onSelect, o
         )}
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={nameOf(table)}
+          accessibilityLabel={spoken(nameOf(table), stateOf(table, money))}
           onPress={onSelect}
           style={({ pressed }) => [styles.name, pressed && CommonStyles.pressed]}
         >

@@ -10,9 +10,10 @@ import { LoadingOrFailed } from '../../ui/ListView';
 import { MoreButton } from '../../ui/MoreButton';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
+import { spoken } from '../../ui/spoken';
 import { CommonStyles, searchedList } from '../../ui/styles';
 import type { Restaurant } from '../Restaurant';
-import { nameOf, TableCard } from './TableCard';
+import { nameOf, stateOf, TableCard } from './TableCard';
 
 interface Props {
   restaurant: Restaurant;
@@ -63,7 +64,7 @@ const Card = observer(function Card({ table, restaurant, sale }: Props & { table
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`Seleccionar ${nameOf(table)}`}
+      accessibilityLabel={spoken(`Seleccionar ${nameOf(table)}`, stateOf(table, sale.money))}
       aria-selected={handled}
       onPress={select}
       style={({ pressed }) => [styles.card, handled && styles.handled, pressed && CommonStyles.pressed]}

@@ -73,7 +73,7 @@ function ItemTile({ item, size, currency, onPick }: TileProps) {
   const price = `${currency} ${currencyFormat(item.price)}`;
   const code = textOf(item.cabys?.code).trim();
   return (
-    <Tile name={name} size={size} picture={pictureOf(item)} onPress={() => onPick(item)}>
+    <Tile name={name} facts={[price]} size={size} picture={pictureOf(item)} onPress={() => onPick(item)}>
       <TileName name={name} size={size} />
       <Text style={[styles.code, !code && styles.missing]} numberOfLines={1}>
         Cabys: {code || 'No definido'}

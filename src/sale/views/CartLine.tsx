@@ -1,11 +1,13 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { SaleLine } from '../../api/pos';
+import { getQuantity } from '../../core/money';
 import { Icon } from '../../ui/Icon';
 import { late } from '../../ui/late';
 import { Ink, Palette } from '../../ui/palette';
+import { spoken } from '../../ui/spoken';
 import { CommonStyles } from '../../ui/styles';
 import type { Sale } from '../Sale';
-import { CartColumns, LineContent } from './LineContent';
+import { CartColumns, LineContent, lineTotal } from './LineContent';
 
 /** What may be done with the lines of a cart, and what else there is to say of one. */
 export interface LineRules {
@@ -27,7 +29,7 @@ export const CartLine = late(function CartLine({ line, shaded, sale, rules }: Pr
     <View style={[styles.row, shaded && styles.shaded]}>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={line.name}
+        accessibilityLabel={spoken(line.name, getQuantity(line.quantity), lineTotal(line, sale))}
         onPress={() => rules.open(line)}
         style={({ pressed }) => [styles.body, pressed && CommonStyles.pressed]}
       >

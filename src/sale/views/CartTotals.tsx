@@ -37,13 +37,11 @@ export const CartTotals = observer(function CartTotals({ sale, folds, onFold, ex
     <View style={styles.block}>
       <Toggles sale={sale} folded={folded} exonerates={exonerates} />
       {!folded && <Amounts sale={sale} exonerates={exonerates} />}
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={folded ? 'Mostrar detalle' : 'Ocultar detalle'}
-        onPress={() => onFold(!folded)}
-        style={styles.total}
-      >
-        <Icon name={folded ? 'chevron-up' : 'chevron-down'} size={26} color={Ink.faint} />
+      <Pressable accessibilityRole="button" onPress={() => onFold(!folded)} style={styles.total}>
+        {/* The amount beside it is read too. */}
+        <View accessibilityLabel={`${folded ? 'Mostrar' : 'Ocultar'} detalle:`}>
+          <Icon name={folded ? 'chevron-up' : 'chevron-down'} size={26} color={Ink.faint} />
+        </View>
         <Text style={styles.totalLabel}>Total:</Text>
         <ToPay sale={sale} room={room} />
       </Pressable>

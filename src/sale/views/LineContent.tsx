@@ -15,6 +15,9 @@ interface Props {
   sale: Sale;
 }
 
+export const lineTotal = (line: SaleLine, { priceList, money }: Sale): string =>
+  currencyFormat(lineAmount(line, priceList) * money.cartRate);
+
 /** What a line of a bill says, in the cart and where the bill is split. It draws itself again when that changes. */
 export const LineContent = late(function LineContent({ line, sale }: Props) {
   const discounted = decimal(line.discount_percent) > 0;
@@ -36,7 +39,7 @@ export const LineContent = late(function LineContent({ line, sale }: Props) {
         </Text>
         <View style={[CommonStyles.row, styles.amount, CartColumns.amount]}>
           <Text style={styles.total} numberOfLines={1}>
-            {currencyFormat(lineAmount(line, sale.priceList) * sale.money.cartRate)}
+            {lineTotal(line, sale)}
           </Text>
           <Text style={styles.taxed}>{whole(line.apply_iva) ? 'G' : 'E'}</Text>
         </View>

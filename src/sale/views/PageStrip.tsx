@@ -5,6 +5,7 @@ import { getQuantity } from '../../core/money';
 import { headerColor, headerInk } from '../../ui/HeaderBar';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Ink } from '../../ui/palette';
+import { spoken } from '../../ui/spoken';
 import type { Cart } from '../Cart';
 
 const EDITION = AppConfig.COMPANY_TYPE_ID;
@@ -47,7 +48,7 @@ const Page = ({ title, icon, selected, onPress, count }: PageProps) => (
   <Pressable
     role="tab"
     aria-selected={selected}
-    aria-label={title}
+    aria-label={spoken(title, count)}
     onPress={() => {
       Keyboard.dismiss();
       onPress();

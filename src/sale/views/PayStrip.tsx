@@ -25,7 +25,7 @@ export const PayStrip = observer(function PayStrip({ sale, busy = false, onPay, 
     <View style={styles.strip}>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel="Facturar el total"
+        accessibilityLabel={text}
         disabled={busy}
         onPress={onPay}
         style={({ pressed }) => [styles.pay, (pressed || busy) && CommonStyles.pressed]}

@@ -5,6 +5,7 @@ import type { Product } from '../../api/pos';
 import { inkOnWhite } from '../../ui/contrast';
 import { Picture } from '../../ui/Picture';
 import { Palette } from '../../ui/palette';
+import { spoken } from '../../ui/spoken';
 import { fitting } from '../../ui/styles';
 import type { Sale } from '../Sale';
 import { getGrossPrice, hasPriceList } from '../totals';
@@ -13,6 +14,8 @@ import { lettersFor } from './tileLetters';
 
 interface TileProps {
   name: string;
+  /** What else a screen reader says of it. */
+  facts?: string[];
   size: number;
   /** Where its picture is, and what is drawn without one. */
   picture: Pick<ComponentProps<typeof Picture>, 'folder' | 'file' | 'fallback'>;
@@ -31,10 +34,10 @@ const LARGE_TILE = 160;
 const KEEPS_FOCUS = { onMouseDown: (event: Event) => event.preventDefault() };
 
 /** A picture with its text over the lower part. */
-export const Tile = ({ name, size, picture, onPress, onLongPress, children }: TileProps) => (
+export const Tile = ({ name, facts = [], size, picture, onPress, onLongPress, children }: TileProps) => (
   <Pressable
     accessibilityRole="button"
-    accessibilityLabel={name}
+    accessibilityLabel={spoken(name, ...facts)}
     onPress={onPress}
     onLongPress={onLongPress}
     {...KEEPS_FOCUS}
@@ -77,6 +80,7 @@ export const ProductTile = observer(function ProductTile({ item, size, sale, sto
   return (
     <Tile
       name={name}
+      facts={[priceOf(item, sale), stock]}
       size={size}
       picture={pictureOf(item)}
       onPress={() => onPick(item)}
@@ -99,10 +103,14 @@ export const ProductTile = observer(function ProductTile({ item, size, sale, sto
 /** The size of a pack stays in one piece: "500 g" never ends in a line with a lone "g". */
 const withUnit = (name: string): string => name.replace(/(\d) (?=\S{1,3}$)/, '$1\u00a0');
 
+function priceOf(item: Product, { money, priceList }: Sale): string {
+  const amount = getGrossPrice(item, priceList);
+  return Number.isNaN(amount) ? 'Sin precio' : money.show(amount);
+}
+
 const TilePrice = observer(function TilePrice({ item, size, sale }: PriceProps) {
   const { money, priceList } = sale;
-  const amount = getGrossPrice(item, priceList);
-  const price = Number.isNaN(amount) ? 'Sin precio' : money.show(amount);
+  const price = priceOf(item, sale);
   return (
     <>
       {hasPriceList(item, priceList) && (
