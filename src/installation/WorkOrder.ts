@@ -197,11 +197,11 @@ export class WorkOrder {
         (photo) => photo.category === category && !known.has(photo.photo_url),
       );
       if (arrived.length < added.length) continue;
-      const settled = this.form.values[key].map((slot) => {
-        const place = added.indexOf(slot);
-        return place < 0 ? slot : storedSlot(slot, path, arrived[place].photo_url);
-      });
+      const stored = added.map((slot, place) => storedSlot(slot, path, arrived[place].photo_url));
+      const settled = this.form.values[key].map((slot) => stored[added.indexOf(slot)] ?? slot);
       this.form.set(key, settled);
+      // One that was taken again since is no photo of somebody else.
+      this.old = { ...this.old, [key]: [...this.old[key], ...stored] };
     }
   }
 }

@@ -211,6 +211,7 @@ it('corrects the order that a lost answer left behind, without sending its photo
   await save(order);
   order.form.set('cable', '30');
   order.putPhoto('antena', 1, photo('otra'));
+  order.putPhoto('wires', 0, photo('mejor'));
   expect(await save(order)).toContain(SAVED);
   const [stored, ...twins] = withNumber('OT-5');
   expect(twins).toEqual([]);
