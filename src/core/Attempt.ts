@@ -8,6 +8,12 @@ import { sleep } from './dates';
 type Find = () => Promise<readonly unknown[]>;
 
 const PAUSE = 2000;
+/** Milliseconds in which the back end may still be at work on what an ended app has sent. */
+const SETTLING = 30_000;
+
+/** Finds a record that wasn't there before. */
+const newOne = (there: readonly number[], find: Find) => async () =>
+  (await find()).map(whole).find((other) => !there.includes(other));
 
 /** Sends what must not be done twice. A try without a clear answer may have been done: the next one looks first. */
 export class Attempt {
@@ -15,6 +21,8 @@ export class Attempt {
   private doubt?: () => Promise<unknown>;
   /** A record that was found so. */
   private found = 0;
+  /** What stood there before the last try of `save`. */
+  there: readonly number[] = [];
   /** Until then the back end may still be at work on the last try. */
   private settled = 0;
 
@@ -43,9 +51,14 @@ export class Attempt {
     if (id) return send(id);
     this.found ||= whole(await this.lookAgain()) || 0;
     if (this.found) return send(this.found);
-    const there = new Set((await find()).map(whole));
-    const made = async () => (await find()).map(whole).find((other) => !there.has(other));
-    return this.watch(made, () => send(0));
+    this.there = (await find()).map(whole);
+    return this.watch(newOne(this.there, find), () => send(0));
+  }
+
+  /** Goes on with a `save` that had no answer when the app ended. */
+  resume(there: readonly number[], find: Find): void {
+    this.doubt = newOne(there, find);
+    this.settled = steadyTime() + SETTLING;
   }
 
   private async lookAgain(): Promise<unknown> {

@@ -20,6 +20,11 @@ export interface Source<Values> extends Joining {
   fresh?: boolean;
 }
 
+export interface Change<Value = unknown> {
+  before?: Value;
+  mine: Value;
+}
+
 interface Save<Answer> {
   /** What the wait dialog says. */
   title: string;
@@ -93,6 +98,20 @@ export class Form<Values extends object> {
     await this.catchUp().catch((error) => {
       if (error instanceof RecordGone && stillHere()) reportFailure(error);
     });
+  }
+
+  /** What was changed here of a field: as it came, and as it stands. Nothing when nobody has touched it. */
+  changeOf<Key extends keyof Values>(key: Key): Change<Values[Key]> | undefined {
+    const [before, mine] = [this.loaded[key], this.values[key]];
+    return before === mine ? undefined : { before, mine };
+  }
+
+  /** Lays changes that were kept over the record as it is now. Whatever was touched since stays. */
+  restore(changes: { [Key in keyof Values]?: Change<Values[Key]> }): void {
+    const kept = Object.entries(changes).filter(([key]) => !this.changeOf(key as keyof Values)) as [string, Change][];
+    const side = (of: keyof Change) => Object.fromEntries(kept.map(([key, change]) => [key, change[of]]));
+    const now = Object.fromEntries(kept.map(([key]) => [key, this.values[key as keyof Values]]));
+    Object.assign(this.values, merged(side('before'), side('mine'), now, this.source));
   }
 
   /** A change takes the field's mark away. */

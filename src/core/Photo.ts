@@ -4,6 +4,9 @@ import { type PickedPhoto, pickPhoto } from '../platform/photos';
 /** A new picture between a pair of double quotes, as the back end takes it of most records. */
 export const quoted = ({ base64 }: PickedPhoto): string => JSON.stringify(base64);
 
+/** Shows a new picture from what is sent of it: the file that the camera wrote may be gone after a while. */
+export const shownPhoto = (base64: string) => ({ uri: `data:image/jpeg;base64,${base64}` });
+
 /** A record's picture: the stored one, until another is picked or taken. */
 export class Photo {
   /** File name of the stored one, empty when there is none. */

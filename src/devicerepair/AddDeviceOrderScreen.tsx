@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
+import { shownPhoto } from '../core/Photo';
 import type { SceneInputs } from '../core/scenes';
 import { CustomerPicker } from '../customers/CustomerPicker';
 import { ItemPicker } from '../sale/services/ItemPicker';
@@ -28,6 +29,7 @@ export default observer(function AddDeviceOrderScreen(inputs: SceneInputs['addDe
   const { form, items, tab_index } = order;
   const { start } = order.device;
   useEffect(start, [start]);
+  useEffect(() => void order.resume(), [order]);
   useReturned<'addDeviceOrder'>(order.returned);
   return (
     <>
@@ -90,8 +92,8 @@ const PhotosTab = observer(function PhotosTab({ order: { photos } }: { order: De
     <>
       {photos.photos.length === 0 && <EmptyState icon="image-multiple-outline" text="No hay fotos agregadas" />}
       <PhotoGrid
-        photos={photos.photos.map(({ image, is_active }) => ({
-          uri: image.uri,
+        photos={photos.photos.map(({ image, photo_url, is_active }) => ({
+          ...(photo_url ? shownPhoto(JSON.parse(photo_url)) : image),
           state: is_active === 1 ? undefined : 'removed',
         }))}
         least={tablet ? 200 : 150}

@@ -36,8 +36,12 @@ export class BrandChoice {
 
   /** Each company has makes and models of its own. */
   selectCompany(company_id: number): Promise<void> {
-    this.brands = brandsOf(company_id);
     this.choose(null, null);
+    return this.load(company_id);
+  }
+
+  load(company_id: number): Promise<void> {
+    this.brands = brandsOf(company_id);
     return this.reload();
   }
 

@@ -5,6 +5,7 @@ import type { Customer } from '../api/pos';
 import type { Company } from '../api/session';
 import { Attempt } from '../core/Attempt';
 import { Form, type Source } from '../core/Form';
+import { FormDraft } from '../core/FormDraft';
 import { reportFailure } from '../core/failure';
 import { listed } from '../core/listed';
 import { PhoneNotice } from '../core/PhoneNotice';
@@ -26,6 +27,16 @@ const OF_COMPANY = ['company_index', 'customer', 'user', 'device_brand_id', 'dev
 
 const ordersOf = async (company_id: number) => asList<DeviceRepairOrder>(await getDeviceRepairOrder(company_id));
 
+/** Those that say the same as a new one that is sent. */
+const ordersLike = async (sent: Body) =>
+  (await ordersOf(sent.company_id)).filter((order) => isSame(order, sent)).map(({ id }) => id);
+
+/** A save without an answer. */
+interface Sent {
+  there: readonly number[];
+  body: Body;
+}
+
 /** Takes a device in, or changes what an order says of it: whose it is, what is done to it, and how it looked. */
 export class DeviceOrder {
   readonly form: Form<Values>;
@@ -36,6 +47,7 @@ export class DeviceOrder {
   readonly signature = new Drawing({ eraser: 8 });
   tab_index: number;
   open: 'customer' | 'user' | 'sign' | null = null;
+  private readonly draft: FormDraft<Values, object, Sent>;
   /** 0 until the back end has it. */
   private id: number;
   private finishes = false;
@@ -63,10 +75,12 @@ export class DeviceOrder {
       () => this.form.values.notice.setCustomer(this.form.values.customer, from === 0),
       { fireImmediately: true },
     );
+    const { notice: _notice, ...fields } = this.form.values;
+    this.draft = new FormDraft(this.form, 'device order', this.id, Object.keys(fields) as (keyof Values)[]);
     this.items = new RepairItems(this.form);
-    this.photos = new RepairPhotos(this.form);
+    this.photos = new RepairPhotos(this.form, () => this.draft.pickPhoto({}));
     this.device = new BrandChoice(this.form, this.company.id);
-    makeAutoObservable<this, 'inputs' | 'id' | 'finishes' | 'checking' | 'record' | 'unanswered' | 'source'>(
+    makeAutoObservable<this, 'inputs' | 'draft' | 'id' | 'finishes' | 'checking' | 'record' | 'unanswered' | 'source'>(
       this,
       {
         form: false,
@@ -75,6 +89,7 @@ export class DeviceOrder {
         device: false,
         signature: false,
         inputs: false,
+        draft: false,
         id: false,
         finishes: false,
         checking: false,
@@ -84,6 +99,21 @@ export class DeviceOrder {
       },
       { autoBind: true },
     );
+  }
+
+  /** Goes on where an earlier run of the app was ended. */
+  async resume(): Promise<void> {
+    this.draft.start();
+    const kept = await this.draft.kept();
+    if (!kept) return;
+    const { company } = this;
+    this.form.restore(kept.fields);
+    if (kept.photo) this.photos.put(kept.photo.photo);
+    const { sent } = kept;
+    this.unanswered = sent?.body;
+    if (sent && !this.id) this.record.resume(sent.there, () => ordersLike(sent.body));
+    toast.note('Se recuperó lo que no se había guardado');
+    if (this.company !== company) await this.device.load(this.company.id);
   }
 
   get title(): string {
@@ -158,8 +188,10 @@ export class DeviceOrder {
   }
 
   /** An order whose answer was lost may stand in the list by now. */
-  leave(): Promise<void> {
-    return this.form.leave(this.unanswered && { refresh: 1 });
+  async leave(): Promise<void> {
+    if (!(await this.form.mayLeave())) return;
+    this.draft.end();
+    router.back(this.unanswered && { refresh: 1 });
   }
 
   /** "Guardar": what is missing is said first, and who hands over a device signs before it is stored. */
@@ -217,6 +249,7 @@ export class DeviceOrder {
       failed: (error) => (error instanceof UnexpectedAnswer ? refused() : reportFailure(error)),
     });
     if (saved === undefined) return;
+    this.draft.end();
     const { customer, notice } = this.form.values;
     await notice.finish(
       'Orden guardada correctamente',
@@ -228,19 +261,26 @@ export class DeviceOrder {
   /** A new order whose answer was lost is looked for first, and corrected. */
   private async send(): Promise<number> {
     const sent = await this.body(0);
-    const find = async () =>
-      (await ordersOf(sent.company_id)).filter((order) => isSame(order, sent)).map(({ id }) => id);
-    return this.record.save(this.id, find, async (id) => {
-      if (id !== this.id) {
-        this.id = id;
-        await this.read();
-      }
-      const body = await this.body(id);
-      this.unanswered = body;
-      const answer = verdict(await addDeviceRepairOrder(body));
-      if (Number.isNaN(answer)) throw new UnexpectedAnswer('id expected');
-      this.unanswered = undefined;
-      return answer;
-    });
+    return this.record.save(
+      this.id,
+      () => ordersLike(sent),
+      async (id) => {
+        if (id !== this.id) {
+          this.id = id;
+          await this.read();
+        }
+        return this.post(await this.body(id));
+      },
+    );
+  }
+
+  private async post(body: Body): Promise<number> {
+    this.unanswered = body;
+    void this.draft.keepSent({ there: this.record.there, body });
+    const answer = verdict(await addDeviceRepairOrder(body));
+    if (Number.isNaN(answer)) throw new UnexpectedAnswer('id expected');
+    this.unanswered = undefined;
+    void this.draft.keepSent(undefined);
+    return answer;
   }
 }

@@ -3,13 +3,16 @@ import type { DeviceRepairOrder, DeviceRepairPhoto } from '../api/deviceRepair';
 import { UploadPaths } from '../api/paths';
 import type { Form } from '../core/Form';
 import { newPhoto, storedPhoto } from '../core/listedPhotos';
-import { type PickedPhoto, pickPhoto } from '../platform/photos';
+import type { PickedPhoto } from '../platform/photos';
 import type { Values } from './orderValues';
 
 /** Pictures of the device: the stored ones first, then the new ones as they were taken. */
 export class RepairPhotos {
-  constructor(private readonly form: Form<Values>) {
-    makeAutoObservable<this, 'form'>(this, { form: false }, { autoBind: true });
+  constructor(
+    private readonly form: Form<Values>,
+    private readonly pick: () => Promise<PickedPhoto | undefined>,
+  ) {
+    makeAutoObservable<this, 'form' | 'pick'>(this, { form: false, pick: false }, { autoBind: true });
   }
 
   get photos(): readonly DeviceRepairPhoto[] {
@@ -17,7 +20,7 @@ export class RepairPhotos {
   }
 
   async selectPhoto(): Promise<void> {
-    const photo = await pickPhoto();
+    const photo = await this.pick();
     if (photo) this.put(photo);
   }
 

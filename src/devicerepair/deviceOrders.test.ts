@@ -4,8 +4,11 @@ import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import type { Brand } from '../api/brand';
 import { addDeviceRepairOrder, type DeviceRepairOrder } from '../api/deviceRepair';
 import type { Customer, Product } from '../api/pos';
+import { sleep } from '../core/dates';
 import type { SceneInputs } from '../core/scenes';
+import { setEngine } from '../platform/database';
 import { dialogs } from '../platform/dialogs';
+import { openTestEngine } from '../platform/testEngine';
 import { DeviceOrder, TABS } from './DeviceOrder';
 import { DeviceOrders } from './DeviceOrders';
 
@@ -15,6 +18,9 @@ vi.mock('../platform/links', () => ({ openAddress }));
 const later = vi.hoisted(() => ({ by: 0 }));
 vi.mock('../core/clock', () => ({ steadyTime: () => performance.now() + later.by }));
 vi.mock('../platform/drawingPictures', () => ({ pictureOf: async () => 'iVBORsign' }));
+
+const device = openTestEngine();
+setEngine(async () => device);
 
 const bench = testBackend(5, { numbersAsTexts: true });
 const SAVE = 'deviceRepair/addDeviceRepairOrder';
@@ -381,4 +387,44 @@ it('opens an order as it stands now, and as it is listed without a line', async 
   expect(await opened(second)).toBe(second.observation);
   bench.shop.repairs = bench.shop.repairs.filter(({ id }) => id !== Number(second.id));
   expect([await opened(second), lastToast()]).toEqual([undefined, '¡Advertencia! / La orden ya no está en la lista']);
+});
+
+it('brings back what was filled in when the app ended, and records no order twice', async () => {
+  const before = bench.shop.repairs.length;
+  /** What was typed last is on the device by then. */
+  const reopen = async () => {
+    await sleep(600);
+    const editor = await edit();
+    await editor.resume();
+    return editor;
+  };
+  // What the failures above have left.
+  await device.runAsync('DELETE FROM field_report', []);
+  const first = await reopen();
+  await first.selectCompany(1);
+  first.selectCustomer(bench.shop.customers.find(({ company_id }) => company_id === 2) as Customer);
+  first.form.set('serial_number', 'CORTADA');
+  first.items.selectProduct(product());
+  first.photos.put({ uri: 'file:a', base64: 'iVBORa' });
+
+  const next = await reopen();
+  expect([lastToast(), next.company.id]).toEqual(['Se recuperó lo que no se había guardado', '2']);
+  await next.addDeviceRepairOrder();
+  bench.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
+  await next.sign();
+
+  const last = await reopen();
+  last.form.set('observation', 'Sin cargador');
+  await last.addDeviceRepairOrder();
+  void last.sign();
+  await answerQuestion('Aceptar');
+  expect(bench.shop.repairs.slice(before)).toMatchObject([
+    {
+      serial_number: 'CORTADA',
+      observation: 'Sin cargador',
+      products: [{ quantity: 1 }],
+      photos: [expect.any(String)],
+    },
+  ]);
+  expect((await reopen()).form.values.serial_number).toBe('');
 });

@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import type { DeviceKey } from '../api/installation';
+import { shownPhoto } from '../core/Photo';
 import type { SceneInputs } from '../core/scenes';
 import { Field } from '../ui/Field';
 import { FormField, FormScreen, FormSelect, Place } from '../ui/FormScreen';
@@ -23,6 +24,7 @@ interface Props {
 
 export default observer(function AddOrderScreen({ id }: SceneInputs['addOrder']) {
   const [order] = useState(() => new WorkOrder(id));
+  useEffect(() => void order.resume(), [order]);
   return (
     <>
       <FormScreen
@@ -231,8 +233,8 @@ const Photos = observer(function Photos({ order }: Props) {
         <Section title={title} icon={icon} error={marks[key]}>
           <View style={styles.photos}>
             <PhotoGrid
-              photos={slots.map(({ image }) => ({
-                uri: image ? image.uri : '',
+              photos={slots.map(({ image, photo_url }) => ({
+                ...(photo_url ? shownPhoto(photo_url) : { uri: image ? image.uri : '' }),
                 frame: marks[key] ? Palette.danger : undefined,
               }))}
               columns={wide ? 4 : 2}

@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, when } from 'mobx';
 import { asList, asRecord, UnexpectedAnswer, whole } from '../api/answers';
 import type {
   InstallationOrderSummary,
@@ -11,13 +11,14 @@ import type {
 import { Attempt } from '../core/Attempt';
 import { dateText } from '../core/dates';
 import { everyPage } from '../core/everyPage';
-import { Form } from '../core/Form';
+import { type Change, Form } from '../core/Form';
+import { FormDraft } from '../core/FormDraft';
 import { failureText, NO_CONNECTION } from '../core/failure';
 import { Load } from '../core/Load';
 import { router } from '../core/router';
 import { isSameText } from '../core/text';
-import { tell } from '../platform/dialogs';
-import { type PickedPhoto, pickPhoto } from '../platform/photos';
+import { tell, toast } from '../platform/dialogs';
+import type { PickedPhoto } from '../platform/photos';
 import { fetchOrder, findOrder, orderService, PAGE, plans, technician } from './orderService';
 import {
   bodyOf,
@@ -33,6 +34,17 @@ import {
 
 const DAY = 24 * 60 * 60 * 1000;
 
+interface PhotoPlace {
+  key: PhotoKey;
+  place: number;
+}
+
+/** A save without an answer. */
+interface Sent {
+  there: readonly number[];
+  values: Values;
+}
+
 const put = <Item>(items: readonly Item[], place: number, item: Item): Item[] =>
   items.map((old, position) => (position === place ? item : old));
 
@@ -45,6 +57,7 @@ export class WorkOrder {
   });
   readonly loading: Load<StoredInstallation>;
   plan_modal = false;
+  private readonly draft: FormDraft<Values, PhotoPlace, Sent>;
   private telling = false;
   /** What the service holds of the order, as far as is known. */
   private old = emptyValues();
@@ -53,17 +66,53 @@ export class WorkOrder {
   private unanswered?: Values = undefined;
 
   constructor(private id: number) {
+    const fields = Object.keys(this.old) as (keyof Values)[];
+    this.draft = new FormDraft(this.form, 'installation', id, fields);
     this.loading = new Load(async () => {
       const stored = await fetchOrder(id);
       this.take(stored);
       this.form.load(this.old);
       return stored;
     });
-    makeAutoObservable<this, 'telling' | 'id' | 'old' | 'record' | 'unanswered'>(
+    makeAutoObservable<this, 'draft' | 'telling' | 'id' | 'old' | 'record' | 'unanswered'>(
       this,
-      { form: false, loading: false, telling: false, id: false, old: false, record: false, unanswered: false },
+      {
+        form: false,
+        loading: false,
+        draft: false,
+        telling: false,
+        id: false,
+        old: false,
+        record: false,
+        unanswered: false,
+      },
       { autoBind: true },
     );
+  }
+
+  /** Goes on where an earlier run of the app was ended. */
+  async resume(): Promise<void> {
+    if (this.id) await when(() => this.loading.value !== null);
+    this.draft.start();
+    const kept = await this.draft.kept();
+    if (!kept) return;
+    const { fields, photo, sent } = kept;
+    this.form.restore(fields);
+    const side = (of: keyof Change) =>
+      ({
+        ...this.old,
+        ...Object.fromEntries(Object.entries(fields).map(([key, change]) => [key, change[of]])),
+      }) as Values;
+    const { places } = joinedPlaces(side('before'), side('mine'), this.old);
+    for (const key of Object.keys(places) as (keyof typeof places)[]) {
+      if (fields[key]) this.form.set(key, places[key]);
+    }
+    if (photo) this.putPhoto(photo.place.key, photo.place.place, photo.photo);
+    if (sent) {
+      this.unanswered = sent.values;
+      if (!this.id) this.record.resume(sent.there, () => ordersLike(sent.values));
+    }
+    toast.note('Se recuperó lo que no se había guardado');
   }
 
   private take(stored: StoredInstallation): void {
@@ -112,7 +161,7 @@ export class WorkOrder {
   }
 
   async selectPhoto(key: PhotoKey, place: number): Promise<void> {
-    const photo = await pickPhoto();
+    const photo = await this.draft.pickPhoto({ key, place });
     if (photo) this.putPhoto(key, place, photo);
   }
 
@@ -122,8 +171,10 @@ export class WorkOrder {
   }
 
   /** An order whose answer was lost may stand in the list by now. */
-  leave(): Promise<void> {
-    return this.form.leave(this.unanswered && { refresh: 1 });
+  async leave(): Promise<void> {
+    if (!(await this.form.mayLeave())) return;
+    this.draft.end();
+    router.back(this.unanswered && { refresh: 1 });
   }
 
   /** "Guardar" */
@@ -138,6 +189,7 @@ export class WorkOrder {
       failed: (error) => void this.say(failureText(error)[0], NO_CONNECTION[1]),
     });
     if (!saved) return;
+    this.draft.end();
     await tell('¡Orden guardada con éxito!', saved.note ?? '');
     router.back({ refresh: 1 });
   }
@@ -169,12 +221,14 @@ export class WorkOrder {
       },
     );
     this.unanswered = undefined;
+    void this.draft.keepSent(undefined);
     return answer;
   }
 
   private async post(): Promise<SavedInstallation> {
     const sent = { ...this.form.values };
     this.unanswered = sent;
+    void this.draft.keepSent({ there: this.record.there, values: sent });
     const answer = asRecord<SavedInstallation>(
       await orderService().addOrder(bodyOf(this.id, technician(), sent, this.old)),
     );
@@ -198,7 +252,13 @@ export class WorkOrder {
       );
       if (arrived.length < added.length) continue;
       const stored = added.map((slot, place) => storedSlot(slot, path, arrived[place].photo_url));
-      const settled = this.form.values[key].map((slot) => stored[added.indexOf(slot)] ?? slot);
+      const left = added.map(({ photo_url }) => photo_url);
+      const settled = this.form.values[key].map((slot) => {
+        const place = slot.photo_url ? left.indexOf(slot.photo_url) : -1;
+        if (place < 0) return slot;
+        left[place] = '';
+        return stored[place];
+      });
       this.form.set(key, settled);
       // One that was taken again since is no photo of somebody else.
       this.old = { ...this.old, [key]: [...this.old[key], ...stored] };

@@ -1,9 +1,12 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { type Backend, startBackend } from '../../backend/server';
-import { idle, press, testBackend } from '../../backend/testing';
+import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import type { SentInstallation } from '../api/installation';
 import { AppConfig } from '../core/config';
+import { sleep } from '../core/dates';
+import { setEngine } from '../platform/database';
 import { dialogs } from '../platform/dialogs';
+import { openTestEngine } from '../platform/testEngine';
 import { InstallationOrders } from './InstallationOrders';
 import { plans } from './orderService';
 import { CATEGORIES } from './record';
@@ -12,6 +15,14 @@ import { WorkOrder } from './WorkOrder';
 /** Milliseconds that went by in one step. */
 const later = vi.hoisted(() => ({ by: 0 }));
 vi.mock('../core/clock', () => ({ steadyTime: () => performance.now() + later.by }));
+
+/** The camera never comes back: the system has ended the app behind it. */
+vi.mock('../platform/photos', () => ({
+  pickPhoto: () => new Promise(() => undefined),
+  pendingPhoto: async () => ({ uri: 'file:pendiente', base64: 'iVBORpendiente' }),
+}));
+const device = openTestEngine();
+setEngine(async () => device);
 
 const bench = testBackend();
 const FOLDER = 'pos_apiMerontel/public/api/';
@@ -311,4 +322,53 @@ it('offers the plans where there is no signal, once the home had one', async () 
   new WorkOrder(0).getPlan();
   await idle();
   expect([plans.failed, plans.value?.[0].nombre]).toEqual([false, 'TV Básico']);
+});
+
+/** What the device has of forms that are being filled. */
+const kept = () => device.getAllAsync<{ about_id: string }>('SELECT about_id FROM field_report', []);
+
+/** Opens a form as after an end of the app, which has put away by then what was typed last. */
+async function reopen(id = 0): Promise<WorkOrder> {
+  await sleep(600);
+  const order = new WorkOrder(id);
+  if (id) await order.loading.start();
+  await order.resume();
+  return order;
+}
+
+it('brings back what was filled in when the app ended behind the camera, and the photo too', async () => {
+  const first = await reopen();
+  const { form } = fill('OT-10');
+  for (const key of Object.keys(form.values) as (keyof typeof form.values)[]) first.form.set(key, form.values[key]);
+  void first.selectPhoto('antena', 2);
+  await vi.waitFor(async () => expect((await kept()).length).toBeGreaterThan(15));
+  const next = await reopen();
+  expect(lastToast()).toBe('Se recuperó lo que no se había guardado');
+  expect(next.form.values.antena.map(({ photo_url }) => photo_url)).toEqual(['iVBORantena', '', 'iVBORpendiente', '']);
+  expect(next.form.values).toMatchObject({ order_number: 'OT-10', quantity_index: 1, stb: ['STB1', '', '', ''] });
+
+  service.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
+  await save(next);
+  await vi.waitFor(async () => expect((await kept()).some(({ about_id }) => /sent/.test(about_id))).toBe(true));
+  const last = await reopen();
+  last.form.set('cable', '12');
+  expect(await save(last)).toContain(SAVED);
+  expect(withNumber('OT-10')).toMatchObject([{ cable: 12, photos: { length: CATEGORIES.length + 1 } }]);
+  await vi.waitFor(async () => expect(await kept()).toEqual([]));
+});
+
+it('lays what was changed before the app ended over the order as it is now, and forgets what is given up', async () => {
+  const [stored] = service.shop.installations.filter(({ quantity }) => quantity === 2);
+  const order = await reopen(stored.id);
+  order.setSerial('stb', 0, 'STB-NUEVO');
+  await vi.waitFor(async () => expect(await kept()).toHaveLength(1));
+  stored.grapas = 77;
+  const again = await reopen(stored.id);
+  expect(again.form.values).toMatchObject({ grapas: '77', stb: ['STB-NUEVO', ...stored.stb.slice(1)] });
+  const leaving = again.leave();
+  await idle();
+  press('Regresar');
+  await leaving;
+  await vi.waitFor(async () => expect(await kept()).toEqual([]));
+  expect((await reopen(stored.id)).form.values.stb[0]).toBe(stored.stb[0]);
 });

@@ -35,6 +35,14 @@ export async function pickPhoto(): Promise<PickedPhoto | undefined> {
   }
 }
 
+/** The photo that was being taken when the system ended the app: Android does so when the camera needs the room. */
+export async function pendingPhoto(): Promise<PickedPhoto | undefined> {
+  const { getPendingResultAsync } = await import('expo-image-picker');
+  const result = await getPendingResultAsync();
+  const photo = result && 'assets' in result ? result.assets?.[0] : undefined;
+  return photo && shrink(photo);
+}
+
 async function takePhoto(): Promise<ImagePickerAsset | undefined> {
   const source = await choose('Seleccione una foto', '', [
     { label: 'Cámara' },

@@ -1,4 +1,5 @@
 import { makeAutoObservable } from 'mobx';
+import { shownPhoto } from '../core/Photo';
 import { PhotoSet } from '../core/PhotoSet';
 
 /** What somebody saw or did on the spot: a note and photos. */
@@ -14,9 +15,8 @@ export class FieldReport {
     return !this.note.trim() && this.photos.photos.length === 0;
   }
 
-  /** For showing them: the files that the camera wrote may be gone after a while. */
   get pictures(): { uri: string }[] {
-    return this.photos.photos.map(({ base64 }) => ({ uri: `data:image/jpeg;base64,${base64}` }));
+    return this.photos.photos.map(({ base64 }) => shownPhoto(base64));
   }
 
   write(note: string): void {

@@ -2,11 +2,12 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asRecord, whole } from '../../api/answers';
 import { addFailure, getServices, type PendingServices } from '../../api/water';
 import { getDate, getTime } from '../../core/dates';
+import { writer } from '../../core/drafts';
 import { reportFailure } from '../../core/failure';
 import { quoted } from '../../core/Photo';
 import { ask, toast, waiting } from '../../platform/dialogs';
 import { FieldReport } from '../FieldReport';
-import { keepReport, keptReports, reporter } from '../keptReports';
+import { keepReport, keptReports } from '../keptReports';
 import type { CustomerRow } from './store';
 
 /** The back end's number for a subscriber. */
@@ -14,7 +15,7 @@ const SUBSCRIBER = 3;
 
 /** A failure that somebody saw at a subscriber's. */
 class Draft {
-  readonly user_id = reporter();
+  readonly user_id = writer();
 
   constructor(
     readonly client: CustomerRow,
@@ -44,7 +45,7 @@ class FailureReports {
 
   /** Those of whoever is signed in that are to be sent again. */
   get unsent(): Draft[] {
-    return this.drafts.filter(({ waits, user_id }) => waits && user_id === reporter());
+    return this.drafts.filter(({ waits, user_id }) => waits && user_id === writer());
   }
 
   get failure_description_error(): boolean {
@@ -60,7 +61,7 @@ class FailureReports {
   }
 
   private draftOf(client: CustomerRow): Draft | undefined {
-    return this.drafts.find((draft) => keyOf(draft.client) === keyOf(client) && draft.user_id === reporter());
+    return this.drafts.find((draft) => keyOf(draft.client) === keyOf(client) && draft.user_id === writer());
   }
 
   private add(draft: Draft): Draft {

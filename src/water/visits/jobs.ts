@@ -1,18 +1,19 @@
 import { observable, runInAction } from 'mobx';
-import { keepReport, keptReports, reporter } from '../keptReports';
+import { writer } from '../../core/drafts';
+import { keepReport, keptReports } from '../keptReports';
 import { FieldJob } from './FieldJob';
 import type { Kind, Work } from './kinds';
 
 /** Those that somebody has begun to report on, by person and work. */
 const begun = observable.map<string, FieldJob>({}, { deep: false });
 
-const keyOf = (kind: Kind, { id }: Work) => `${reporter()} ${kind} ${id}`;
+const keyOf = (kind: Kind, { id }: Work) => `${writer()} ${kind} ${id}`;
 
 export const begunJob = (kind: Kind, work: Work): FieldJob | undefined => begun.get(keyOf(kind, work));
 
 /** Finished, but unknown to the back end, of whoever is signed in. */
 export const unsentJobs = (): FieldJob[] =>
-  [...begun].filter(([key, { waits }]) => waits && key.startsWith(`${reporter()} `)).map(([, job]) => job);
+  [...begun].filter(([key, { waits }]) => waits && key.startsWith(`${writer()} `)).map(([, job]) => job);
 
 /**
  * From now on the job outlives its screen, and what is reported on it the app. One that was kept before comes in its
