@@ -25,7 +25,7 @@ export const scenes: Record<SceneKey, Scene> = {
   kitchen: { title: 'Cocina', load: () => import('../restaurant/kitchen/KitchenScreen') },
   offline: { title: 'Facturar sin conexión', load: () => import('../offline/sale/OfflineScreen') },
   salesOffline: { title: 'Ventas sin conexión', load: () => import('../offline/sales/SalesOfflineScreen') },
-  payInvoice: { title: 'Pagar factura' },
+  payInvoice: { title: 'Pagar factura', load: () => import('../offline/sale/PayInvoiceScreen') },
   sales: { title: 'Histórico de ventas', load: () => import('../sales/SalesScreen') },
   salesDetail: { title: 'Detalle de venta', load: () => import('../sales/SalesDetailScreen') },
   salesRefund: { title: 'Devolución', load: () => import('../sales/SalesRefundScreen') },

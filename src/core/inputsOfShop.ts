@@ -3,7 +3,7 @@ import type { Coupon } from '../api/coupon';
 import type { Client } from '../api/customer';
 import type { LoungeRow } from '../api/lounge';
 import type { ModifierRow } from '../api/modifier';
-import type { CabysItem, CompanySetting, Currency, Flag } from '../api/pos';
+import type { CabysItem, CompanySetting, Currency, Customer, Flag, SaleLine } from '../api/pos';
 import type { CommandPrinterRow, PrinterRow } from '../api/printer';
 import type { ProductRow } from '../api/product';
 import type { Provider } from '../api/provider';
@@ -68,7 +68,18 @@ export interface ShopInputs {
     currencies: { id: number; symbol: string | null }[];
     setting: { is_electronic_billing_enabled: Flag | null };
   };
-  payInvoice: None;
+  /** A sale without a connection that is to be paid; its amounts are in base currency. */
+  payInvoice: {
+    company: Company;
+    products_invoice: SaleLine[];
+    client: Customer | null;
+    /** The proforma that is billed with it. */
+    proform_id: number | null;
+    /** Of a general discount; null when there is none. */
+    discount_percent: number | null;
+    /** Position of the currency that is shown, among the company's. */
+    currency_index: number;
+  };
   sales: OfCompany & {
     start_date: string;
     end_date: string;

@@ -47,7 +47,7 @@ const Picker = observer(function Picker({ clients, onClose }: Omit<Props, 'visib
   const adds = clients.tab === 1;
   return (
     <View style={[styles.screen, { width }]} onLayout={onLayout} role="dialog" aria-label="Clientes">
-      <HeaderBar title="Clientes" onBack={onClose}>
+      <HeaderBar title={clients.edited ? 'Editar cliente' : 'Clientes'} onBack={onClose}>
         {adds && clients.adds && <HeaderButton label="Guardar" icon="content-save" onPress={save} />}
       </HeaderBar>
       {adds ? <NewClient clients={clients} /> : <List clients={clients} />}
@@ -71,6 +71,12 @@ const List = ({ clients }: { clients: Clients }) => (
           picture={<Avatar folder="" file={null} name={client.name} size={44} round />}
           notes={[`Telefono: ${client.whatsapp_number ?? ''}`]}
           onPress={() => clients.choose(client)}
+          entries={
+            clients.mayChange(client) && [
+              { label: 'Editar', icon: 'pencil', onPress: () => clients.edit(client) },
+              { label: 'Eliminar', icon: 'delete', danger: true, onPress: () => void clients.remove(client) },
+            ]
+          }
         />
       )}
     />

@@ -1,7 +1,7 @@
-import { makeAutoObservable, runInAction } from 'mobx';
-import { whole } from '../../api/answers';
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { isSet, whole } from '../../api/answers';
 import type { Customer } from '../../api/pos';
-import { change } from '../../core/change';
+import { askAndChange, change } from '../../core/change';
 import { getDate } from '../../core/dates';
 import { Form } from '../../core/Form';
 import { OfflineLookupTables } from '../../core/lookupTables';
@@ -11,7 +11,8 @@ import { currentUser, getPermission } from '../../core/session';
 import { validateEmail } from '../../core/text';
 import type { Statements } from '../../platform/database';
 import { toast } from '../../platform/dialogs';
-import { identity, samePerson } from '../store/newClients';
+import type { Cart } from '../../sale/Cart';
+import { clientsAreSent, identity, owes, removeClient, samePerson } from '../store/newClients';
 import { insert, store } from '../store/store';
 import type { Row } from '../store/tables';
 
@@ -57,16 +58,29 @@ interface Values {
 
 const EMPTY: Values = { name: '', type: null, identification: '', phone: '', email: '' };
 
+/** What the form says of a client. */
+const fieldsOf = ({ name, type, identification, phone, email }: Values) => ({
+  name: name.trim(),
+  identification: identification.trim(),
+  identification_type: OfflineLookupTables.identification_type[type ?? 0].id,
+  email: email.trim(),
+  whatsapp_number: phone.trim(),
+});
+
+const valuesOf = (client: Client): Values => ({
+  name: client.name,
+  type: OfflineLookupTables.identification_type.findIndex(({ id }) => id === client.identification_type),
+  identification: client.identification ?? '',
+  phone: client.whatsapp_number ?? '',
+  email: client.email ?? '',
+});
+
 async function insertClient(to: Statements, values: Values, company_id: number): Promise<number> {
   const user = currentUser()?.id ?? null;
   const made = { created_by: user, created_at: getDate(), updated_at: null };
   const client_id = await insert(to, 'client', {
     ...made,
-    name: values.name.trim(),
-    identification: values.identification.trim(),
-    identification_type: OfflineLookupTables.identification_type[values.type ?? 0].id,
-    email: values.email.trim(),
-    whatsapp_number: values.phone.trim(),
+    ...fieldsOf(values),
     agent_id: user,
     is_active: 1,
     type_id: 1,
@@ -90,6 +104,14 @@ async function insertClient(to: Statements, values: Values, company_id: number):
   return client_id;
 }
 
+/** The same client with what was corrected. */
+async function updateClient(id: number, values: Values): Promise<number> {
+  const fields = Object.entries(fieldsOf(values));
+  const places = fields.map(([column]) => `${column} = ?`).join(', ');
+  await store.run(`UPDATE client SET ${places} WHERE id = ?`, [...fields.map(([, value]) => value), id]);
+  return id;
+}
+
 /** Chooses one of the company's clients on this device, or makes a new one here. */
 export class Clients {
   readonly list: PagedList<Client>;
@@ -101,15 +123,19 @@ export class Clients {
   }));
   /** The list, or the form for a new one. */
   tab = 0;
+  /** The one who is being corrected. */
+  edited: Client | null = null;
 
   constructor(
     private readonly company_id: number,
     private readonly select: (customer: Customer) => void,
+    /** Where a change of the list may concern the customer. Without it nothing of the list is changed here. */
+    private readonly cart?: Pick<Cart, 'customer' | 'selectCustomer'>,
   ) {
     this.list = new PagedList({ items: PAGE, rest: 0, load: (search, page) => this.load(search, page) });
-    makeAutoObservable<this, 'company_id' | 'select'>(
+    makeAutoObservable<this, 'company_id' | 'select' | 'cart'>(
       this,
-      { list: false, form: false, company_id: false, select: false },
+      { list: false, form: false, edited: observableRef, company_id: false, select: false, cart: false },
       { autoBind: true },
     );
   }
@@ -127,7 +153,10 @@ export class Clients {
     return getPermission('addcustomer');
   }
 
+  /** Whoever leaves a correction begins with an empty form. */
   selectTab(index: number): void {
+    if (this.edited) this.form.fill({ ...EMPTY });
+    this.edited = null;
     this.tab = index;
   }
 
@@ -135,22 +164,62 @@ export class Clients {
     this.select(customerOf(client));
   }
 
+  /** One whom only this device has. The back end may have refused him for what was typed. */
+  mayChange({ is_new }: Client): boolean {
+    return this.cart !== undefined && this.adds && isSet(is_new);
+  }
+
+  edit(client: Client): void {
+    if (isOnItsWay()) return;
+    this.form.fill(valuesOf(client));
+    this.edited = client;
+    this.tab = 1;
+  }
+
+  async remove(client: Client): Promise<void> {
+    if (isOnItsWay()) return;
+    if (await owes(store, client.id)) {
+      toast.warning('¡El cliente tiene facturas a crédito sin sincronizar!', 'Corrija sus datos o anule las facturas');
+      return;
+    }
+    const removed = await askAndChange(
+      { title: '¿Está seguro de eliminar el cliente?', message: 'Sus facturas y proformas conservan el nombre' },
+      { wait: 'Eliminando cliente', send: () => removeClient(client.id).then(() => true) },
+    );
+    if (!removed) return;
+    if (this.cart?.customer?.id === client.id) this.cart.selectCustomer(null);
+    await this.list.start();
+  }
+
   async add(): Promise<void> {
-    const { form } = this;
+    const { form, edited } = this;
     if (form.locked || !form.passes()) return;
     form.locked = true;
     const client = await change({
       wait: 'Guardando cliente',
-      send: async () => {
-        const id = await store.transaction((to) => insertClient(to, form.values, this.company_id));
-        return clientOf(id);
-      },
+      send: async () =>
+        clientOf(
+          await (edited
+            ? updateClient(edited.id, form.values)
+            : store.transaction((to) => insertClient(to, form.values, this.company_id))),
+        ),
     });
     runInAction(() => {
       form.locked = false;
     });
     if (!client) return;
-    toast.success('¡Cliente agregado con éxito!');
-    this.choose(client);
+    toast.success(edited ? '¡Cliente guardado correctamente!' : '¡Cliente agregado con éxito!');
+    // Another customer may be in the cart while somebody corrects this one.
+    if (!edited || this.cart?.customer?.id === client.id) this.choose(client);
+    else {
+      this.selectTab(0);
+      await this.list.start();
+    }
   }
+}
+
+/** Whoever was just sent may be there already as he was: corrected now, he would be there twice. */
+function isOnItsWay(): boolean {
+  if (clientsAreSent()) toast.warning('¡Los clientes nuevos están por confirmar!', 'Sincronice primero los clientes');
+  return clientsAreSent();
 }

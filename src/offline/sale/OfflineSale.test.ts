@@ -426,6 +426,52 @@ it('keeps a client made on the device for the open sale, also after the clients 
   expect([more, offline.sale.cart.customer?.id]).toEqual([[], known.id]);
 });
 
+it('corrects or removes a client whom only this device has, also in the cart and in what he has bought', async () => {
+  preferences.set({ permission: [{ slug: 'addcustomer' }] });
+  const [wrong, other] = [await newClient('1-0777'), await newClient('1-0888')];
+  const open = async () => {
+    offline.showClients();
+    const { clients } = offline.window as { clients: Clients };
+    await clients.list.start();
+    return clients;
+  };
+  let clients = await open();
+  const row = async (id: number) => (await clientOf(id)) as NonNullable<Awaited<ReturnType<typeof clientOf>>>;
+  const known = await store.first<{ id: number }>('SELECT id FROM client WHERE is_new = 0');
+  expect([clients.mayChange(await row(wrong)), clients.mayChange(await row(known?.id ?? 0))]).toEqual([true, false]);
+  clients.choose(await row(other));
+
+  clients = await open();
+  clients.edit(await row(wrong));
+  clients.form.set('identification', '107770777');
+  clients.form.set('email', 'rosa@correo.cr');
+  await clients.add();
+  expect([clients.tab, (await row(wrong)).identification, offline.sale.cart.customer?.id]).toEqual([
+    0,
+    '107770777',
+    other,
+  ]);
+
+  await store.run('INSERT INTO proform (client_id, client_name) VALUES (?, ?)', [other, 'Rosa']);
+  await store.run(
+    'INSERT INTO sales (client_id, payment_type_id, is_active, is_sync, client_name) VALUES (?, 2, 1, 0, ?)',
+    [other, 'Rosa'],
+  );
+  await clients.remove(await row(other));
+  expect(lastToast()).toContain('facturas a crédito sin sincronizar');
+  await store.run('UPDATE sales SET payment_type_id = 1');
+  const removing = clients.remove(await row(other));
+  await answer('Eliminar');
+  await removing;
+  expect([await clientOf(other), offline.sale.cart.customer]).toEqual([undefined, null]);
+  for (const table of ['sales', 'proform']) {
+    expect(await store.first(`SELECT client_id, client_name FROM ${table}`)).toEqual({
+      client_id: null,
+      client_name: 'Rosa',
+    });
+  }
+});
+
 it('asks before the cart is emptied, and before it is left', async () => {
   await offline.clear();
   expect(lastToast()).toBe('¡La factura esta vacía!');

@@ -6,7 +6,7 @@ import type { Company } from '../../api/session';
 import { reportFailure } from '../../core/failure';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
-import type { SceneReturns } from '../../core/scenes';
+import type { SceneInputs, SceneReturns } from '../../core/scenes';
 import { getPermission } from '../../core/session';
 import { ask, dialogs, toast } from '../../platform/dialogs';
 import { canBePriced } from '../../sale/item';
@@ -222,7 +222,7 @@ export class OfflineSale {
       this.sale.cart.selectCustomer(customer);
       this.close();
     };
-    this.window = { kind: 'clients', clients: new Clients(this.company.id, select) };
+    this.window = { kind: 'clients', clients: new Clients(this.company.id, select, this.sale.cart) };
   }
 
   close(): void {
@@ -296,6 +296,18 @@ export class OfflineSale {
     if (this.payment) return;
     if (this.sale.cart.lines.length > 0) this.payment = new OfflinePayment(this, this.proform_id);
     else toast.warning('¡No hay productos para facturar!', '', 2000);
+  }
+
+  /** Pays a sale that another screen has put together. */
+  async charge(given: SceneInputs['payInvoice']): Promise<void> {
+    await this.readCompany();
+    const { cart, discount, money } = this.sale;
+    runInAction(() => {
+      cart.load(given.products_invoice, given.proform_id ? { sale_from: 4, id: given.proform_id } : null, given.client);
+      discount.percent = given.discount_percent;
+      money.select(given.currency_index);
+      this.pay();
+    });
   }
 
   /** "Atras" in the payment. */

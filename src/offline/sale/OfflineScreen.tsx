@@ -21,6 +21,7 @@ import { OfflineCart } from './OfflineCart';
 import { OfflineSale } from './OfflineSale';
 import { OfflineWork } from './OfflineWork';
 import { PaymentWindow } from './PaymentWindow';
+import { useSwipe } from './swipe';
 import { Windows } from './Windows';
 
 interface Inputs {
@@ -101,11 +102,12 @@ const FIRST = {
 
 const Upright = observer(function Upright({ offline }: Props) {
   const inCart = offline.page === 'cart';
+  const swipe = useSwipe((way) => offline.showPage(way === 1 ? 'cart' : 'catalogue'));
   return (
     <>
       <Header offline={offline} />
       <PageStrip first={FIRST} page={offline.page} cart={offline.sale.cart} onShow={offline.showPage} />
-      <View style={CommonStyles.fill}>
+      <View style={CommonStyles.fill} {...swipe}>
         {/* It stays below the cart, so that a look at the cart doesn't lose the place in a long list. */}
         <View style={CommonStyles.fill} aria-hidden={inCart}>
           <OfflineWork offline={offline} />

@@ -33,12 +33,12 @@ export const PaymentWindow = observer(function PaymentWindow({ offline }: { offl
   }, [payment]);
   return (
     <Overlay visible={payment !== null} side="right" onClose={payment?.close ?? endPayment}>
-      {payment && <Page payment={payment} />}
+      {payment && <PaymentPage payment={payment} />}
     </Overlay>
   );
 });
 
-const Page = ({ payment }: Props) => {
+export const PaymentPage = ({ payment }: Props) => {
   const { width, landscape } = useShape();
   const { top } = useSafeAreaInsets();
   const [cramped, onLayout] = useCramped();

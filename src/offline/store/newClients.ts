@@ -117,6 +117,14 @@ async function moveDocuments(to: Statements, from_id: number, client_id: number 
   }
 }
 
+/** One whom only this device has. His documents keep the name. */
+export const removeClient = (id: number): Promise<void> =>
+  store.transaction(async (to) => {
+    await moveDocuments(to, id, null);
+    await to.run('DELETE FROM client_company WHERE client_id = ?', [id]);
+    await to.run('DELETE FROM client WHERE id = ?', [id]);
+  });
+
 /** Somebody has to owe a sale on credit. */
 export const owes = async (to: Statements, client_id: number): Promise<boolean> =>
   !!(await to.first(
