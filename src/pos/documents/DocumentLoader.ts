@@ -35,8 +35,12 @@ const GONE = [
   '¡El documento ya no está en la lista!',
   'Puede que otra persona ya lo haya facturado o eliminado. ¿Desea facturarlo de todos modos?',
 ] as const;
-const CHANGED = '¡El documento ha cambiado!';
-const NEWER = 'Otra persona lo actualizó después de que se abrió aquí. ¿Desea';
+const CHANGED = [
+  '¡El documento ha cambiado!',
+  'Otra persona lo actualizó después de que se abrió aquí. ¿Desea facturarlo como está en pantalla?',
+] as const;
+const LOSES =
+  'Otra persona lo actualizó después de que se abrió aquí. Si lo guarda como está en pantalla, se pierde eso';
 
 /** Whether lines that are nowhere else may go. The second tap of a double tap asks nothing again. */
 export const mayLoseLines = async (way: string): Promise<boolean> =>
@@ -123,7 +127,7 @@ export class DocumentLoader {
         if (doubt === 'gone') tellClosed();
         return doubt !== 'gone';
       }
-      const [title, text] = doubt === 'gone' ? GONE : [CHANGED, `${NEWER} facturarlo como está en pantalla?`];
+      const [title, text] = doubt === 'gone' ? GONE : CHANGED;
       sent = !doubt || (await ask(title, text, 'Facturar'));
       return sent;
     };
@@ -132,7 +136,7 @@ export class DocumentLoader {
   /** Before the cart is saved as its document again: what somebody else has added to that would never be billed. */
   async mayReplace(): Promise<boolean> {
     const doubt = this.held && (await this.doubtOf(this.held));
-    return doubt !== 'changed' || ask(CHANGED, `${NEWER} guardarlo como está en pantalla?`, 'Guardar');
+    return doubt !== 'changed' || ask(CHANGED[0], LOSES, 'Guardar');
   }
 
   /** A part of the document was paid here: what is left of it is what it comes to now. */
