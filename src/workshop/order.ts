@@ -29,8 +29,11 @@ const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.st
 const isChanged = (record: object, fields: object): boolean =>
   Object.entries(fields).some(([field, value]) => !isSame(value, known.get(record)?.[field]));
 
-const fetchOrder = async (company_id: number, id: number): Promise<RepairOrder> =>
-  asRecord<RepairOrder>(await getRepairOrderById(company_id, id), 'id', 'client', 'vehicle');
+async function fetchOrder(company_id: number, id: number): Promise<RepairOrder> {
+  const order = asRecord<RepairOrder>(await getRepairOrderById(company_id, id), 'id', 'client', 'vehicle');
+  // A step that came as a text would be no step of the reception.
+  return { ...order, current_step: whole(order.current_step) || 0 };
+}
 
 /**
  * An order as it is now. Every screen of the order gets this one object and changes it in place, so that each sees what
@@ -117,7 +120,7 @@ export const moveOrder = (
 ): Promise<boolean> =>
   queueOfOrder(order).add(async () => {
     const stored = await catchUp(order);
-    const now = whole(stored.current_step);
+    const now = stored.current_step;
     if (!may(now, stored)) return false;
     if (now !== current_step && whole(await updatedOrderBasicData({ ...stored, current_step })) !== 1) {
       throw new UnexpectedAnswer('not moved');

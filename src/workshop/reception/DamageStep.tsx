@@ -35,14 +35,16 @@ export const DamageStep = observer(function DamageStep({ page }: { page: DrawnPi
 const Marked = ({ picture, onAnew }: { picture: string; onAnew: () => void }) => (
   <ScrollView contentContainerStyle={styles.page}>
     <View style={[CommonStyles.card, styles.marked]}>
-      <Text style={CommonStyles.textBold}>Partes Dañadas</Text>
+      <View style={styles.head}>
+        <Text style={CommonStyles.textBold}>Partes Dañadas</Text>
+        <Button label="Marcar de nuevo" icon="pencil" kind="outline" onPress={onAnew} style={styles.anew} />
+      </View>
       <Image
         source={{ uri: pictureAddress(UploadPaths.KORVESSA_STRAIGHTENING_PAINTING, picture) }}
         resizeMode="contain"
         accessibilityLabel="Partes Dañadas"
         style={styles.picture}
       />
-      <Button label="Marcar de nuevo" icon="pencil" kind="outline" onPress={onAnew} />
     </View>
   </ScrollView>
 );
@@ -130,7 +132,10 @@ const styles = StyleSheet.create({
     color: Ink.soft,
     backgroundColor: Palette.alert_warning,
   },
-  marked: { width: '100%', maxWidth: 700, alignSelf: 'center', padding: 14, gap: 12 },
+  // All of it is in sight on a tablet.
+  marked: { width: '100%', maxWidth: 430, alignSelf: 'center', padding: 12, gap: 12 },
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  anew: { flexGrow: 1 },
   picture: { width: '100%', aspectRatio: SHEET.width / SHEET.height },
   strip: { padding: 10, gap: 8 },
   tiles: { gap: 10 },

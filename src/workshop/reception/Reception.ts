@@ -49,10 +49,9 @@ export async function savePage(order: RepairOrder, page: Page): Promise<boolean>
 /** Takes a vehicle in, on pages that can be entered in any order. */
 export class Reception<Places extends Record<string, Place> = Record<string, Place>> {
   readonly names: (keyof Places & string)[];
-  /** It ends with the client's authorisation: the order has none yet. */
-  readonly open: boolean;
   position: number;
   private ending = false;
+  private authorizing = false;
   /** How the latest save of each page that was left went. */
   private readonly saves = new Map<Page, Promise<boolean>>();
 
@@ -65,13 +64,17 @@ export class Reception<Places extends Record<string, Place> = Record<string, Pla
     start: keyof Places & string,
   ) {
     this.names = Object.keys(places);
-    this.open = isUpdateStep(order.current_step);
     this.position = this.names.indexOf(start);
     makeAutoObservable<this, 'ending' | 'saves' | 'onReceived'>(
       this,
-      { order: false, places: false, names: false, open: false, ending: false, saves: false, onReceived: false },
+      { order: false, places: false, names: false, ending: false, saves: false, onReceived: false },
       { autoBind: true },
     );
+  }
+
+  /** It ends with the client's authorisation: the order has none yet, and gets it here or on another device. */
+  get open(): boolean {
+    return this.authorizing || isUpdateStep(this.order.current_step);
   }
 
   get name(): keyof Places & string {
@@ -147,6 +150,7 @@ export class Reception<Places extends Record<string, Place> = Record<string, Pla
   authorize(): Promise<void> {
     return this.end(async () => {
       const { order } = this;
+      this.authorizing = true;
       if (!(await waiting('Autorizando recepción', async () => (await this.saveAll()) && this.storeAuthorized())))
         return;
       const { email } = order.client;
