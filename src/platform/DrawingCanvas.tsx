@@ -114,11 +114,9 @@ function useFinger(drawing: Drawing, canvas: Size) {
   };
   // A page that closes under the finger keeps the stroke.
   useEffect(() => drawing.end, [drawing]);
-  // On a sheet without a size nothing would be seen of the stroke: it begins with the next move.
-  const measured = () => canvas.width > 0 && canvas.height > 0;
   return {
-    onStartShouldSetResponder: measured,
-    onMoveShouldSetResponder: measured,
+    onStartShouldSetResponder: () => true,
+    onMoveShouldSetResponder: () => true,
     onResponderTerminationRequest: () => false,
     onResponderGrant: begin,
     onResponderMove: move,

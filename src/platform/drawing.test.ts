@@ -68,6 +68,20 @@ it('gives what stood there when it was asked for, the stroke under the finger in
   expect(orders).toHaveLength(0);
 });
 
+it('begins a stroke once the canvas is measured, however early the finger comes', async () => {
+  const NONE = { width: 0, height: 0 };
+  drawing.begin({ x: 5, y: 5 }, NONE);
+  drawing.extend({ x: 10, y: 10 }, NONE);
+  drawing.extend({ x: 20, y: 20 }, UPRIGHT);
+  drawing.extend({ x: 30, y: 30 }, UPRIGHT);
+  drawing.end();
+  expect(drawing.strokes).toMatchObject([{ path: expect.stringMatching(/^M20 20/) }]);
+  const made = drawing.export();
+  expect(orders[0].sheet.size).toEqual(UPRIGHT);
+  orders[0].done('');
+  await made;
+});
+
 it('says so when no picture could be made', async () => {
   vi.useFakeTimers();
   stroke(10);

@@ -96,6 +96,8 @@ export class Drawing {
   }
 
   begin(point: Point, canvas: Size): void {
+    // A canvas that isn't measured yet would make a sheet without room, and a blank picture.
+    if (!(canvas.width > 0 && canvas.height > 0)) return;
     const { scale } = this.placeOn(canvas);
     this.room = { width: canvas.width / scale, height: canvas.height / scale };
     this.last = this.onPaper(point, canvas);
@@ -106,7 +108,10 @@ export class Drawing {
   }
 
   extend(point: Point, canvas: Size): void {
-    if (!this.running) return;
+    if (!this.running) {
+      this.begin(point, canvas);
+      return;
+    }
     const { x, y } = this.onPaper(point, canvas);
     const { last } = this;
     // Curves from middle to middle round off the corners between the points that the screen reports.
