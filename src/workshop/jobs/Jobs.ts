@@ -108,8 +108,15 @@ export class Jobs {
     router.open(scene, { service_item: job, order: this.order });
   }
 
-  writeNotes(job: OrderServiceItem | null): void {
+  writeNotes(job: OrderServiceItem): void {
     this.noted = job;
+    void this.renewNotes(job).catch(() => undefined);
+  }
+
+  /** Somebody else may have written some since the list came. */
+  private async renewNotes(job: OrderServiceItem): Promise<void> {
+    const now = (await this.fetch()).find(({ id }) => id === job.id);
+    if (now) runInAction(() => (job.notes = now.notes));
   }
 
   closeNotes(): void {

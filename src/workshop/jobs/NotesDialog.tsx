@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import type { OrderServiceItem } from '../../api/workshop/records';
 import { Field } from '../../ui/Field';
@@ -12,11 +13,12 @@ interface Props {
 }
 
 /** What whoever works on a job should know. */
-export function NotesDialog({ job, onPressClose, onPressSave }: Props) {
-  const [text, setText] = useState('');
+export const NotesDialog = observer(function NotesDialog({ job, onPressClose, onPressSave }: Props) {
+  const [typed, setTyped] = useState<string>();
   useEffect(() => {
-    if (job) setText(job.notes ?? '');
+    if (job) setTyped(undefined);
   }, [job]);
+  const text = typed ?? job?.notes ?? '';
   return (
     <Prompt
       visible={!!job}
@@ -29,8 +31,8 @@ export function NotesDialog({ job, onPressClose, onPressSave }: Props) {
         numberOfLines={5}
         placeholder="Escriba la nota que desea agregar!"
         value={text}
-        onChangeText={setText}
+        onChangeText={setTyped}
       />
     </Prompt>
   );
-}
+});

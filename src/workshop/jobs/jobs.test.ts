@@ -88,6 +88,11 @@ test('notes stay open, as typed, until the order has them', async () => {
   await jobs.saveNotes('Revisar el otro lado');
   expect([jobs.noted, row.notes]).toEqual([null, 'Revisar el otro lado']);
   expect(stored?.work.jobs[0].notes).toBe('Revisar el otro lado');
+  // A colleague's are seen before they are written over.
+  Object.assign(stored?.work.jobs[0] ?? {}, { notes: 'Ya revisado' });
+  jobs.writeNotes(row);
+  await idle();
+  expect(row.notes).toBe('Ya revisado');
 });
 
 test.each(['electrico', 'Eléctrico'])('services are searched for "%s" without asking again', async (word) => {

@@ -148,6 +148,7 @@ export class OrderPhotos implements Page {
     const refused = new Set<PhotoPlace>();
     const next = () => this.places.find((place) => place.unsent && !refused.has(place));
     try {
+      if (!this.unsent && !this.doubt) return true;
       await this.look();
       for (let place = next(); place; place = next()) {
         if (!(await this.send(place))) refused.add(place);

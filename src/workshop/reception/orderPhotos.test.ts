@@ -57,6 +57,10 @@ test('a place takes its photo, shows it in the report with the others, and is em
   page.selectAll(false);
   await idle();
   expect(stored().map(({ is_enable }) => is_enable)).toEqual([0, 0]);
+  // Whoever has nothing to send can leave without a line.
+  bench.trouble.push({ path: 'order/', answer: 'drop' });
+  expect(await page.save()).toBe(true);
+  bench.trouble.length = 0;
   await page.press(front);
   expect(page.chosen).toBe(front);
   page.onDelete();
