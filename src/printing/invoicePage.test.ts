@@ -102,13 +102,13 @@ it('shows a sale from top to bottom', () => {
   );
 });
 
-it('shows the latest payment in the local currency', () => {
-  const text = read(get_A4_sale_invoice(documentOf({ sale: { payment_type_id: 2 } }), 2));
+it('shows the latest payment in the currency that was paid', () => {
+  const text = read(get_A4_sale_invoice(documentOf({ sale: { payment_type_id: 2, currency: '$' } }), 2));
   expect(text).toContain('Factura CREDITO');
   expect(text).toContain(
-    'Firma y número de cédula del cliente Total abonado: CRC 4,000.00 Saldo anterior: CRC 34,000.00 Patente 5 Renuncio',
+    'Firma y número de cédula del cliente Total abonado: $4,000.00 Saldo anterior: $34,000.00 Patente 5 Renuncio',
   );
-  expect(text).toMatch(/vencimiento\. Saldo actual: CRC 30,000\.00$/);
+  expect(text).toMatch(/vencimiento\. Saldo actual: \$30,000\.00$/);
 });
 
 it.each<[what: string, changes: Changes, shown: string[], hidden: string[], edition?: number]>([

@@ -138,19 +138,19 @@ ${numberOf(owed) > 0 && html`<tr class="owed"><th>Crédito pendiente:</th><td>${
 ${numberOf(payment) > 0 && isCredit(document) && credit}`;
 }
 
+/** A sale is paid in the currency that it was made in. */
 const paymentTotals = (document: SaleDocument): Markup => {
-  const { local_currency } = document.company;
-  const latest = document.sale.balance_list?.[0];
+  const { currency, balance_list } = document.sale;
   return totals(
     document,
     html``,
-    html`${sum('Total abonado:', local_currency, latest?.payment)}
-${sum('Saldo anterior:', local_currency, latest?.last_balance)}`,
+    html`${sum('Total abonado:', currency, balance_list?.[0]?.payment)}
+${sum('Saldo anterior:', currency, balance_list?.[0]?.last_balance)}`,
   );
 };
 
-const paymentBox = ({ sale, company }: SaleDocument): Markup => html`<tr class="grand">
-<th>Saldo actual:</th><td>${company.local_currency}${money(sale.balance_list?.[0]?.new_balance)}</td></tr>`;
+const paymentBox = ({ sale }: SaleDocument): Markup => html`<tr class="grand">
+<th>Saldo actual:</th><td>${sale.currency}${money(sale.balance_list?.[0]?.new_balance)}</td></tr>`;
 
 const TERMS =
   'Renuncio a mi domicilio y trámite de juicio ejecutivo al mismo tiempo doy por aceptadas todas las condiciones del ' +
