@@ -43,6 +43,9 @@ interface Options extends Size {
   numbersAsTexts?: boolean;
 }
 
+/** The companies are in Costa Rica, wherever this machine is: their records bear their own time. */
+process.env.TZ = 'America/Costa_Rica';
+
 const API = /^\/api\/v[13]\/(.*)$/;
 const PRORRATA = '/ElectronicBilling/downloadProrrataD104Tarvelo';
 

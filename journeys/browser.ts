@@ -61,7 +61,12 @@ export const launch = (extra: string[] = []): Promise<Browser> =>
   chromium.launch({ ...findBrowser(), args: [...FLAGS, ...extra] });
 
 /** What makes a window like the one that people have. */
-const usual = (viewport: typeof PHONE) => ({ viewport, locale: 'es-CR', hasTouch: viewport === PHONE });
+const usual = (viewport: typeof PHONE) => ({
+  viewport,
+  locale: 'es-CR',
+  timezoneId: 'America/Costa_Rica',
+  hasTouch: viewport === PHONE,
+});
 
 async function openPage(context: BrowserContext, url: string): Promise<Page> {
   // Functions handed to the page were compiled with a mark of their names, which the page must know too.
