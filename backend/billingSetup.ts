@@ -75,9 +75,13 @@ export function setupOf(shop: Shop, company_id: unknown): Setup | undefined {
   return setups.get(id);
 }
 
+/** What the company does, as it has told the tax authority. */
+export const activitiesOf = (shop: Shop, company_id: unknown): EconomicActivity[] =>
+  setupOf(shop, company_id)?.economic_activities_selected ?? [];
+
 /** The company's own activity of that code. */
 export const activityName = (shop: Shop, company_id: unknown, code: unknown): string | undefined =>
-  setupOf(shop, company_id)?.economic_activities_selected?.find((activity) => activity.code === code)?.name;
+  activitiesOf(shop, company_id).find((activity) => activity.code === code)?.name;
 
 /** Secrets leave the back end only as so many stars; what comes back as stars has not been changed. */
 const masked = (secret: Value | null) => '*'.repeat(String(secret ?? '').length);
@@ -167,7 +171,6 @@ export const billingSetup: Routes = {
         number,
         whole(items),
       ),
-    'setting/getEconomicActivityCompany': ({ company_id }, shop): EconomicActivity[] =>
-      setupOf(shop, company_id)?.economic_activities_selected ?? [],
+    'setting/getEconomicActivityCompany': ({ company_id }, shop) => activitiesOf(shop, company_id),
   },
 };

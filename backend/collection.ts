@@ -1,6 +1,8 @@
 import { whole } from '../src/api/answers';
 import type { CustomerCreditAccount, CustomerCreditSale } from '../src/api/creditAccount';
 import { dateText } from '../src/core/dates';
+import { activitiesOf } from './billingSetup';
+import { tradedCurrencies } from './currencies';
 import { nameOfUser } from './documents';
 import { printerInUse } from './printers';
 import { saleRow } from './receipts';
@@ -8,7 +10,6 @@ import type { Sale, Shop } from './records';
 import type { Body, Routes } from './route';
 import { isVoided } from './saleRecord';
 import { contains } from './search';
-import { ACTIVITIES } from './seeds/settings';
 
 export const WEEK = ['Domingo', 'Lunes', 'Martes', 'Miércoles', 'Jueves', 'Viernes', 'Sábado'];
 const PLANS = ['', 'Semanal', 'Quincenal', 'Mensual'];
@@ -61,9 +62,9 @@ function agenda({ company_id, search, option, seller_id, currency_id, date }: Bo
     return [text, credits.filter((sale) => isDue(sale, day, text)).map((sale) => saleRow(shop, sale))] as const;
   });
   return {
-    economic_activity: ACTIVITIES,
+    economic_activity: activitiesOf(shop, company_id),
     items: Object.fromEntries(items),
-    currencies: shop.currencies,
+    currencies: tradedCurrencies(shop, company_id),
     setting: shop.settings.get(whole(company_id)),
   };
 }

@@ -32,6 +32,18 @@ export const saleCurrencies = (shop: Shop, company_id: unknown): Currency[] =>
       is_selected: shop.currencies.find(({ id }) => id === currency.id)?.is_selected ?? 0,
     }));
 
+/** What the company sells in or has sold in, each at its latest rate. */
+export function tradedCurrencies(shop: Shop, company_id: unknown): Currency[] {
+  const company = whole(company_id);
+  const sold = new Set(shop.sales.flatMap((sale) => (sale.company_id === company ? whole(sale.currency_id) : [])));
+  const rows = currenciesOf(shop, company_id);
+  return shop.currencies.flatMap((currency) => {
+    const own = rows.find(({ id }) => id === currency.id);
+    if (!sold.has(currency.id) && !isSet(own?.is_selected)) return [];
+    return { ...currency, exchange_rate: own?.exchange_rate ?? currency.exchange_rate };
+  });
+}
+
 const REFUSED = -1;
 
 function change(body: Body, shop: Shop, work: (rows: CompanyCurrency[], row?: CompanyCurrency) => boolean) {

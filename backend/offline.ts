@@ -6,6 +6,7 @@ import { cents } from '../src/core/money';
 import type { Row } from '../src/offline/store/tables';
 import { quickLine, withoutTaxes, withQuantity } from '../src/sale/lines';
 import { amountsOf } from './amounts';
+import { activitiesOf } from './billingSetup';
 import { registerOf, takesMoney } from './cash';
 import { saleCurrencies } from './currencies';
 import { lineOf } from './lines';
@@ -13,7 +14,7 @@ import type { Setting, Shop, StoredProduct, User } from './records';
 import type { Body, Route, Routes } from './route';
 import { saleFrom } from './saleRecord';
 import { TAX_RATES, TAXES } from './seeds/catalogue';
-import { ACTIVITIES } from './seeds/settings';
+import { CATALOGUE } from './seeds/ebilling';
 import { takeFromStock } from './stock';
 
 /** The companies that a download asks for travel as a text within the body. */
@@ -53,11 +54,15 @@ const downloads: Record<string, Route> = {
         })),
       ),
     ),
-  getOfflineEconomicActivity: () => ACTIVITIES.map((activity) => ({ ...activity, sector_id: 1, is_active: 1 })),
-  getOfflineCompanyEconomicActivity: (body) =>
+  getOfflineEconomicActivity: () => CATALOGUE.map((activity) => ({ ...activity, sector_id: 1, is_active: 1 })),
+  getOfflineCompanyEconomicActivity: (body, shop) =>
     numbered(
       wanted(body).flatMap((company_id) =>
-        ACTIVITIES.map(({ id }, position) => ({ company_id, activity_id: id, is_principal: position === 0 ? 1 : 0 })),
+        activitiesOf(shop, company_id).map(({ id }, position) => ({
+          company_id,
+          activity_id: id,
+          is_principal: position === 0 ? 1 : 0,
+        })),
       ),
     ),
   getOfflineClients: (body, shop) =>

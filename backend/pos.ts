@@ -1,5 +1,6 @@
 import { isSet, whole } from '../src/api/answers';
 import type { Category, DocumentLists, DocumentRow, KitchenPrinter, Printer, Product } from '../src/api/pos';
+import { activitiesOf } from './billingSetup';
 import { saleCurrencies } from './currencies';
 import { documentRows, openDocuments } from './documents';
 import { printerInUse } from './printers';
@@ -7,7 +8,7 @@ import { PAGE, sellable } from './product';
 import type { DocumentKind, Shop } from './records';
 import type { Routes } from './route';
 import { issueElectronicDocument } from './sales';
-import { ACTIVITIES, EXONERATION_TYPES } from './seeds/settings';
+import { EXONERATION_TYPES } from './seeds/settings';
 import { tableRows, takeAwayRows } from './table';
 
 const TABS: Record<number, DocumentKind> = {
@@ -73,7 +74,7 @@ export const pos: Routes = {
         lounges,
         ...listsOf(shop, tab_selected, company_id, '', lounges[0]?.id),
         ...printersOf(shop, company_id),
-        economic_activity: ACTIVITIES,
+        economic_activity: activitiesOf(shop, company_id),
         exoneration_type: EXONERATION_TYPES,
       };
     },

@@ -1,5 +1,4 @@
 import { decimal, isSet, whole } from '../src/api/answers';
-import type { Currency } from '../src/api/pos';
 import type {
   CreditPaymentRow,
   CreditPendingGroup,
@@ -12,7 +11,7 @@ import type {
 import { dateText } from '../src/core/dates';
 import { cents } from '../src/core/money';
 import { nextDue, WEEK } from './collection';
-import { saleCurrencies } from './currencies';
+import { tradedCurrencies } from './currencies';
 import { nameOfUser } from './documents';
 import { keptOf } from './productForm';
 import { saleRow } from './receipts';
@@ -25,13 +24,6 @@ import { named } from './users';
 
 /** What an amount of the sale is multiplied by for the company's own currency. */
 const toBase = (sale: Sale): number => 1 / sale.rate;
-
-/** What the company sells in, and what it has sold in. */
-function currenciesOf(shop: Shop, company_id: unknown): Currency[] {
-  const known = new Set(saleCurrencies(shop, company_id).map(({ id }) => id));
-  for (const sale of shop.sales) if (sale.company_id === whole(company_id)) known.add(whole(sale.currency_id));
-  return shop.currencies.filter(({ id }) => known.has(id));
-}
 
 function movement(shop: Shop, body: Body): ProductMovementRow[] {
   const sold = new Map<number, { units: number; fractions: number }>();
@@ -78,7 +70,7 @@ function salesPage(shop: Shop, body: Body): { sales: SalesReportRow[]; currencie
     const sale = shop.sales.find(({ id }) => id === row.sale_id) as Sale;
     return { ...row, currency_exchange: toBase(sale).toFixed(12) };
   });
-  return { sales: rows, currencies: currenciesOf(shop, body.company_id) };
+  return { sales: rows, currencies: tradedCurrencies(shop, body.company_id) };
 }
 
 const PLANS = ['Sin plan', 'Semanal', 'Quincenal', 'Mensual'];
@@ -120,7 +112,7 @@ function receivables(shop: Shop, body: Body) {
     sellers: shop.users
       .filter(({ companies }) => companies.includes(company))
       .map(({ id, name, photo_url = null }) => ({ id, name, photo_url })),
-    currencies: currenciesOf(shop, company),
+    currencies: tradedCurrencies(shop, company),
     balance: { total: sum(({ total }) => total), balance: sum(({ balance }) => balance) },
     sales: page(found.reverse(), body.page, whole(body.items)).map((sale) => receivable(shop, sale)),
   };
@@ -137,7 +129,7 @@ function serviceCharge(shop: Shop, body: Body) {
       (!whole(body.user_id) || sale.user_id === whole(body.user_id)) &&
       (!whole(body.currency_id) || whole(sale.currency_id) === whole(body.currency_id)),
   );
-  const currencies = currenciesOf(shop, company);
+  const currencies = tradedCurrencies(shop, company);
   const orderOf = (sale: Sale): ServiceChargeOrder => ({
     id: sale.invoice_number,
     date: sale.date,

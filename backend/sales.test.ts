@@ -1,15 +1,18 @@
 import { beforeAll, expect, it, vi } from 'vitest';
 import { getCloseCash } from '../src/api/cash';
+import { getCollectionList } from '../src/api/collection';
+import { updateCurrency } from '../src/api/currency';
 import { getCustomers } from '../src/api/customer';
 import { getCharts } from '../src/api/home';
-import type { Product, SaleLine } from '../src/api/pos';
+import type { Product, SaleLine, Value } from '../src/api/pos';
 import { indexPos, sendSaleElectronicBilling, updatePos } from '../src/api/pos';
 import { getProductsPos } from '../src/api/product';
-import { addSale, addSaleCredit, SALE_KEYS, type SaleRequest } from '../src/api/registerSale';
+import { addSale, addSaleCredit, SALE_KEYS, type SalePayment, type SaleRequest } from '../src/api/registerSale';
 import { getAccountToCollectReport, getProductMovementReport, salesReport } from '../src/api/report';
 import { getInvoicePdf, getSale, getSalePrint } from '../src/api/saleDocument';
 import { getSales } from '../src/api/salesHistory';
 import { getDate } from '../src/core/dates';
+import { setupOf } from './billingSetup';
 import { lineOf } from './lines';
 import { followUpOf } from './saleRecord';
 import { saleOf } from './seeds/business';
@@ -26,6 +29,31 @@ beforeAll(async () => {
 
 const find = (name: string) => products.find((product) => product.name.startsWith(name)) as Product;
 const sale = (lines: SaleLine[], changes?: Partial<SaleRequest>) => saleOf(bench.shop, 1, lines, changes);
+/** A payment on a credit sale. */
+const inCash = (sale_id: number, owed: Value, amount: number, changes: Partial<SalePayment> = {}): SalePayment => ({
+  sale_id,
+  last_balance: owed,
+  new_balance: Number(owed) - amount,
+  payment: amount,
+  payment_type: 1,
+  cash_id: 1,
+  observations: '',
+  date: getDate(),
+  is_paid_with_cash: 1,
+  paid_with_cash: String(amount),
+  is_paid_with_credit_card: 0,
+  paid_with_credit_card: 0,
+  credit_card: '',
+  payed_with_transaction: 0,
+  paid_with_transaction: 0,
+  transaction_reference: '',
+  payed_with_check: 0,
+  paid_with_check: 0,
+  check_reference: '',
+  currency_id: 29,
+  currency_exchange: 1,
+  ...changes,
+});
 const stockOf = async ({ code }: Product) =>
   (
     await getProductsPos({
@@ -96,29 +124,7 @@ it('keeps what a customer owes and lowers it with each payment', async () => {
       payment: 0,
     }),
   )) as number;
-  const payment = {
-    sale_id: id,
-    last_balance: total,
-    new_balance: Number(total) - 1000,
-    payment: 1000,
-    payment_type: 1,
-    cash_id: 1,
-    observations: '',
-    date: getDate(),
-    is_paid_with_cash: 1,
-    paid_with_cash: '1000',
-    is_paid_with_credit_card: 0,
-    paid_with_credit_card: 0,
-    credit_card: '',
-    payed_with_transaction: 0,
-    paid_with_transaction: 0,
-    transaction_reference: '',
-    payed_with_check: 0,
-    paid_with_check: 0,
-    check_reference: '',
-    currency_id: 29,
-    currency_exchange: 1,
-  };
+  const payment = inCash(id, total, 1000);
   const paid = (await addSaleCredit(payment)) as number;
   expect(paid).toBeGreaterThan(0);
   expect((await getSale(id)).sale.balance_list[0]).toMatchObject({ payment: 1000, new_balance: Number(total) - 1000 });
@@ -220,4 +226,32 @@ it('counts a bill in dollars at the rate of the company when the bill itself nam
   expect((await figures()).map((sum, position) => Math.round((sum - before[position]) / rate))).toEqual([
     40, 60, 100, 40, 100,
   ]);
+});
+
+it('a changed exchange rate and other activities count wherever something is paid', async () => {
+  const { id: client_id, name: client_name } = bench.shop.customers[0];
+  const line = { ...lineOf(products[0], 1, 1), price: 10, apply_iva: 0 as const, discount_percent: 0 };
+  const owed = { payment_type: 2 as const, is_paid_with_cash: 0 as const, paid_with_cash: 0, payment: 0 };
+  const dollars = { currency_id: 2, currency_exchange: 1, client_id, client_name, client_email: '' };
+  const id = Number(await addSale(sale([line], { ...dollars, ...owed })));
+
+  await updateCurrency(1, 2, '520');
+  Object.assign(setupOf(bench.shop, 1) ?? {}, { economic_activities_selected: [{ id: 30, name: 'Bares' }] });
+  const filter = { company_id: 1, search: '', currency_id: 0 };
+  const answers = [
+    await indexPos(1, 1),
+    await getSales({ ...filter, start_date: getDate(), end_date: getDate(), state: 'all', page: 0 }),
+    await getCollectionList({ ...filter, option: 0, seller_id: 0, date: getDate() }),
+  ];
+  for (const { economic_activity, currencies } of answers) {
+    const rate = currencies?.find((currency) => currency.id === 2)?.exchange_rate;
+    expect([economic_activity, Number(rate)]).toEqual([[{ id: 30, name: 'Bares' }], expect.closeTo(1 / 520, 9)]);
+  }
+
+  // A dollar that pays an old debt is worth what it is today.
+  const brought = async () => Number((await getCloseCash(1)).data.total_abono_cash);
+  const before = await brought();
+  const payment = inCash(id, 10, 10, { currency_id: 2, currency_exchange: 1 / 520 });
+  expect(await addSaleCredit(payment)).toBeGreaterThan(0);
+  expect((await brought()) - before).toBeCloseTo(5200, 2);
 });

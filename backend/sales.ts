@@ -1,6 +1,8 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { SaleBalance } from '../src/api/salesHistory';
 import { cents } from '../src/core/money';
+import { activitiesOf } from './billingSetup';
+import { tradedCurrencies } from './currencies';
 import { closeDocument, isBilled, nameOfUser } from './documents';
 import { invoicePdf } from './pdf';
 import { printerInUse } from './printers';
@@ -10,8 +12,7 @@ import type { Body, Routes } from './route';
 import { checkPayment, checkSale, Refused } from './saleCheck';
 import { isVoided, saleFrom, stamp } from './saleRecord';
 import { contains, page } from './search';
-import { ACTIVITIES } from './seeds/settings';
-import { notePlace } from './shifts';
+import { notePlace, noteRate } from './shifts';
 import { takeFromStock } from './stock';
 
 function addSale(body: Body, shop: Shop, user: User): number {
@@ -43,6 +44,7 @@ function addPayment(body: Body, shop: Shop): number {
   sale.balance = decimal(recorded.new_balance);
   sale.payments.unshift(recorded);
   notePlace(recorded, payment.cash_id);
+  noteRate(recorded, payment.currency_exchange);
   return recorded.id;
 }
 
@@ -110,10 +112,10 @@ export function history(
       (!text || contains(text, sale.invoice_number, sale.client_name, nameOfUser(shop, sale.user_id))),
   );
   return {
-    economic_activity: ACTIVITIES,
+    economic_activity: activitiesOf(shop, company),
     sales: page(found.reverse(), number, 50).map((sale) => saleRow(shop, sale)),
     setting: shop.settings.get(company),
-    currencies: shop.currencies,
+    currencies: tradedCurrencies(shop, company),
   };
 }
 

@@ -18,6 +18,11 @@ const places = new WeakMap<Movement, number>();
 
 export const notePlace = (movement: Movement, cash_id: unknown) => void places.set(movement, whole(cash_id));
 
+/** A dollar that pays an old debt is worth what it is on that day. */
+const rates = new WeakMap<SaleBalance, number>();
+
+export const noteRate = (payment: SaleBalance, rate: unknown) => void rates.set(payment, decimal(rate));
+
 const voidings = new WeakMap<Sale, Voiding>();
 
 export function noteVoiding(shop: Shop, sale: Sale, cash_id: unknown): void {
@@ -92,7 +97,8 @@ export function shiftTotals(shop: Shop, register: Register, currency_id: number)
       (onCredit ? initial : atOnce).push(through(paidAtOnce(sale), rate));
       if (onCredit) credit += decimal(sale.total) / rate;
     }
-    for (const payment of sale.payments.filter(here)) later.push(through(paidLater(payment), rate));
+    for (const payment of sale.payments.filter(here))
+      later.push(through(paidLater(payment), currency_id ? 1 : (rates.get(payment) ?? rate)));
     for (const refund of refunds.filter(here)) {
       cashBack += refund.cash / rate;
       credited += refund.credit / rate;
