@@ -1,4 +1,6 @@
+import { autorun } from 'mobx';
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { stamp } from '../../backend/saleRecord';
 import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import type { Customer } from '../api/pos';
 import { dialogs } from '../platform/dialogs';
@@ -121,6 +123,30 @@ it('another currency and back: the same total, to the cent', () => {
   setCurrency(1);
   setCurrency(0);
   expect([before, due.show(due.total)]).toEqual(['₡ 113.04', '₡ 113.04']);
+});
+
+it('is dated by the moment of the payment, where the company is, unless somebody has chosen a day', () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-31T23:58:00-06:00') });
+  const zone = process.env.TZ;
+  process.env.TZ = 'Asia/Tokyo';
+  try {
+    const { details } = sale();
+    const seen: string[] = [];
+    const end = autorun(() => seen.push(details.date));
+    details.contingency.toggle();
+    vi.setSystemTime(new Date('2027-01-01T00:01:00-06:00'));
+    expect([seen, details.moment, details.contingency.date]).toEqual([
+      ['2026-12-31'],
+      '2027-01-01 00:01:00',
+      '2027-01-01',
+    ]);
+    details.setDate('2026-12-30');
+    expect(details.moment).toBe('2026-12-30 00:01:00');
+    end();
+  } finally {
+    process.env.TZ = zone;
+    vi.useRealTimers();
+  }
 });
 
 it('what nobody sees any more counts no more', () => {
@@ -248,19 +274,28 @@ describe('one sale is one sale', () => {
     expect([lastToast(), checkout.busy]).toEqual([expect.stringContaining('¡La caja se cerró'), false]);
   });
 
-  it('found again when only its answer was lost, even after the app was ended', async () => {
+  it.each([
+    ['even after the app was ended', 0, 0],
+    ['80 hours later', 80, 0],
+    ['on a clock that is days ahead', 0, 120],
+  ])('found again when only its answer was lost, %s', async (_case, later, ahead) => {
     const before = registered();
+    // Its own sale has taken the document off the list: that is no reason to say that somebody else has billed it.
+    const isCurrent = vi.fn(async () => registered() === before);
+    const openDocument = () => sale({ closePayInvoice: finished, close: closed, isCurrent });
     bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 });
-    const first = open();
+    const first = openDocument();
     await first.pay();
     first.close();
     preferences.reload();
-    const again = open();
-    const paid = again.pay();
+    const hour = 60 * 60 * 1000;
+    Object.assign(bench.shop.sales.at(-1) ?? {}, { date: stamp(new Date(Date.now() - ahead * hour)) });
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + later * hour });
+    const paid = openDocument().pay();
     await vi.waitFor(() => press('Sí, es la misma'));
     await vi.waitFor(() => press('Finalizar'));
-    await paid;
-    expect(registered() - before).toBe(1);
+    await paid.finally(() => vi.useRealTimers());
+    expect([registered() - before, isCurrent.mock.calls.length]).toEqual([1, 1]);
     expect(sent()).toContain('pos/sendSaleElectronicBilling');
 
     // The same goods for the next customer are another sale, and nothing is asked.

@@ -16,6 +16,7 @@ import { InvoiceDetails } from './InvoiceDetails';
 import { registerPayment } from './lostPayments';
 import { registerSale, type Tries } from './lostSales';
 import { offerReceipt } from './receipt';
+import { REFUSALS, refusalOf } from './refusal';
 import { Tenders } from './Tenders';
 
 const warn = (text: string): void => toast.warning('¡Advertencia!', text);
@@ -116,55 +117,25 @@ export class Checkout {
   payInvoice(): void {
     if (this.busy || this.confirming) return;
     toast.clear();
-    if (this.details.lacksActivity) {
-      warn('¡Debe de seleccionar la actividad económica en la configuración de factura electrónica!');
-      return;
-    }
     if (this.request.pay_type === 2 ? this.validatePayment() : this.validateSale()) this.signAlert();
   }
 
   private validateSale(): boolean {
-    if (this.onCredit) return this.validateCredit();
-    if (this.details.isInvoice && !this.validateClient()) return false;
-    if (!this.details.validateContingency()) {
-      warn('¡Las facturas por contingencia deben de tener un número de comprobante!');
-      return false;
-    }
-    if (!this.validateInputs()) return false;
-    if (this.tenders.change >= 0) return true;
-    warn('¡El monto a pagar no puede ser menor al total');
-    return false;
-  }
-
-  /** A customer who lacks data is completed on the spot, by who may do that. */
-  private validateClient(): boolean {
-    if (this.buyer.isComplete) return true;
-    if (getPermission('addcustomer')) this.picker = 'form';
-    else warn('¡No tienes permisos para agregar o editar un cliente!');
-    return false;
-  }
-
-  /** Somebody has to owe it, so a typed name is not enough. */
-  private validateCredit(): boolean {
-    if (!this.buyer.isStored) {
-      if (this.buyer.customer) this.buyer.markName(true);
-      warn('¡Para ventas a crédito es requerido seleccionar un cliente existente!');
-      return false;
-    }
-    if (!this.validateInputs()) return false;
-    if (this.tenders.balance >= 0) return true;
-    warn('¡El pago inicial no puede ser mayor al total');
-    return false;
-  }
-
-  private validateInputs(): boolean {
-    const right = this.tenders.validate({ mayBeEmpty: this.onCredit });
-    if (right && !(this.onCredit && this.plan.instalmentError)) return true;
-    warn('¡Debe de colocar valores correctos!');
-    return false;
+    const refusal = refusalOf(this, false);
+    // A customer who lacks data is completed on the spot, by who may do that.
+    if (refusal === 'customer') {
+      if (getPermission('addcustomer')) this.picker = 'form';
+      else warn('¡No tienes permisos para agregar o editar un cliente!');
+    } else if (refusal) warn(REFUSALS[refusal]);
+    if (refusal === 'debtor' && this.buyer.customer) this.buyer.markName(true);
+    return !refusal;
   }
 
   private validatePayment(): boolean {
+    if (this.details.lacksActivity) {
+      warn(REFUSALS.activity);
+      return false;
+    }
     if (!this.tenders.validate({ mayBeEmpty: false })) return false;
     if (this.tenders.paid <= 0) warn(`¡El monto a abonar no puede ser menor a ${this.due.currency.symbol}0`);
     else if (this.tenders.balance < 0) warn('¡No puede realizar un abono mayor al saldo!');
@@ -221,9 +192,14 @@ export class Checkout {
   }
 
   private async addSale(request: SaleCheckout, signature: string): Promise<Registered> {
-    if (request.isCurrent && !(await request.isCurrent())) return null;
-    this.doubt = 'No se sabe si la venta quedó registrada. Toque "Facturar" de nuevo para revisarla';
-    const { id, sold } = await registerSale(saleBody(this, request, signature), this.tries);
+    const mayGoOn = async () => {
+      if (request.isCurrent && !(await request.isCurrent())) return false;
+      this.doubt = 'No se sabe si la venta quedó registrada. Toque "Facturar" de nuevo para revisarla';
+      return true;
+    };
+    const outcome = await registerSale(saleBody(this, request, signature), this.tries, mayGoOn);
+    if (!outcome) return null;
+    const { id, sold } = outcome;
     if (!(id > 0)) {
       this.doubt = undefined;
       const mayTryAgain = (await this.hasRegister()) && (await request.isCurrent?.('refused')) !== false;

@@ -1,16 +1,23 @@
 import { makeAutoObservable } from 'mobx';
-import { getDate } from '../core/dates';
+import type { Company } from '../api/session';
+import { companyDate } from '../core/calendar';
 
 /** An invoice that was written by hand while no electronic one could be made, now registered. */
 export class Contingency {
   applies = false;
   number = '';
-  date = getDate();
+  /** Empty until somebody chooses a day. */
+  private chosenDate = '';
   reason = '';
   numberError = false;
 
-  constructor() {
-    makeAutoObservable(this, {}, { autoBind: true });
+  constructor(private readonly company: Pick<Company, 'country_id'>) {
+    makeAutoObservable<this, 'company'>(this, { company: false, date: false }, { autoBind: true });
+  }
+
+  /** When it was written: today, unless another day was chosen. */
+  get date(): string {
+    return this.chosenDate || companyDate(this.company);
   }
 
   toggle(): void {
@@ -18,7 +25,7 @@ export class Contingency {
     if (this.applies) return;
     this.number = '';
     this.reason = '';
-    this.date = getDate();
+    this.chosenDate = '';
     this.numberError = false;
   }
 
@@ -28,7 +35,7 @@ export class Contingency {
   }
 
   setDate(date: string): void {
-    this.date = date;
+    this.chosenDate = date;
   }
 
   setReason(text: string): void {

@@ -1,8 +1,9 @@
 import { makeAutoObservable } from 'mobx';
 import { isSet } from '../api/answers';
 import type { EconomicActivity } from '../api/pos';
+import { companyDate, companyMoment } from '../core/calendar';
 import { COSTA_RICA } from '../core/config';
-import { getDate } from '../core/dates';
+
 import { Contingency } from './Contingency';
 import type { Payable } from './Due';
 
@@ -15,9 +16,10 @@ const TICKET = 1;
 
 /** What the invoice says besides who bought what, wherever it is registered. */
 export class InvoiceDetails {
-  date = getDate();
+  /** Empty until somebody chooses a day. */
+  private chosenDate = '';
   observations = '';
-  readonly contingency = new Contingency();
+  readonly contingency: Contingency;
   /** Position in `DOCUMENTS`; null while the company bills on paper only. */
   typeIndex: number | null = null;
   activityIndex = 0;
@@ -27,7 +29,24 @@ export class InvoiceDetails {
     if (isSet(is_electronic_billing_enabled)) {
       this.typeIndex = isSet(default_electronic_document_type) ? INVOICE : TICKET;
     }
-    makeAutoObservable<this, 'request'>(this, { request: false, contingency: false }, { autoBind: true });
+    this.contingency = new Contingency(request.company);
+    // The day is asked for at every look: a payment may stay open over midnight.
+    makeAutoObservable<this, 'request'>(
+      this,
+      { request: false, contingency: false, date: false, moment: false },
+      { autoBind: true },
+    );
+  }
+
+  /** YYYY-MM-DD: the day of the payment, where the company is, unless another one was chosen. */
+  get date(): string {
+    return this.chosenDate || companyDate(this.request.company);
+  }
+
+  /** The same with the time of day, YYYY-MM-DD HH:MM:SS. */
+  get moment(): string {
+    const now = companyMoment(this.request.company);
+    return this.chosenDate ? this.chosenDate + now.slice(10) : now;
   }
 
   /** Goes to the tax authority in the customer's name. */
@@ -54,7 +73,7 @@ export class InvoiceDetails {
   }
 
   setDate(date: string): void {
-    this.date = date;
+    this.chosenDate = date;
   }
 
   setObservations(text: string): void {

@@ -1,37 +1,39 @@
 import { asList, asRecord, decimal, isSet, whole } from '../api/answers';
 import { getSales, type SaleRow, type SalesPage } from '../api/salesHistory';
-import { dateText } from '../core/dates';
 import { cents } from '../core/money';
 import { strip } from '../core/text';
 import { goodsOf, sameGoods } from './goods';
-import { DAY, type LostSale, remember } from './sentSales';
+import { type LostSale, remember } from './sentSales';
 
 /** Sales on one page of the history. */
 const ROWS = 50;
-/** Pages that are searched for a lost sale. */
+/** Pages that are searched where no earlier sale is known. */
 const PAGES = 20;
+/** The device's clock may be days off, so that only the numbers of sales tell which are newer. */
+const EVER = { start_date: '2000-01-01', end_date: '2100-01-01' };
 
-/** The sales of the days in question, the newest pages first, as far back as the lost ones can be. */
-export async function salesSince(company_id: number, lost: readonly LostSale[], pages = PAGES): Promise<SaleRow[]> {
-  const oldest = lost.reduce((least, { after }) => Math.min(least, after), Number.POSITIVE_INFINITY);
-  const dates = [dateText(new Date()), ...lost.map(({ date }) => date)].sort();
-  // The back end's clock may be on another day than this device's.
-  const day = (text: string, days: number) => dateText(new Date(Date.parse(`${text}T12:00:00`) + days * DAY));
-  const found: SaleRow[] = [];
+/** The newest sales, back to the one given, whenever they were made. */
+export async function salesAfter(
+  company_id: number,
+  after: number,
+  pages = after > 0 ? Number.POSITIVE_INFINITY : PAGES,
+): Promise<SaleRow[]> {
+  const found = new Map<number, SaleRow>();
   for (let page = 0; page < pages; page++) {
-    const answer = await getSales({
-      company_id,
-      search: '',
-      start_date: day(dates[0], -1),
-      end_date: day(dates.at(-1) as string, 1),
-      currency_id: 0,
-      state: 'all',
-      page,
-    });
+    const answer = await getSales({ company_id, search: '', ...EVER, currency_id: 0, state: 'all', page });
     const sales = asList<SaleRow>(asRecord<SalesPage>(answer).sales);
-    found.push(...sales);
-    if (sales.length < ROWS || sales.every(({ sale_id }) => whole(sale_id) <= oldest)) break;
+    const before = found.size;
+    for (const sale of sales) found.set(whole(sale.sale_id), sale);
+    const isLast = sales.length < ROWS || found.size === before;
+    if (isLast || sales.every(({ sale_id }) => whole(sale_id) <= after)) break;
   }
+  return [...found.values()];
+}
+
+/** The same, as far back as the lost ones can be. */
+export async function salesSince(company_id: number, lost: readonly LostSale[], pages?: number): Promise<SaleRow[]> {
+  const oldest = lost.reduce((least, { after }) => Math.min(least, after), Number.POSITIVE_INFINITY);
+  const found = await salesAfter(company_id, oldest, pages);
   remember(
     company_id,
     found.map(({ sale_id }) => whole(sale_id)),
@@ -59,15 +61,14 @@ export function isRowOf(lost: LostSale, row: SaleRow): boolean {
   return id > lost.after && !lost.others.includes(id) && isAlike(lost, row);
 }
 
-export function isAlike(lost: LostSale, row: SaleRow): boolean {
-  return (
-    isSet(row.sale_is_active) &&
-    whole(row.currency_id) === whole(lost.currency_id) &&
-    cents(decimal(row.sale_total)) === cents(decimal(lost.total)) &&
-    isCustomerOf(lost, row) &&
-    sameGoods(lost.goods, goodsOf(row.sale_product_list ?? []))
-  );
-}
+export const isAlike = (lost: LostSale, row: SaleRow): boolean =>
+  isSet(row.sale_is_active) && isCustomerOf(lost, row) && sellsTheSame(lost, row);
+
+/** Whether a sale that was sent without an answer can be the registered one: the same goods for the same money. */
+export const sellsTheSame = (sent: Pick<LostSale, 'currency_id' | 'total' | 'goods'>, row: SaleRow): boolean =>
+  whole(row.currency_id) === whole(sent.currency_id) &&
+  cents(decimal(row.sale_total)) === cents(decimal(sent.total)) &&
+  sameGoods(sent.goods, goodsOf(row.sale_product_list ?? []));
 
 const isCustomerOf = ({ client_id, client_name }: LostSale, row: SaleRow): boolean =>
   whole(client_id) > 0 ? whole(row.client_id) === whole(client_id) : isSameName(row.client_name, client_name);

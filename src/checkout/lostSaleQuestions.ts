@@ -53,8 +53,9 @@ export async function askForVoid(twin: SaleRow, billed: SaleRow | undefined, was
     : `Se había perdido la conexión al facturarla.${billed ? ` Después se facturó la No. ${number}.` : ''}`;
   const answer = await choose(
     '¡Una venta pudo quedar registrada dos veces!',
-    `${describe(twin)}\n\n${why} Si el cliente llevó eso una sola vez, anule la factura No. ${twin.sale_invoice_number}.`,
-    [{ label: 'No, es otra venta', kind: 'cancel' }, { label: 'Entendido, la anularé' }],
+    `${describe(twin)}\n\n${why} Otra caja pudo haber vendido lo mismo: solo si es del mismo cliente y lo llevó una ` +
+      `vez, anule la factura No. ${twin.sale_invoice_number}.`,
+    [{ label: 'No, es otra venta' }, { label: 'Entendido, la anularé', kind: 'cancel' }],
   );
   return answer === 1;
 }

@@ -175,6 +175,7 @@ async function quietDay(item: number, sends: { twice: number; elsewhere: number;
   };
   const other = () => post('sales/addSale', saleOf(bench.shop, 1, sale([item, 1, 1])));
   vi.useFakeTimers({ toFake: ['Date'] });
+  const steady = vi.spyOn(performance, 'now').mockImplementation(() => Date.now());
   try {
     if (sends.elsewhere) await other();
     for (let customer = 0; customer < Number(process.env.CUSTOMERS ?? 60); customer++) {
@@ -205,6 +206,7 @@ async function quietDay(item: number, sends: { twice: number; elsewhere: number;
     }
     await Promise.all([lookAhead(1), breath()]);
   } finally {
+    steady.mockRestore();
     vi.useRealTimers();
   }
   return { twins, warned };

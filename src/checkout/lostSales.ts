@@ -3,6 +3,7 @@ import type { SaleLine } from '../api/pos';
 import { addSale, type SaleRequest } from '../api/registerSale';
 import { ConnectionError } from '../api/request';
 import type { SaleRow } from '../api/salesHistory';
+import { steadyTime } from '../core/clock';
 import { currentUser } from '../core/session';
 import { waiting } from '../platform/dialogs';
 import { type Goods, goodsOf, sameGoods, shareGoods, without } from './goods';
@@ -10,8 +11,8 @@ import { pairs, salesSince } from './historyRows';
 import { askForVoid, isSameSale } from './lostSaleQuestions';
 import {
   claim,
+  isSettled,
   keep,
-  LATE,
   type LostSale,
   latest,
   leaveUnclaimed,
@@ -46,13 +47,21 @@ function mayBe({ origin, part }: LostSale, body: SaleRequest): boolean {
   return origin === present && (!part || isSet(body.separated));
 }
 
-/** Sends the sale, unless an earlier try turns out to have registered it. */
-export async function registerSale(body: SaleRequest, tries: Tries): Promise<Outcome> {
+/**
+ * Sends the sale, unless an earlier try turns out to have registered it. `mayGoOn` is asked in between: what the try
+ * itself did to the document that is paid, nobody else has done. Nothing is sent, and nothing answered, when it says no.
+ */
+export async function registerSale(
+  body: SaleRequest,
+  tries: Tries,
+  mayGoOn: () => Promise<boolean> = async () => true,
+): Promise<Outcome | undefined> {
   const { company_id } = body;
   const goods = goodsOf(JSON.parse(body.product_list) as SaleLine[]);
   stopLooking();
   const known = await findAgain(body, goods, tries);
   if (known) return known;
+  if (!(await mayGoOn())) return undefined;
   const sent = Math.max(Date.now(), ...lostSales(company_id).map((sale) => sale.sent + 1));
   tries.sent.add(sent);
   keep(company_id, (sale) => sale, [
@@ -72,10 +81,10 @@ export async function registerSale(body: SaleRequest, tries: Tries): Promise<Out
       others: [],
     },
   ]);
-  const began = Date.now();
+  const began = steadyTime();
   const id = verdict(await waiting('Facturando', () => addSale(body).catch(refuseSilence)));
   if (id > 0) {
-    settle(body, goods, sent, id, Date.now() - began);
+    settle(body, goods, sent, id, steadyTime() - began);
     return { id };
   }
   if (id === 0) {
@@ -144,6 +153,6 @@ async function findAgain(body: SaleRequest, cart: readonly Goods[], tries: Tries
     if (!tries.sent.has(lost.sent)) leaveUnclaimed(lost, id);
     keep(company_id, (other) => (other.billed === undefined ? isOther(other) : other));
   }
-  keep(company_id, (sale) => (sale.billed === undefined && Date.now() - sale.sent > LATE ? undefined : sale));
+  keep(company_id, (sale) => (sale.billed === undefined && isSettled(sale) ? undefined : sale));
   return undefined;
 }

@@ -1,4 +1,5 @@
 import type { SaleRequest } from '../api/registerSale';
+import { steadyTime } from '../core/clock';
 import { preferences } from '../platform/preferences';
 import type { Goods } from './goods';
 
@@ -14,9 +15,6 @@ const UNCLAIMED = 'unclaimed_sales';
 const LATEST = 'latest_sales';
 const OWN = 'own_sales';
 
-export const DAY = 24 * 60 * 60 * 1000;
-/** Nobody comes back for a cart after so long. */
-const FORGOTTEN = 3 * DAY;
 /** No request is on its way for longer. */
 export const LATE = 10 * 60 * 1000;
 /** How many of its own sales the device knows. */
@@ -51,13 +49,23 @@ export interface LostSale extends Pick<SaleRequest, 'company_id' | 'client_id' |
 export interface Unclaimed {
   lost: LostSale;
   id: number;
-  since: number;
 }
 
+/** When the app, since its last start, first knew of each: a date would say nothing on a clock that is wrong. */
+const met = new Map<string, number>();
+
+/** Whether a try, or an unclaimed sale, has been known for longer than any request is on its way. */
+function isOld(name: string): boolean {
+  const since = met.get(name) ?? steadyTime();
+  met.set(name, since);
+  return steadyTime() - since > LATE;
+}
+
+/** What is not registered by now never will be. */
+export const isSettled = ({ sent }: LostSale): boolean => isOld(`try ${sent}`);
+
 export const lostSales = (company_id: number): LostSale[] =>
-  (preferences.get<LostSale[]>(LOST) ?? []).filter(
-    (sale) => sale.company_id === company_id && Date.now() - sale.sent < FORGOTTEN,
-  );
+  (preferences.get<LostSale[]>(LOST) ?? []).filter((sale) => sale.company_id === company_id);
 
 /** Writes down what `change` makes of each lost sale of the company; nothing takes it off the list. */
 export function keep(
@@ -87,18 +95,17 @@ export function claim(company_id: number, id: number): void {
   const own = [...ownSales(company_id), id].slice(-KNOWN);
   preferences.set({
     [OWN]: { ...preferences.get<Record<number, number[]>>(OWN), [company_id]: own },
-    [UNCLAIMED]: (preferences.get<Unclaimed[]>(UNCLAIMED) ?? []).filter((sale) => sale.id !== id),
+    [UNCLAIMED]: unclaimed().filter((sale) => sale.id !== id),
   });
 }
 
+const unclaimed = (): Unclaimed[] =>
+  (preferences.get<Unclaimed[]>(UNCLAIMED) ?? []).filter(({ id }) => !isOld(`sale ${id}`));
+
 export const unclaimedSales = (company_id: number): Unclaimed[] =>
-  (preferences.get<Unclaimed[]>(UNCLAIMED) ?? []).filter(
-    ({ lost, since }) => lost.company_id === company_id && Date.now() - since < LATE,
-  );
+  unclaimed().filter(({ lost }) => lost.company_id === company_id);
 
 /** It stays to be claimed, for a while. */
 export function leaveUnclaimed(lost: LostSale, id: number): void {
-  const known = (preferences.get<Unclaimed[]>(UNCLAIMED) ?? []).filter(({ since }) => Date.now() - since < LATE);
-  if (known.some((sale) => sale.id === id)) return;
-  preferences.set({ [UNCLAIMED]: [...known, { lost, id, since: Date.now() }] });
+  if (!unclaimed().some((sale) => sale.id === id)) preferences.set({ [UNCLAIMED]: [...unclaimed(), { lost, id }] });
 }

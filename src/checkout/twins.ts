@@ -2,7 +2,7 @@ import { whole } from '../api/answers';
 import type { SaleRow } from '../api/salesHistory';
 import { isAlike, isRowOf, isSameName, pairs, salesSince } from './historyRows';
 import { askForVoid } from './lostSaleQuestions';
-import { claim, keep, LATE, type LostSale, lostSales, ownSales } from './sentSales';
+import { claim, isSettled, keep, LATE, type LostSale, lostSales, ownSales } from './sentSales';
 
 /** The back end's times are whole seconds. */
 const SECONDS = 2000;
@@ -76,7 +76,7 @@ export async function tellOfTwins(company_id: number, history: readonly SaleRow[
       return isTwin || sale.billed !== undefined ? { ...sale, others: [...sale.others, id] } : sale;
     });
   }
-  const isOver = ({ billed, took, sent }: LostSale): boolean =>
-    billed !== undefined && ((took !== undefined && rowOf(billed) !== undefined) || Date.now() - sent > LATE);
+  const isOver = (sale: LostSale): boolean =>
+    sale.billed !== undefined && ((sale.took !== undefined && rowOf(sale.billed) !== undefined) || isSettled(sale));
   keep(company_id, (sale) => (isOver(sale) ? undefined : sale));
 }

@@ -1,6 +1,7 @@
+import { createAtom } from 'mobx';
 import { whole } from '../api/answers';
 import { COSTA_RICA } from './config';
-import { dateText, getDate } from './dates';
+import { dateText, getDate, getTime } from './dates';
 
 /** Names of the months and days as calendars write them. */
 export const MONTHS = [
@@ -58,9 +59,35 @@ export function monthOf(text: string): string[][] {
 /** Costa Rica is six hours behind UTC all year. */
 export const COSTA_RICA_TIME = -6 * 60 * 60 * 1000;
 
+let ticking: ReturnType<typeof setInterval>;
+
+/** What shows the day is drawn again within a minute after midnight: screens stay open for days. */
+const minutes = createAtom(
+  'minutes',
+  () => {
+    ticking = setInterval(() => minutes.reportChanged(), 60_000);
+  },
+  () => clearInterval(ticking),
+);
+
 /** Today where the company is, whatever zone the device is set to. */
-export const companyDate = ({ country_id }: { country_id: unknown }): string =>
-  whole(country_id) === COSTA_RICA ? new Date(Date.now() + COSTA_RICA_TIME).toISOString().slice(0, 10) : getDate();
+export function companyDate({ country_id }: { country_id: unknown }): string {
+  minutes.reportObserved();
+  return whole(country_id) === COSTA_RICA ? companyTime().slice(0, 10) : getDate();
+}
+
+/** The moment in Costa Rica, YYYY-MM-DDTHH:MM:SS. */
+const companyTime = (): string => new Date(Date.now() + COSTA_RICA_TIME).toISOString().slice(0, 19);
+
+/** Today and the time of day where the company is, YYYY-MM-DD HH:MM:SS. */
+export const companyMoment = ({ country_id }: { country_id: unknown }): string =>
+  whole(country_id) === COSTA_RICA ? companyTime().replace('T', ' ') : `${getDate()} ${getTime()}`;
+
+/** What a list shows of the past until somebody chooses other days: the last thirty. */
+export function lastDays(company: { country_id: unknown }): { start_date: string; end_date: string } {
+  const end_date = companyDate(company);
+  return { start_date: addDays(end_date, -30), end_date };
+}
 
 /** A row of an agenda. A day without anything has one too. */
 export interface DayRow<Item> {

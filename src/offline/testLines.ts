@@ -63,7 +63,7 @@ export function saleHead(lines: readonly SaleLine[], values: Partial<Fields<'sal
     is_general_discount: 0,
     discount_percent: 0,
     electronic_billing_document_type: 4,
-    currency_id: 1,
+    currency_id: 29,
     currency_exchange: rate,
     is_sync: 0,
     ...values,

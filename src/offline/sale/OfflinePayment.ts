@@ -5,9 +5,9 @@ import { Buyer } from '../../checkout/Buyer';
 import { Due, type Payable } from '../../checkout/Due';
 import { InvoiceDetails } from '../../checkout/InvoiceDetails';
 import type { Payment } from '../../checkout/payment';
+import { REFUSALS, refusalOf } from '../../checkout/refusal';
 import { type Method, Tenders } from '../../checkout/Tenders';
 import { change } from '../../core/change';
-import { getTime } from '../../core/dates';
 import { currentUser } from '../../core/session';
 import { choose, toast } from '../../platform/dialogs';
 import type { Sale } from '../../sale/Sale';
@@ -16,8 +16,6 @@ import type { Fields, Row } from '../store/tables';
 import { PROVISIONAL, printDocument } from '../ticket/print';
 import { reasonOf } from '../transfer/Transfer';
 import { Clients } from './Clients';
-
-const refuse = (text: string): void => toast.danger(text);
 
 /** What the payment takes from the sale screen. */
 interface Till {
@@ -140,28 +138,14 @@ export class OfflinePayment implements Payment {
   payInvoice(): void {
     if (this.busy || this.confirming) return;
     toast.clear();
-    if (!this.passes()) return;
+    const refusal = refusalOf(this, true);
+    if (refusal) {
+      toast.danger(REFUSALS[refusal]);
+      this.buyer.markName(refusal === 'customer' || refusal === 'debtor');
+      return;
+    }
     this.chosen = this.buyer.customer;
     this.confirming = 'amount';
-  }
-
-  private passes(): boolean {
-    const { buyer, details, tenders, onCredit } = this;
-    if (details.lacksActivity) {
-      refuse('¡Debe de seleccionar la actividad económica en la configuración de factura electrónica!');
-    } else if (details.isInvoice && !buyer.isComplete) {
-      buyer.markName(true);
-      refuse('¡Debe de seleccionar un cliente con la información completa!');
-    } else if (!details.validateContingency()) {
-      refuse('¡Las facturas por contingencia deben de tener un número de comprobante!');
-    } else if (onCredit && !buyer.isStored) {
-      buyer.markName(true);
-      refuse('¡Para ventas a crédito es requerido seleccionar un cliente existente!');
-    } else if (!tenders.validate({ mayBeEmpty: onCredit })) refuse('¡Debe de colocar valores correctos!');
-    else if (onCredit && tenders.balance < 0) refuse('¡El pago inicial no puede ser mayor al total');
-    else if (!onCredit && tenders.change < 0) refuse('¡El monto a pagar no puede ser menor al total');
-    else return true;
-    return false;
   }
 
   /** Back from the last step to the form. */
@@ -225,7 +209,7 @@ export class OfflinePayment implements Payment {
       third_client_name: name,
       sended_email: email || null,
       send_email: buyer.emails ? 1 : 0,
-      date: `${details.date} ${getTime()}`,
+      date: details.moment,
       payment_type_id: onCredit ? 2 : 1,
       payed_with_cash: ticked('cash'),
       amount_cash: amount('cash'),

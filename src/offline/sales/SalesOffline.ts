@@ -205,7 +205,7 @@ export class SalesOffline {
       return outcomes;
     }
     this.transfer.begin(title);
-    const latest = await latestSale(this.inputs.company.id, sales);
+    const latest = await latestSale(this.inputs.company.id);
     const waiting = await waitingForClient();
     for (const sale of await this.reread(sales)) {
       outcomes.set(sale.id, waiting.has(sale.id) ? 'waiting' : await uploadSale(sale, latest, this.electronic));

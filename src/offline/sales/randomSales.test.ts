@@ -85,7 +85,7 @@ it.each(SEEDS)('loses no sale and registers none twice, whatever happens (%i)', 
     if (identification) buyers.set(date, identification);
     const client_id = identification ? await newClient(identification) : null;
     const currency = random.pick([
-      { currency_id: 1, currency_exchange: 1 },
+      { currency_id: 29, currency_exchange: 1 },
       { currency_id: 2, currency_exchange: 0.002 },
     ]);
     await storeSale(saleHead(lines, { date, client_id, client_name: identification, ...currency }), lines);

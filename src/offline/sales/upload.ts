@@ -1,10 +1,10 @@
-import { asList, asRecord, decimal, isSet, refuseReport, whole } from '../../api/answers';
+import { isSet, refuseReport, whole } from '../../api/answers';
 import { addOfflineSale } from '../../api/offline';
 import { sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../../api/pos';
 import { refusesToken, TokenRefused } from '../../api/refusedToken';
-import { getSales, type SaleProduct, type SaleRow, type SalesPage } from '../../api/salesHistory';
-import { dateText } from '../../core/dates';
-import { cents, currencyFormat } from '../../core/money';
+import type { SaleRow } from '../../api/salesHistory';
+import { salesAfter, sellsTheSame } from '../../checkout/historyRows';
+import { currencyFormat } from '../../core/money';
 import { isFull } from '../../platform/database';
 import { choose, toast } from '../../platform/dialogs';
 import { linesOfSale } from '../store/documents';
@@ -30,60 +30,23 @@ interface Sent {
 /** `open`: nobody knows yet; it can be asked for again in a while. */
 export type Outcome = 'registered' | 'refused' | 'open';
 
-const PAGE = 50;
+/** The newest sale there is. Asking also shows whether there is a connection, before a sale is sent. */
+export const latestSale = async (company_id: number): Promise<number> =>
+  Math.max(0, ...(await salesAfter(company_id, Number.POSITIVE_INFINITY, 1)).map(({ sale_id }) => whole(sale_id)));
 
-/** The back end's clock may be on another day than this device's. */
-const dayBeside = (time: number, days: 1 | -1): string => dateText(new Date(time + days * 24 * 60 * 60_000));
-
-async function historyPage(company_id: number, since: number, page: number): Promise<SaleRow[]> {
-  const start_date = dayBeside(since, -1);
-  const end_date = dayBeside(Date.now(), 1);
-  const filter = { company_id, search: '', start_date, end_date, currency_id: 0, state: 'all', page };
-  return asList(asRecord<SalesPage>(await getSales(filter)).sales);
-}
-
-async function historySince(company_id: number, since: number): Promise<SaleRow[]> {
-  const all: SaleRow[] = [];
-  for (;;) {
-    const rows = await historyPage(company_id, since, all.length / PAGE);
-    all.push(...rows);
-    if (rows.length !== PAGE) return all;
-  }
-}
-
-const soldAt = ({ date }: Sale): number | undefined => Date.parse(String(date).replace(' ', 'T')) || undefined;
-
-/**
- * The newest sale there is, or an older one. What other devices sold without a connection is registered late, under the
- * day of its sale: it is looked for as far back as these sales go. Asking also shows whether there is a connection.
- */
-export async function latestSale(company_id: number, sales: readonly Sale[]): Promise<number> {
-  const since = Math.min(Date.now(), ...sales.map((sale) => soldAt(sale) ?? Infinity));
-  return Math.max(0, ...(await historyPage(company_id, since, 0)).map(({ sale_id }) => whole(sale_id)));
-}
-
-/** Something typed in at the counter has no number here, and gets one when it is registered: its name tells. */
-const sameGoods = (sold: readonly Row<'sales_item'>[], items: readonly SaleProduct[]): boolean =>
-  sold.length === items.length &&
-  sold.every(({ product_id, name, quantity }) =>
-    items.some(
-      (item) =>
-        decimal(item.quantity) === quantity &&
-        ((product_id && whole(item.id) === product_id) || item.name.trim() === name?.trim()),
-    ),
-  );
-
-async function candidates(sale: Sale, { sent_at, latest_id }: Sent): Promise<SaleRow[]> {
+async function candidates(sale: Sale, { latest_id }: Sent): Promise<SaleRow[]> {
   const known = await store.all<{ registered_id: number }>('SELECT registered_id FROM sales_upload');
   const taken = new Set(known.map(({ registered_id }) => registered_id));
   const lines = await linesOfSale(store, sale.id);
-  const since = Math.min(sent_at, soldAt(sale) ?? sent_at);
-  const found = (await historySince(whole(sale.company_id), since)).filter(
-    (row) =>
-      whole(row.sale_id) > latest_id &&
-      !taken.has(whole(row.sale_id)) &&
-      cents(decimal(row.sale_total)) === cents(decimal(sale.total)) &&
-      sameGoods(lines, row.sale_product_list ?? []),
+  const goods = lines.map(({ product_id, name, quantity, is_fragment }) => ({
+    id: whole(product_id),
+    name: name ?? '',
+    quantity: quantity ?? 0,
+    is_fragment: is_fragment ?? 0,
+  }));
+  const sent = { currency_id: whole(sale.currency_id), total: sale.total ?? 0, goods };
+  const found = (await salesAfter(whole(sale.company_id), latest_id)).filter(
+    (row) => whole(row.sale_id) > latest_id && !taken.has(whole(row.sale_id)) && sellsTheSame(sent, row),
   );
   // The one that needs no question goes first, then that of the same minute.
   const near = (row: SaleRow) => {
