@@ -157,6 +157,17 @@ it.each([
   expect(pos.restaurant.order.changes.unsent).toEqual([]);
 });
 
+it('gives each line of an order a number of its own, whatever the cart had', async () => {
+  const free = (await tables()).find(({ has_order }) => !isSet(has_order)) as RestaurantTable;
+  for (const count of [5_000_001, 5_000_001, Number.NaN]) {
+    sellDish();
+    pos.sale.cart.lines[pos.sale.cart.lines.length - 1].count = count;
+  }
+  await pos.restaurant.order.create(free);
+  const numbers = (await orderOf(free.id)).products.map((row) => Number(row.quick_product_id));
+  expect([new Set(numbers).size, Math.min(...numbers) > 1_000_000]).toEqual([3, true]);
+});
+
 it('leaves no empty cart on a phone when a table is closed', async () => {
   const table = (await tables()).find(({ has_order }) => isSet(has_order));
   if (!table) throw new Error('no table with an order');

@@ -285,7 +285,13 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: Ink.soft,
   },
-  header: { minHeight: HEIGHTS.header, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  header: {
+    minHeight: HEIGHTS.header,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    alignContent: 'center',
+  },
   // With large letters the button stands below it.
   who: {
     flexGrow: 1000,

@@ -27,6 +27,15 @@ const LAST = 2 ** 31 - 1;
 /** Tells a line of an order apart from every other, whichever device it comes from. */
 export const orderNumber = (): number => FIRST + Math.floor(Math.random() * (LAST - FIRST));
 
+/** Two lines of one number would be one line to whoever reads the order. */
+function numberLines(lines: readonly SaleLine[]): void {
+  const taken = new Set<number>();
+  for (const line of lines) {
+    if (!(whole(line.count) >= FIRST) || taken.has(whole(line.count))) line.count = orderNumber();
+    taken.add(line.count);
+  }
+}
+
 /** The head of an order as the cart has it now. Price lists stay out of it: whoever bills it may have another one. */
 export function totalsFor(sale: Sale, order: number, table_name: string): OrderTotals {
   const { cart, discount, setting, serviceCharge } = sale;
@@ -72,7 +81,7 @@ interface Placed {
 export async function placeOrder(sale: Sale, table: OpenTable): Promise<Placed> {
   const { cart, company, discount } = sale;
   cart.toBaseCurrency();
-  for (const line of cart.lines) if (whole(line.count) < FIRST) line.count = orderNumber();
+  numberLines(cart.lines);
   const { rest_table_name: _name, ...totals } = totalsFor(sale, table.order_id, '');
   const lines = cart.lines.slice();
   const date = now();
