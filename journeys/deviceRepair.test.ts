@@ -1,5 +1,5 @@
 import { expect } from 'vitest';
-import { button, drawOn, openSale, PHONE, signIn, TABLET } from './browser';
+import { button, drawOn, named, openSale, PHONE, signIn, TABLET } from './browser';
 import { journey } from './journey';
 
 const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
@@ -8,7 +8,7 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
   journey(
     `a telephone is handed over the counter, repaired and billed, on a ${size}`,
     async (page, { shop }) => {
-      const tab = (name: string) => page.getByRole('tab', { name, exact: true }).click();
+      const tab = (name: string) => page.getByRole('tab', { name: named(name) }).click();
       const repair = () => shop.repairs.find(({ serial_number }) => serial_number === '356789104523999');
       await signIn(page);
       await button(page, 'Menu').click();

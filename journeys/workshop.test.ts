@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { button, drawOn, openSale, PHONE, signIn, TABLET } from './browser';
+import { button, drawOn, named, openSale, PHONE, signIn, TABLET } from './browser';
 import { journey } from './journey';
 
-const step = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
+const step = (page: Page, name: string) => page.getByRole('tab', { name: named(name) }).click();
 
 for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET })) {
   journey(
@@ -24,7 +24,7 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
       await step(page, 'Partes');
       await page.getByRole('group', { name: 'Antena' }).getByRole('checkbox', { name: 'Regular' }).click();
       await step(page, 'Reparar');
-      await page.getByLabel('Daños a reparar').fill('Rechina al frenar');
+      await page.getByLabel('Daños a reparar', { exact: true }).fill('Rechina al frenar');
       await step(page, 'Firma');
       await drawOn(page.getByLabel('Firme aquí'));
       await button(page, 'Autorizar recepción').click();

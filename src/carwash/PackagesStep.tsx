@@ -12,6 +12,7 @@ import { Picture } from '../ui/Picture';
 import { Portal } from '../ui/Portal';
 import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
+import { spoken } from '../ui/spoken';
 import { CommonStyles } from '../ui/styles';
 import { Tick } from '../ui/Tick';
 import { ClientContact } from '../workshop/ClientContact';
@@ -116,7 +117,7 @@ const PackageCard = observer(function PackageCard({ offered }: { offered: WashPa
   return (
     <Pressable
       accessibilityRole="checkbox"
-      accessibilityLabel={offer.name}
+      accessibilityLabel={spoken(offer.name, currencyFormat(price))}
       aria-checked={chosen.value}
       onPress={() => offered.toggle()}
       style={({ pressed }) => [

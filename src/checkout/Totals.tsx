@@ -45,12 +45,16 @@ export const Totals = observer(function Totals({ checkout, cramped = false, exon
         <>
           <Pressable
             accessibilityRole={folds ? 'button' : undefined}
-            accessibilityLabel={folds ? (folded ? 'Mostrar detalle' : 'Ocultar detalle') : undefined}
             disabled={!folds}
             onPress={() => setFolded(!folded)}
             style={styles.first}
           >
-            {folds && <Icon name={folded ? 'chevron-up' : 'chevron-down'} color="white" />}
+            {folds && (
+              // The amount beside it is read too.
+              <View accessibilityLabel={`${folded ? 'Mostrar' : 'Ocultar'} detalle:`}>
+                <Icon name={folded ? 'chevron-up' : 'chevron-down'} color="white" />
+              </View>
+            )}
             <View style={CommonStyles.fill}>
               <Total checkout={checkout} />
             </View>

@@ -13,6 +13,7 @@ import { Ink, Palette } from '../ui/palette';
 import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SelectField } from '../ui/SelectField';
 import { useShape } from '../ui/shape';
+import { spoken } from '../ui/spoken';
 import { CommonStyles } from '../ui/styles';
 import { DocumentCard, Fact, StateInk } from './card';
 import { isSent, Resending, TYPES } from './Resending';
@@ -75,7 +76,7 @@ const Row = observer(function Row({ document, resending }: { document: ResendDoc
   return (
     <Pressable
       accessibilityRole="checkbox"
-      accessibilityLabel={title}
+      accessibilityLabel={spoken(title, sent && 'Enviada', textOf(document.date))}
       aria-checked={chosen}
       disabled={sent}
       onPress={() => resending.toggle(document)}

@@ -8,6 +8,7 @@ import { QuickItemButton } from '../sale/views/QuickItemButton';
 import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
+import { spoken } from '../ui/spoken';
 import type { Pos } from './Pos';
 import { type PosTab, posTabs } from './tabs';
 
@@ -39,7 +40,7 @@ const Tab = observer(function Tab({ tab, pos, low }: { tab: PosTab; pos: Pos; lo
     <Pressable
       role="tab"
       aria-selected={selected}
-      aria-label={tab.title}
+      aria-label={spoken(tab.title, count)}
       onPress={() => void pos.leaving.turnTo(tab.id)}
       style={[styles.tab, low && styles.low]}
     >

@@ -17,6 +17,7 @@ import { Ink, Palette } from '../ui/palette';
 import { useReturned } from '../ui/returned';
 import { SelectField } from '../ui/SelectField';
 import { useShape } from '../ui/shape';
+import { spoken } from '../ui/spoken';
 import { CommonStyles, fitting } from '../ui/styles';
 import { Toggle, ToggleRow } from '../ui/Toggle';
 import { Letterhead } from './Letterhead';
@@ -183,7 +184,7 @@ const SoldLine = observer(function SoldLine({ line, refund, shaded }: LineProps)
       <View style={wide && CommonStyles.row}>
         <Pressable
           accessibilityRole="checkbox"
-          accessibilityLabel={name}
+          accessibilityLabel={spoken(name, quantityText(line.quantity))}
           aria-checked={line.is_selected}
           disabled={gone}
           onPress={() => refund.toggle(line)}

@@ -7,6 +7,7 @@ import { Person } from '../../customers/person';
 import { Ink, Palette } from '../../ui/palette';
 import { RowMenu } from '../../ui/RowMenu';
 import { useShape } from '../../ui/shape';
+import { spoken } from '../../ui/spoken';
 import { CommonStyles } from '../../ui/styles';
 import type { Agenda } from './Agenda';
 import { isOwnConsultation, SIGNS, stateOf } from './state';
@@ -29,7 +30,11 @@ export function ReservationCard({ reservation, agenda }: Props) {
     <View style={[styles.card, { borderLeftColor: sign?.color ?? Palette.divider }]}>
       <Pressable
         accessibilityRole={details ? 'button' : undefined}
-        accessibilityLabel={`${title || 'Sin título'}, ${textOf(reservation.customer_name)}`}
+        accessibilityLabel={spoken(
+          `${title || 'Sin título'}, ${textOf(reservation.customer_name)}`,
+          reservation.start_date,
+          sign?.text,
+        )}
         disabled={!details}
         onPress={() => agenda.detail(reservation)}
         style={({ pressed }) => [styles.body, pressed && CommonStyles.pressed]}

@@ -7,6 +7,7 @@ import type { Money } from '../../sale/Money';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
+import { spoken } from '../../ui/spoken';
 import { CommonStyles, noOutline } from '../../ui/styles';
 import type { AddOnChoice } from './AddOnChoice';
 
@@ -68,7 +69,7 @@ const Option = observer(function Option({ group, option, addOns, money }: Option
       ) : (
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={option.name}
+          accessibilityLabel={spoken(option.name, price)}
           onPress={() => addOns.toggle(group.id, option.id)}
           style={({ pressed }) => [styles.tile, pressed && CommonStyles.pressed]}
         >

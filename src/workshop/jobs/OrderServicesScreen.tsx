@@ -8,6 +8,7 @@ import { Avatar } from '../../ui/Avatar';
 import { inkOnWhite } from '../../ui/contrast';
 import { ListScreen } from '../../ui/ListScreen';
 import { Ink, Palette } from '../../ui/palette';
+import { spoken } from '../../ui/spoken';
 import { CommonStyles } from '../../ui/styles';
 import { orderTitle } from '../order';
 import { OrderServices } from './OrderServices';
@@ -68,7 +69,7 @@ function Card({ service, services }: { service: OrderService; services: OrderSer
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={name || NAMELESS}
+      accessibilityLabel={spoken(name || NAMELESS, badge?.text, total !== 0 && currencyFormat(total))}
       onPress={() => services.open(service)}
       style={({ pressed }) => [CommonStyles.card, styles.card, pressed && CommonStyles.pressed]}
     >

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
+import { spoken } from '../../ui/spoken';
 import { CommonStyles } from '../../ui/styles';
 
 /** A part of the page, with its name above. */
@@ -39,7 +40,7 @@ interface CardProps {
 export const StripCard = ({ name, lines = 2, onPress, top, notes = [] }: CardProps) => (
   <Pressable
     accessibilityRole={onPress ? 'button' : undefined}
-    accessibilityLabel={onPress && name}
+    accessibilityLabel={onPress && spoken(name, ...notes)}
     disabled={!onPress}
     onPress={onPress}
     style={({ pressed }) => [styles.card, pressed && CommonStyles.pressed]}

@@ -12,6 +12,7 @@ import { ListScreen } from '../../ui/ListScreen';
 import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
 import { RowMenu } from '../../ui/RowMenu';
+import { spoken } from '../../ui/spoken';
 import { CommonStyles } from '../../ui/styles';
 import { numbered } from '../order';
 import { priceText } from '../prices';
@@ -58,7 +59,7 @@ const Card = ({ order, orders }: { order: RepairOrderListItem; orders: OrderList
     <View style={[CommonStyles.card, styles.card]}>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={`${number} ${nameOf(order)}`}
+        accessibilityLabel={spoken(`${number} ${nameOf(order)}`, order.step_description, order.client_name)}
         onPress={() => void orders.open(order.id)}
         style={({ pressed }) => [styles.body, pressed && CommonStyles.pressed]}
       >
