@@ -22,9 +22,9 @@ const position = (id: number) => pos.catalogue.categories.findIndex((category) =
 
 it('finds by the text in the box', async () => {
   const all = names();
-  pos.setSearch('pizza');
+  pos.search.set('pizza');
   expect(names()).toEqual(all);
-  pos.submitSearch();
+  pos.search.submit();
   await shown();
   expect(names()?.every((name) => /pizza/i.test(name))).toBe(true);
 
@@ -38,34 +38,34 @@ it('searches for what was typed when typing rests, once, and leaves a scanned co
   const all = names();
   bench.requests.length = 0;
   const searches = () => bench.requests.flatMap(({ body }) => (body as { search?: string })?.search || []);
-  for (const text of ['p', 'pi', 'piz', 'pizz', 'pizza']) pos.type(text);
+  for (const text of ['p', 'pi', 'piz', 'pizz', 'pizza']) pos.search.type(text);
   await vi.waitFor(() => expect(names()?.every((name) => /pizza/i.test(name))).toBe(true));
-  pos.type('');
+  pos.search.type('');
   await vi.waitFor(() => expect(names()).toEqual(all));
-  pos.type('744100120');
+  pos.search.type('744100120');
   await new Promise((resolve) => setTimeout(resolve, 700));
-  expect([searches(), pos.search]).toEqual([['pizza'], '744100120']);
+  expect([searches(), pos.search.text]).toEqual([['pizza'], '744100120']);
   pos.close();
 });
 
 it.each([
-  ['the cross in the search box', () => pos.endSearch()],
+  ['the cross in the search box', () => pos.search.end()],
   ['"Todas"', () => pos.catalogue.selectCategory(0)],
 ])(
   '%s brings the whole catalogue back after a search, and rubs out a text that was never searched for',
   async (_case, end) => {
     const all = names();
-    pos.setSearch('pizza');
-    pos.submitSearch();
+    pos.search.set('pizza');
+    pos.search.submit();
     await shown();
     end();
     await shown();
-    expect([pos.search, names()]).toEqual(['', all]);
+    expect([pos.search.text, names()]).toEqual(['', all]);
 
     const asked = bench.requests.length;
-    pos.setSearch('piz');
+    pos.search.set('piz');
     end();
-    expect([pos.search, names(), bench.requests.length]).toEqual(['', all, asked]);
+    expect([pos.search.text, names(), bench.requests.length]).toEqual(['', all, asked]);
   },
 );
 
@@ -95,8 +95,8 @@ it('shows the sub-categories of a category first, and one of them whole', async 
 it('does not lose a search to a catalogue that was asked for before it', async () => {
   bench.trouble.push({ path: 'pos/refreshProductPos', delay: 60 });
   const refreshed = pos.catalogue.refresh();
-  pos.setSearch('pizza');
-  pos.submitSearch();
+  pos.search.set('pizza');
+  pos.search.submit();
   await refreshed;
   await shown();
   expect(names()?.every((name) => /pizza/i.test(name))).toBe(true);
@@ -107,8 +107,8 @@ it('keeps the first page at hand while it is asked for again, but not the rows o
   const first = catalogue.refresh();
   expect([catalogue.waits, names()?.length]).toEqual([false, 50]);
   await first;
-  pos.setSearch('pizza');
-  pos.submitSearch();
+  pos.search.set('pizza');
+  pos.search.submit();
   await shown();
   bench.trouble.push({ path: 'pos/refreshProductPos', answer: 'error', times: 1 });
   const second = catalogue.refresh();
@@ -135,9 +135,9 @@ it('shows every item once when others were added before the next page', async ()
 });
 
 it('tells of a search that finds nothing, and leaves no category to choose', async () => {
-  pos.setSearch('zzz');
+  pos.search.set('zzz');
   bench.shop.categories.length = 0;
-  pos.submitSearch();
+  pos.search.submit();
   await shown();
   expect([names(), pos.catalogue.categories.length, lastToast()]).toEqual([
     [],

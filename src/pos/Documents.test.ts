@@ -126,8 +126,8 @@ describe('the lists of a restaurant', () => {
 
     bench.trouble.push({ path: 'pos/updatePos', delay: 80, times: 1 });
     const older = pos.documents.refresh();
-    pos.setSearch(String(all?.[0].id));
-    pos.submitSearch();
+    pos.search.set(String(all?.[0].id));
+    pos.search.submit();
     await older;
     await idle();
     expect(takeAway().rows).toEqual([all?.[0]]);

@@ -154,13 +154,13 @@ it('does not bill a line that is being edited since the register is looked for',
 
 it('sells the item whose code a scanner types into the search box, and looks for any other number', async () => {
   const { bar_code } = item((product) => !!product.cabys);
-  pos.setSearch(bar_code);
-  pos.submitSearch();
-  await vi.waitFor(() => expect([pos.sale.cart.count, pos.search]).toEqual([1, '']));
-  pos.setSearch('99999999');
-  pos.submitSearch();
+  pos.search.set(bar_code);
+  pos.search.submit();
+  await vi.waitFor(() => expect([pos.sale.cart.count, pos.search.text]).toEqual([1, '']));
+  pos.search.set('99999999');
+  pos.search.submit();
   await vi.waitFor(() => expect(pos.catalogue.items.rows).toEqual([]));
-  expect([pos.sale.cart.count, pos.search]).toEqual([1, '99999999']);
+  expect([pos.sale.cart.count, pos.search.text]).toEqual([1, '99999999']);
 });
 
 describe('an item that was scanned on a slow connection', () => {

@@ -2,7 +2,6 @@ import { makeAutoObservable, runInAction } from 'mobx';
 import type { Customer, Product } from '../api/pos';
 import type { Company } from '../api/session';
 import { AppConfig, Edition } from '../core/config';
-import { REST } from '../core/PagedList';
 import { poll } from '../core/poll';
 import { offerClosing } from '../core/registerCheck';
 import type { SceneReturns } from '../core/scenes';
@@ -11,7 +10,6 @@ import { ask, choose, dialogs, toast } from '../platform/dialogs';
 import { hasWindow } from '../platform/windows';
 import { Restaurant } from '../restaurant/Restaurant';
 import { Sale } from '../sale/Sale';
-import { storedCode } from '../ui/scanner/BarcodeReader';
 import { Catalogue } from './Catalogue';
 import { CompanyData } from './CompanyData';
 import { Documents } from './Documents';
@@ -22,13 +20,12 @@ import { ItemEntry } from './ItemEntry';
 import { Leaving } from './Leaving';
 import { Payment } from './Payment';
 import type { MenuAction } from './posMenu';
+import { Search } from './Search';
 import { CONSULTATIONS, type PayMode, PRODUCTS, TABLES } from './tabs';
 import { Upkeep } from './Upkeep';
 
 /** Milliseconds between two looks at the order of the open table. */
 const FOLLOW = 5000;
-
-const BARCODE = /^\d{8,14}$/;
 
 /** A phone held upright shows either what can be sold or the cart. */
 type Page = 'catalogue' | 'cart';
@@ -45,6 +42,7 @@ export class Pos {
   readonly keeping: CartKeeping;
   readonly upkeep: Upkeep;
   readonly leaving: Leaving;
+  readonly search: Search;
   private readonly data: CompanyData;
   page: Page = 'catalogue';
   /** Whether the cart hides what its total is made of; undefined until the cashier has chosen. */
@@ -53,9 +51,7 @@ export class Pos {
   showsCustomers = false;
   showsPriceLists = false;
   private scanning = false;
-  private isOpen = false;
   private stopFollowing = (): void => undefined;
-  private resting: ReturnType<typeof setTimeout> | undefined;
 
   constructor(readonly company: Company) {
     this.sale = new Sale(company);
@@ -67,6 +63,7 @@ export class Pos {
     });
     this.documents = new Documents(this.sale, this.restaurant.lists);
     this.entry = new ItemEntry(this.sale, this.catalogue, this.restaurant.order.grows);
+    this.search = new Search(this.catalogue, this.documents, this.entry);
     this.payment = new Payment(
       this.sale,
       (sold) => this.startAfresh(sold),
@@ -97,11 +94,10 @@ export class Pos {
       clear: () => this.clear(),
       selectTab: (tab) => this.selectTab(tab),
     });
-    makeAutoObservable<this, 'data' | 'stopFollowing' | 'resting'>(
+    makeAutoObservable<this, 'data' | 'stopFollowing'>(
       this,
       {
         stopFollowing: false,
-        resting: false,
         company: false,
         sale: false,
         catalogue: false,
@@ -114,6 +110,7 @@ export class Pos {
         data: false,
         upkeep: false,
         leaving: false,
+        search: false,
       },
       { autoBind: true },
     );
@@ -129,14 +126,13 @@ export class Pos {
 
   /** Loads the company's data and follows its documents until the screen closes. */
   async open(): Promise<void> {
-    this.isOpen = true;
     this.documents.open();
     this.stopFollowing = poll(FOLLOW, () => this.follow());
     await this.upkeep.open();
   }
 
   close(): void {
-    this.isOpen = false;
+    this.search.close();
     this.upkeep.close();
     this.documents.close();
     this.stopFollowing();
@@ -173,63 +169,11 @@ export class Pos {
   }
 
   private async asOfNow(item: Product): Promise<Product | undefined> {
-    if (!this.upkeep.isOld) return item;
+    if (!this.upkeep.isDue) return item;
     await this.upkeep.bringUpToDate();
     const found = this.upkeep.isOld ? item : this.catalogue.now(item);
     if (!found) toast.note('¡El catálogo ha cambiado!', `Busque ${item.name} de nuevo`);
     return found;
-  }
-
-  /** Each side keeps its own text: what is asked for next, a category or the five-second refresh, goes by it. */
-  get search(): string {
-    return this.tab === PRODUCTS ? this.catalogue.items.search : this.documents.search;
-  }
-
-  setSearch(text: string): void {
-    if (this.tab === PRODUCTS) this.catalogue.items.search = text;
-    else this.documents.search = text;
-  }
-
-  /** Whoever types sees what was found as soon as he rests. A code is sold by the Enter that ends it. */
-  type(text: string): void {
-    const { tab } = this;
-    this.setSearch(text);
-    clearTimeout(this.resting);
-    if (tab === PRODUCTS && BARCODE.test(text.trim())) return;
-    this.resting = setTimeout(() => {
-      if (!this.isOpen || this.tab !== tab || this.search !== text) return;
-      if (text.trim()) this.submitSearch();
-      else this.endSearch();
-    }, REST);
-  }
-
-  /** The cross in the search box: what was searched for is over, and the whole list is back. */
-  endSearch(): void {
-    clearTimeout(this.resting);
-    if (this.tab === PRODUCTS) this.catalogue.endSearch();
-    else {
-      this.setSearch('');
-      this.documents.reload();
-    }
-  }
-
-  submitSearch(): void {
-    clearTimeout(this.resting);
-    if (this.tab !== PRODUCTS) this.documents.reload();
-    else if (BARCODE.test(this.search.trim())) void this.sellCode(this.search);
-    else this.catalogue.submitSearch();
-  }
-
-  /** On a phone or tablet a hand scanner types into the search box: what it reads is sold, not only shown. */
-  private async sellCode(typed: string): Promise<void> {
-    // The next code may be on its way into the box already.
-    const isThere = () => this.search === typed;
-    let known = true;
-    await this.entry.scanByHand(storedCode(typed.trim()), () => {
-      known = false;
-      if (isThere()) this.catalogue.submitSearch();
-    });
-    if (known && isThere()) this.setSearch('');
   }
 
   showPage(page: Page): void {
@@ -362,7 +306,7 @@ export class Pos {
   /** At once, and with the search text. */
   private clear(): void {
     this.emptyCart();
-    this.setSearch('');
+    this.search.set('');
   }
 
   private emptyCart(): void {
@@ -374,7 +318,8 @@ export class Pos {
     this.hideMenu();
     // One cart becomes one thing: while its payment begins, the menu waits.
     if (this.payment.checkingRegister) return;
-    if (this.entry.lookingUp) void this.entry.scansAreIn().then((all) => all && this.run(action));
+    if (this.upkeep.isDue) void this.upkeep.bringUpToDate().then(() => this.run(action));
+    else if (this.entry.lookingUp) void this.entry.scansAreIn().then((all) => all && this.run(action));
     else if (action === 'customer') this.showCustomers();
     else if (action === 'quickItem') this.entry.showQuickItem();
     else if (action === 'register') void this.openOrCloseRegister();
@@ -409,7 +354,7 @@ export class Pos {
 
   /** The large button. Lines without a code are pointed out first where electronic documents want one. */
   async press(mode: PayMode): Promise<void> {
-    if (this.upkeep.isOld) await this.upkeep.bringUpToDate();
+    if (this.upkeep.isDue) await this.upkeep.bringUpToDate();
     if (this.payment.checkingRegister) return;
     if (this.entry.lookingUp && !(await this.entry.scansAreIn())) return;
     if (this.sale.needsCabys && this.sale.cart.lines.some(({ cabys_code }) => !cabys_code?.trim())) {

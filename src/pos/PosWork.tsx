@@ -33,11 +33,11 @@ const SearchBar = observer(function SearchBar({ pos }: { pos: Pos }) {
   return (
     <View style={[styles.search, { paddingVertical: low ? 2 : 8 }]}>
       <SearchBox
-        text={pos.search}
+        text={pos.search.text}
         busy={pos.entry.lookingUp || pos.catalogue.refreshing}
-        onType={pos.type}
-        onSubmit={pos.submitSearch}
-        onClear={pos.endSearch}
+        onType={pos.search.type}
+        onSubmit={pos.search.submit}
+        onClear={pos.search.end}
       />
       {pos.tab === PRODUCTS && (
         <Pressable

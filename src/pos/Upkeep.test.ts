@@ -54,14 +54,14 @@ it.each([
 });
 
 it('finds the item again among those that were searched for, and further down', async () => {
-  pos.setSearch('arroz');
-  pos.submitSearch();
+  pos.search.set('arroz');
+  pos.search.submit();
   await idle();
   const found = pos.catalogue.items.rows?.length;
   rest(11);
   await pos.pick(changePrices());
-  expect([pos.catalogue.items.rows?.length, pos.search]).toEqual([found, 'arroz']);
-  pos.endSearch();
+  expect([pos.catalogue.items.rows?.length, pos.search.text]).toEqual([found, 'arroz']);
+  pos.search.end();
   await idle();
   await pos.catalogue.items.next();
   const last = pos.catalogue.items.rows?.at(-1) as Product;

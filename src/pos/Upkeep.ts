@@ -54,6 +54,7 @@ export class Upkeep {
         day: false,
         told: false,
         isOld: false,
+        isDue: false,
       },
       { autoBind: true },
     );
@@ -115,6 +116,11 @@ export class Upkeep {
     return !this.loading && (this.day !== this.today || Math.abs(Date.now() - this.heard) > OLD);
   }
 
+  /** Whether whoever sells something has to wait for them. */
+  get isDue(): boolean {
+    return this.isOld && this.told !== this.today;
+  }
+
   /** The next look asks for them again: something that came with them since was asked for in vain. */
   expire(): void {
     this.heard = 0;
@@ -142,7 +148,7 @@ export class Upkeep {
    * said once, and what was heard last counts.
    */
   async bringUpToDate(): Promise<void> {
-    if (!this.isOld || this.told === this.today) return;
+    if (!this.isDue) return;
     const end = steadyTime() + PATIENCE;
     const tries = async () => {
       while (!(await this.renew()) && steadyTime() < end) await sleep(500);

@@ -56,11 +56,11 @@ export class Sale {
     );
   }
 
-  /** The service charge follows the company's rule when that changes; otherwise it stays as the waiter left it. */
+  /** The service charge follows the company's rule when that changes; a document keeps its own. */
   setSetting(setting: CompanySetting): void {
     const before = this.startsWithServiceCharge;
     this.setting = setting;
-    if (this.startsWithServiceCharge !== before) this.serviceCharge = this.startsWithServiceCharge;
+    if (this.startsWithServiceCharge !== before && !this.cart.origin) this.serviceCharge = this.startsWithServiceCharge;
   }
 
   private get startsWithServiceCharge(): boolean {

@@ -21,7 +21,11 @@ const GARAGE = ({ garage }: Shop, id: number): Agreed[] => {
   const work = garage.orders.find((order) => order.id === id)?.work;
   return work ? [...work.jobs.filter(({ is_repair }) => is_repair), ...work.products] : [];
 };
+const KEPT = ({ documents }: Shop, id: number): Agreed[] =>
+  documents.find((one) => one.id === id)?.lines.map(({ quantity, real_price: price }) => ({ quantity, price })) ?? [];
 const TRADES: [string, edition: number, KindName, (shop: Shop, id: number) => Agreed[]][] = [
+  ['a seller of orders', 0, 'orders', KEPT],
+  ['a seller of proformas', 10, 'proforms', KEPT],
   ['a workshop', 1, 'repair_orders', GARAGE],
   ['a car wash', 16, 'repair_orders', GARAGE],
   [
