@@ -1,17 +1,13 @@
-import { decimal, isSet, whole } from '../src/api/answers';
+import { isSet, whole } from '../src/api/answers';
 import type { ElectronicBilling, ElectronicBillingForm, StoredSetup } from '../src/api/electronicBilling';
 import type { EconomicActivity, Value } from '../src/api/pos';
 import type { Choice } from '../src/api/reference';
-import { dateText } from '../src/core/dates';
-import { currencyFormat } from '../src/core/money';
-import type { Sale, Shop } from './records';
+import type { Shop } from './records';
 import type { FormFile, Routes } from './route';
-import { isVoided } from './saleRecord';
-import { contains, page, within } from './search';
-import { CATALOGUE } from './seeds/ebilling';
+import { contains, page } from './search';
+import { activitiesOfEdition, CATALOGUE } from './seeds/ebilling';
 import { IDENTIFICATION_TYPES } from './seeds/people';
 import { cantonsOf, districtsOf, PROVINCES } from './seeds/places';
-import { ACTIVITIES } from './seeds/settings';
 
 interface Setup extends StoredSetup {
   province: Choice | null;
@@ -43,7 +39,7 @@ const emptySetup = (company_id: number): Setup => ({
   key: '',
 });
 
-const fullSetup = (company: Shop['companies'][number]): Setup => ({
+const fullSetup = ({ edition }: Shop, company: Shop['companies'][number]): Setup => ({
   ...emptySetup(company.id),
   is_active: 1,
   emisor_name: company.social_reazon ?? company.name,
@@ -55,7 +51,7 @@ const fullSetup = (company: Shop['companies'][number]): Setup => ({
   user_name: `cpj-${company.ced_juridical}@prod.comprobantes.cr`,
   password: 'Xy7(seed)',
   p12_password: '4821',
-  economic_activities_selected: ACTIVITIES,
+  economic_activities_selected: activitiesOfEdition(edition),
   province: PROVINCES[0],
   canton: cantonsOf(1)[0],
   district: districtsOf(101)[7],
@@ -70,7 +66,7 @@ export function setupOf(shop: Shop, company_id: unknown): Setup | undefined {
   const company = shop.companies.find((candidate) => candidate.id === id);
   if (company && !setups.has(id)) {
     const on = isSet(shop.settings.get(id)?.is_electronic_billing_enabled);
-    setups.set(id, on ? fullSetup(company) : emptySetup(id));
+    setups.set(id, on ? fullSetup(shop, company) : emptySetup(id));
   }
   return setups.get(id);
 }
@@ -126,31 +122,6 @@ function saveSetup(form: ElectronicBillingForm, shop: Shop): number {
   });
   setting.is_electronic_billing_enabled = form.is_active;
   return setup.id;
-}
-
-/** The report page that the app shows in a frame. */
-export function prorrataPage(shop: Shop, query: URLSearchParams): string {
-  const user = shop.users.find(({ token }) => token && token === query.get('token'));
-  const company_id = whole(query.get('company_id'));
-  const company = shop.companies.find(({ id }) => id === company_id);
-  if (!user || !company) return '<!doctype html><title>Prorrata</title><p>Acceso denegado</p>';
-  const period = { start_date: query.get('start_date'), end_date: query.get('end_date') };
-  const sales = shop.sales.filter(
-    (sale) => sale.company_id === company_id && !isVoided(sale) && within(period, sale.date),
-  );
-  const sum = (amount: (sale: Sale) => unknown) =>
-    currencyFormat(sales.reduce((total, sale) => total + decimal(amount(sale)) / sale.rate, 0));
-  const activity = CATALOGUE.find(({ id }) => id === whole(query.get('activity_id')))?.name ?? '';
-  const rows = [
-    ['Ventas sujetas al impuesto', sum(({ subtotal }) => subtotal)],
-    ['Impuesto generado', sum(({ total_tax }) => total_tax)],
-    ['Ventas exentas', '0.00'],
-    ['Porcentaje de prorrata', '100 %'],
-  ];
-  const cells = rows.map(([label, value]) => `<tr><td>${label}</td><td align="right">${value}</td></tr>`).join('');
-  return `<!doctype html><html lang="es"><meta name="viewport" content="width=device-width"><title>Prorrata</title>
-<style>body{font:16px sans-serif;margin:16px}table{width:100%;border-collapse:collapse}td{padding:10px;border-bottom:1px solid #ccc}</style>
-<h2>${company.name}</h2><p>${activity}</p><p>${dateText(new Date(`${period.start_date}T00:00`))} a ${dateText(new Date(`${period.end_date}T00:00`))}</p><table>${cells}</table></html>`;
 }
 
 export const billingSetup: Routes = {

@@ -5,6 +5,7 @@ import { cents, exact } from '../src/core/money';
 import { exchanged } from '../src/sale/lines';
 import { getPrice } from '../src/sale/totals';
 import { amountsOf, type Terms, totalOf } from './amounts';
+import { currenciesOf } from './currencies';
 import { documentLine } from './lines';
 import type { DocumentKind, OpenDocument, Shop } from './records';
 import { isVoided } from './saleRecord';
@@ -42,7 +43,10 @@ export const nameOfUser = (shop: Shop, user_id: number): string =>
   shop.users.find(({ id }) => id === user_id)?.name ?? '';
 
 /** The lines at the prices of the document's list; what the list says of an item is in base currency. */
-function valuedLines({ price_lists }: Shop, { lines, price_list_id, currency_exchange }: OpenDocument): SaleLine[] {
+export function valuedLines(
+  { price_lists }: Shop,
+  { lines, price_list_id, currency_exchange }: OpenDocument,
+): SaleLine[] {
   const list = price_lists.find(({ id }) => id === whole(price_list_id));
   if (!list) return lines;
   const rate = decimal(currency_exchange) || 1;
@@ -60,13 +64,20 @@ export function totalsOfDocument(shop: Shop, document: OpenDocument) {
     exempt: isSet(clientOf(shop, document).client_is_exempt),
   };
   const amounts = amountsOf(valuedLines(shop, document), terms);
-  return { subtotal: amounts.subtotal, total_tax: amounts.tax, total: cents(totalOf(shop.edition, amounts)) };
+  return {
+    subtotal: amounts.subtotal,
+    discount: amounts.discount,
+    total_tax: amounts.tax,
+    total_service_tax: amounts.service,
+    total: cents(totalOf(shop.edition, amounts)),
+  };
 }
 
 /** A row of any document tab; each tab reads its own part. */
 function rowOf(shop: Shop, document: OpenDocument): DocumentRow {
   const { id, kind, date, discount_percent, currency_id, lines, about } = document;
   const currency = shop.currencies.find((candidate) => candidate.id === currency_id) ?? shop.currencies[0];
+  const rate = currenciesOf(shop, document.company_id).find((own) => own.id === currency_id)?.exchange_rate;
   const client = clientOf(shop, document);
   const user = nameOfUser(shop, document.user_id);
   const sum = (services: boolean) =>
@@ -89,7 +100,7 @@ function rowOf(shop: Shop, document: OpenDocument): DocumentRow {
     currency: currency.symbol,
     currency_symbol: currency.symbol,
     currency_id,
-    currency_exchange: document.currency_exchange ?? currency.exchange_rate,
+    currency_exchange: document.currency_exchange ?? rate ?? currency.exchange_rate,
     ...about,
     // A device repair is loaded from its row.
     ...(kind === 'device_repair_orders' && {

@@ -13,6 +13,7 @@ import { cents } from '../src/core/money';
 import { validateEmails } from '../src/core/text';
 import { afterSales } from './afterSales';
 import { setupOf } from './billingSetup';
+import { tradedCurrencies } from './currencies';
 import { nameOfUser } from './documents';
 import { saleDocument, saleRow } from './receipts';
 import type { Sale, Shop, User } from './records';
@@ -105,7 +106,7 @@ function issued(body: Body, shop: Shop) {
   );
   return {
     data: page(found.reverse(), body.page, whole(body.items)).map(({ row }) => row),
-    currencies: shop.currencies,
+    currencies: tradedCurrencies(shop, body.company_id),
     cash_state: 0,
   };
 }

@@ -1,11 +1,10 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { SaleLine } from '../src/api/pos';
-import { currencyFormat, getQuantity } from '../src/core/money';
 import { validateEmails } from '../src/core/text';
 import { exchanged } from '../src/sale/lines';
-import { clientOf, documentRows, moveConsignment, totalsOfDocument } from './documents';
+import { clientOf, documentRows, moveConsignment } from './documents';
 import { documentLine } from './lines';
-import { pdfOf } from './pdf';
+import { proformPdf } from './proformPdf';
 import type { DocumentKind, OpenDocument, Shop, User } from './records';
 import type { Body, Routes } from './route';
 import { stamp } from './saleRecord';
@@ -79,20 +78,6 @@ function wholeDocument(shop: Shop, kind: DocumentKind, id: unknown) {
     is_consignment: consignment ? 1 : 0,
     ...clientOf(shop, document),
   };
-}
-
-function proformPdf(shop: Shop, document: OpenDocument): string {
-  const { total } = totalsOfDocument(shop, document);
-  const company = shop.companies.find(({ id }) => id === document.company_id);
-  return pdfOf([
-    [16, company?.name ?? ''],
-    [14, `Proforma ${document.id}`],
-    [10, `Fecha: ${document.date}   Cliente: ${document.client_name ?? 'ESTIMADO CLIENTE'}`],
-    [10, ''],
-    ...document.lines.map(({ quantity, name }): [number, string] => [10, `${getQuantity(quantity)}  ${name}`]),
-    [10, ''],
-    [12, `Total: ${currencyFormat(total)}`],
-  ]);
 }
 
 const proformsOf = (shop: Shop, { company_id, search }: Body) => documentRows(shop, company_id, 'proforms', search);

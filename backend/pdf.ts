@@ -5,26 +5,30 @@ const written = (text: string): string => text.replace(/[\\()]/g, '\\$&');
 
 const PAGE_HEIGHT = 740;
 
+type Line = [size: number, text: string, bold?: boolean];
+
 /** Lines of text, each with its size, as a PDF file in base64. */
-export function pdfOf(lines: [size: number, text: string][]): string {
+export function pdfOf(lines: Line[]): string {
   const pages: string[] = [];
   let used = PAGE_HEIGHT;
-  for (const [size, text] of lines) {
+  for (const [size, text, bold] of lines) {
     if (used + size * 1.5 > PAGE_HEIGHT) {
       pages.push('');
       used = 0;
     }
     used += size * 1.5;
-    pages[pages.length - 1] += `BT /F1 ${size} Tf 50 ${800 - used} Td (${written(text)}) Tj ET\n`;
+    pages[pages.length - 1] += `BT /${bold ? 'F2' : 'F1'} ${size} Tf 50 ${800 - used} Td (${written(text)}) Tj ET\n`;
   }
-  // Each page is an object with its text in the next one, after the three that all share.
-  const numberOf = (page: number) => 4 + 2 * page;
+  // Each page is an object with its text in the next one, after the four that all share.
+  const numberOf = (page: number) => 5 + 2 * page;
   const objects = [
     '<< /Type /Catalog /Pages 2 0 R >>',
     `<< /Type /Pages /Kids [${pages.map((_, page) => `${numberOf(page)} 0 R`).join(' ')}] /Count ${pages.length} >>`,
-    '<< /Type /Font /Subtype /Type1 /BaseFont /Courier /Encoding /WinAnsiEncoding >>',
+    ...['Courier', 'Courier-Bold'].map(
+      (font) => `<< /Type /Font /Subtype /Type1 /BaseFont /${font} /Encoding /WinAnsiEncoding >>`,
+    ),
     ...pages.flatMap((content, page) => [
-      `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Contents ${numberOf(page) + 1} 0 R /Resources << /Font << /F1 3 0 R >> >> >>`,
+      `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Contents ${numberOf(page) + 1} 0 R /Resources << /Font << /F1 3 0 R /F2 4 0 R >> >> >>`,
       `<< /Length ${content.length} >>\nstream\n${content}\nendstream`,
     ]),
   ];
@@ -40,13 +44,15 @@ export function pdfOf(lines: [size: number, text: string][]): string {
   return Buffer.from(file, 'latin1').toString('base64');
 }
 
+/** The standard fonts know Spanish letters but no colón sign. */
+export const printable = (text: string): string => text.replaceAll('₡', 'C/');
+
 /** An invoice, or the receipt of the payment given. */
 export function invoicePdf(
   { sale, company }: SaleDocument,
   payment?: { payment: unknown; new_balance: unknown },
 ): string {
-  // The standard fonts know Spanish letters but no colón sign.
-  const symbol = sale.currency.replace('₡', 'C/');
+  const symbol = printable(sale.currency);
   const money = (label: string, amount: unknown): [number, string] => [
     10,
     `${label.padStart(54)} ${(symbol + currencyFormat(amount)).padStart(16)}`,

@@ -2,12 +2,11 @@ import { isSet, whole } from '../src/api/answers';
 import type { ReceivedDocument } from '../src/api/document';
 import { validateEmails } from '../src/core/text';
 import { readXml, type XmlElement } from '../src/platform/xml';
-import { activityName, setupOf } from './billingSetup';
+import { activitiesOf, activityName, setupOf } from './billingSetup';
 import type { Shop } from './records';
 import type { Body, FormFile, Routes } from './route';
 import { contains, page, within } from './search';
 import { supplierDocuments, supplierXml } from './seeds/ebilling';
-import { ACTIVITIES } from './seeds/settings';
 
 const TYPES: Record<string, number> = {
   FacturaElectronica: 1,
@@ -77,23 +76,25 @@ const answered = (type: number, activity: string | null): Partial<ReceivedDocume
 });
 
 /** How far each document got, in turns. */
-const PROGRESS: Partial<ReceivedDocument>[] = [
+const progress = ([main, other = main]: (string | null)[]): Partial<ReceivedDocument>[] => [
   {},
-  answered(5, ACTIVITIES[0].name),
+  answered(5, main),
   {},
-  answered(7, ACTIVITIES[0].name),
+  answered(7, main),
   { document_state: 'procesando' },
-  { ...answered(5, ACTIVITIES[1].name), callback_confirmation_state: 0 },
-  answered(6, ACTIVITIES[1].name),
+  { ...answered(5, other), callback_confirmation_state: 0 },
+  answered(6, other),
 ];
 
-const receivedOf = (shop: Shop, company: Shop['companies'][number]): Kept[] =>
-  supplierDocuments(company, new Date()).map((document, position) => ({
+function receivedOf(shop: Shop, company: Shop['companies'][number]): Kept[] {
+  const steps = progress(activitiesOf(shop, company.id).map(({ name }) => name));
+  return supplierDocuments(company, new Date()).map((document, position) => ({
     id: shop.nextId(),
     company_id: company.id,
     ...(describe(supplierXml(document)) as { known: Known }).known,
-    ...PROGRESS[position % PROGRESS.length],
+    ...steps[position % steps.length],
   }));
+}
 
 type Kept = ReceivedDocument & { company_id: number };
 

@@ -3,8 +3,8 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import { extname, join, normalize } from 'node:path';
 import { constants, gzip, gzipSync } from 'node:zlib';
-import { prorrataPage } from './billingSetup';
 import { pictureFile } from './pictures';
+import { prorrataPage } from './prorrata';
 import type { Shop } from './records';
 import type { Body, FormFile } from './route';
 import { routes } from './routes';

@@ -7,6 +7,7 @@ import { dice } from '../dice';
 import { lineOf } from '../lines';
 import type { DocumentKind, OpenDocument, Shop, StoredCustomer } from '../records';
 import { saleFrom, stamp } from '../saleRecord';
+import { activitiesOfEdition } from './ebilling';
 import { CURRENCIES } from './settings';
 
 /** What sells most: some services, and the first goods of the catalogue. */
@@ -45,7 +46,7 @@ export function saleOf(
     electronic_document_type: 4,
     observations: '',
     company_id,
-    economic_activity_id: 1,
+    economic_activity_id: activitiesOfEdition(shop.edition)[0].id,
     cash_id: company_id,
     client_id: null,
     client_name: null,

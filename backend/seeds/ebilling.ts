@@ -65,6 +65,22 @@ export const CATALOGUE: EconomicActivity[] = `471101 Venta al por menor con pred
   .split('\n')
   .map((line, position) => ({ id: position + 1, code: line.slice(0, 6), name: line.slice(7) }));
 
+/** What each kind of business has told the tax authority that it does, the main activity first. */
+const REGISTERED: Record<number, [main: string, other: string]> = {
+  0: ['471101', '829901'],
+  1: ['452001', '453001'],
+  3: ['862001', '477201'],
+  5: ['951201', '474102'],
+  7: ['561001', '563001'],
+  10: ['475201', '466301'],
+  11: ['702001', '692001'],
+  12: ['360001', '432201'],
+  16: ['452002', '453001'],
+};
+
+export const activitiesOfEdition = (edition: number): EconomicActivity[] =>
+  (REGISTERED[edition] ?? REGISTERED[0]).flatMap((wanted) => CATALOGUE.filter(({ code }) => code === wanted));
+
 export type Root = 'FacturaElectronica' | 'NotaDebitoElectronica' | 'NotaCreditoElectronica' | 'TiqueteElectronico';
 
 export interface SupplierDocument {

@@ -32,11 +32,6 @@ export const WORLD_CURRENCIES = [
   { id: 8, name: 'Peso mexicano', symbol: 'MX$', code_iso: 'MXN', rate: 27.6 },
 ];
 
-export const ACTIVITIES = [
-  { id: 1, code: '471101', name: 'Venta al por menor con predominio de alimentos' },
-  { id: 2, code: '829901', name: 'Otras actividades de servicios de apoyo a las empresas' },
-];
-
 export const EXONERATION_TYPES = [
   'Compras autorizadas',
   'Ventas exentas a diplomáticos',

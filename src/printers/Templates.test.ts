@@ -3,6 +3,7 @@ import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import { isSet } from '../api/answers';
 import type { TicketPrintRecord } from '../api/print';
 import type { PrintTemplate } from '../api/printer';
+import { getProformPdf, getProforms } from '../api/proform';
 import { getSalePrint } from '../api/saleDocument';
 import { storedCompanies } from '../core/session';
 import { receiptLines } from '../printing/receipt';
@@ -99,6 +100,26 @@ it('sends the record back as it came but for what was touched, and the next rece
   const printed = receiptLines(record, 48).map(({ text }) => text.trim());
   expect(printed).toContain('Vuelva pronto');
   expect(printed.some((text) => text.startsWith('Cliente:'))).toBe(false);
+});
+
+it('changes the proforma that is shared, and no invoice', async () => {
+  const [{ id }] = (await getProforms(1, '', '')).proforms;
+  const shared = async () => atob(await getProformPdf(id));
+  expect(await shared()).toContain('Cliente: ');
+  const screen = await open(2);
+  screen.change('show_customer_name', false);
+  screen.change('show_restriction', true);
+  screen.setText('show_restriction', 'restriction', 'Precios por ocho días');
+  const saving = screen.addPrinterSetting();
+  press('Guardar');
+  await idle();
+  press('Aceptar');
+  await saving;
+  expect(await shared()).toContain('Precios por ocho d');
+  expect(await shared()).not.toContain('Cliente: ');
+  const sale = bench.shop.sales.find(({ company_id }) => company_id === 1);
+  const invoice = receiptLines(await getSalePrint(sale?.id ?? 0, 1, 0), 48).map(({ text }) => text);
+  expect(invoice.join()).not.toContain('Precios por ocho');
 });
 
 it('saves nothing but the record of the company shown', async () => {
