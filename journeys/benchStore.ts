@@ -63,9 +63,10 @@ interface Work {
 
 /**
  * Runs in the page. Makes and fills the catalogue's tables from the back end's answers as the first download does, and
- * next to it by copying the same rows from other tables of the same file, which is the least that SQLite needs for them.
+ * next to it by copying the same rows from other tables of the same file, with either journal: the faster one shows the
+ * least that SQLite needs for them.
  */
-async function fillAndCopy({ url, catalogue, rounds }: Work): Promise<{ filled: number[]; copied: number[] }> {
+async function fillAndCopy({ url, catalogue, rounds }: Work) {
   const { store, refill } = globalThis.moduleHolding('json_each') as typeof StoreModule;
   const tables = Object.keys(catalogue) as (keyof typeof catalogue)[];
   const answers = new Map<keyof typeof catalogue, Record<string, unknown>[]>();
@@ -75,10 +76,10 @@ async function fillAndCopy({ url, catalogue, rounds }: Work): Promise<{ filled: 
     answers.set(table, await answer.json());
     await store.run(`CREATE TABLE bench_${table} AS SELECT * FROM ${table}`);
   }
-  const times = { filled: [] as number[], copied: [] as number[] };
+  const times = { filled: [] as number[], copied: [] as number[], journalled: [] as number[] };
   const time = async (kind: keyof typeof times, work: (to: Statements) => Promise<void>) => {
     const start = performance.now();
-    await store.transaction(work);
+    await store.transaction(work, kind === 'journalled' ? undefined : 'large');
     times[kind].push(performance.now() - start);
   };
   for (let round = 0; round < rounds; round++) {
@@ -90,12 +91,14 @@ async function fillAndCopy({ url, catalogue, rounds }: Work): Promise<{ filled: 
       tables,
     );
     const copies = made.map(({ name, sql }) => sql.replace(name, `copy_${name}`).replace(/ ON "?/, '$&copy_'));
-    await time('copied', async (to) => {
-      for (const sql of copies.filter((text) => text.startsWith('CREATE TABLE'))) await to.run(sql);
-      for (const table of tables) await to.run(`INSERT INTO copy_${table} SELECT * FROM bench_${table}`);
-      for (const sql of copies.filter((text) => text.startsWith('CREATE INDEX'))) await to.run(sql);
-    });
-    for (const table of tables) await store.run(`DROP TABLE copy_${table}`);
+    for (const kind of ['copied', 'journalled'] as const) {
+      await time(kind, async (to) => {
+        for (const sql of copies.filter((text) => text.startsWith('CREATE TABLE'))) await to.run(sql);
+        for (const table of tables) await to.run(`INSERT INTO copy_${table} SELECT * FROM bench_${table}`);
+        for (const sql of copies.filter((text) => text.startsWith('CREATE INDEX'))) await to.run(sql);
+      });
+      for (const table of tables) await store.run(`DROP TABLE copy_${table}`);
+    }
   }
   return times;
 }
@@ -113,8 +116,13 @@ export async function benchStore(browser: Browser, tell: (name: string, value: n
   await page.goto(backend.url);
   await openOfflineSale(page);
   const url = `${backend.url}/api/v3/offline/PATH?token=${users[0].token}`;
-  const { filled, copied } = await page.evaluate(fillAndCopy, { url, catalogue: CATALOGUE, rounds: ROUNDS });
-  const [fill, copy] = [quantile(filled, 0.5), quantile(copied, 0.5)];
+  const { filled, copied, journalled } = await page.evaluate(fillAndCopy, {
+    url,
+    catalogue: CATALOGUE,
+    rounds: ROUNDS,
+  });
+  const fill = quantile(filled, 0.5);
+  const copy = Math.min(quantile(copied, 0.5), quantile(journalled, 0.5));
   tell('store_fill', fill, 'ms');
   tell('store_fill_share', (100 * copy) / fill, '%');
   await benchOffline(page, tell);

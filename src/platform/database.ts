@@ -13,9 +13,10 @@ export interface Statements {
 export interface Database extends Statements {
   /**
    * All of the work or nothing: when it fails, or the app ends within it, every row is as it was. Statements from
-   * elsewhere wait until it is over, so within the work only the statements handed to it may be used.
+   * elsewhere wait until it is over, so within the work only the statements handed to it may be used. `large` is for
+   * work that fills whole tables.
    */
-  transaction: <T>(work: (statements: Statements) => Promise<T>) => Promise<T>;
+  transaction: <T>(work: (statements: Statements) => Promise<T>, large?: 'large') => Promise<T>;
   close: () => Promise<void>;
   /** Whether a statement has found the file broken. */
   readonly broken: boolean;
@@ -45,9 +46,14 @@ export const setEngine = (open: OpenEngine, removing: RemoveFile = async () => u
   remove = removing;
 };
 
+/** A save is then one piece at the end of a journal, instead of two files written in turns. */
+const JOURNAL = 'PRAGMA journal_mode = WAL';
+
+/** What is new goes straight into the file, instead of into the journal first: large tables take a third of the time. */
+const NO_DETOUR = 'PRAGMA journal_mode = DELETE';
+
 const SETTINGS = [
-  // A save is then one piece at the end of a journal, instead of two files written in turns.
-  'PRAGMA journal_mode = WAL',
+  JOURNAL,
   // Stored documents outlive the catalogue rows that they name.
   'PRAGMA foreign_keys = OFF',
   // What was told to be stored must survive a flat battery.
@@ -112,23 +118,35 @@ export function openDatabase(name: string): Database {
   };
 
   const inner = statementsOf(opened);
+
+  const allOrNothing = async <T>(work: (statements: Statements) => Promise<T>): Promise<T> => {
+    await inner.run('BEGIN IMMEDIATE');
+    try {
+      const result = await work(inner);
+      await inner.run('COMMIT');
+      return result;
+    } catch (error) {
+      await inner
+        .run('ROLLBACK')
+        .catch(close)
+        .catch(() => undefined);
+      throw error;
+    }
+  };
+
   return {
     all: (sql, values) => inTurn(() => inner.all(sql, values)),
     first: (sql, values) => inTurn(() => inner.first(sql, values)),
     run: (sql, values) => inTurn(() => inner.run(sql, values)),
-    transaction: (work) =>
+    transaction: (work, large) =>
       inTurn(async () => {
-        await inner.run('BEGIN IMMEDIATE');
+        if (!large) return allOrNothing(work);
+        // Only faster: what is wrong with the file shows in the work itself.
+        await inner.all(NO_DETOUR).catch(() => undefined);
         try {
-          const result = await work(inner);
-          await inner.run('COMMIT');
-          return result;
-        } catch (error) {
-          await inner
-            .run('ROLLBACK')
-            .catch(close)
-            .catch(() => undefined);
-          throw error;
+          return await allOrNothing(work);
+        } finally {
+          await inner.all(JOURNAL).catch(() => undefined);
         }
       }),
     close: () => inTurn(close),

@@ -97,7 +97,7 @@ export function refreshGroup(name: GroupName, transfer: Transfer): Promise<boole
       await store.transaction(async (to) => {
         const replace = () => refill(to, answers, tell, ofOthers());
         await (replacing ? replacing(to, replace, answers) : replace());
-      });
+      }, 'large');
     },
   };
   const first: Step[] = upload ? [{ name: upload.name, work: (tell) => upload.work(answers, tell) }] : [];

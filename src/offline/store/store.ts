@@ -223,7 +223,7 @@ export const makeStore = (
     }
     await complete(to, await contentOf(to));
     await to.run('INSERT OR IGNORE INTO company_download SELECT id FROM company');
-  });
+  }, 'large');
 
 /** Adds one row that the device made; the id that it was given. */
 export async function insert<Name extends TableName>(to: Statements, name: Name, row: Fields<Name>): Promise<number> {
