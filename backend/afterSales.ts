@@ -2,9 +2,8 @@ import { decimal, isSet, whole } from '../src/api/answers';
 import type { SaleProduct } from '../src/api/salesHistory';
 import { cents } from '../src/core/money';
 import { validateEmails } from '../src/core/text';
-import { paidShare } from '../src/sales/paidShare';
+import { amountsOf, termsOf, totalOf } from './amounts';
 import { registerOf } from './cash';
-import { saleRow } from './receipts';
 import type { Sale, Shop, User } from './records';
 import type { Body, Routes } from './route';
 import { followUpOf, isVoided, keptOfLine, type Refund, stamp } from './saleRecord';
@@ -40,14 +39,19 @@ function voidSale(body: Body, shop: Shop, user: User): number {
   return sale.id;
 }
 
-/** What one unit gives back; an item's service charge comes with it, unless that has come back before. */
+/**
+ * What one unit was sold for, worked out anew from the line as it was registered; an item's service charge comes with
+ * it, unless that has come back before.
+ */
 function worthOf(shop: Shop, sale: Sale) {
-  const row = saleRow(shop, sale);
-  const paid = paidShare(row);
-  const units = row.sale_product_list.map(paid).map(({ item, service }) => ({
-    unit: item + (followUpOf(sale).serviceRefunded ? 0 : service),
-    service,
-  }));
+  const terms = termsOf(sale, !(decimal(sale.total_tax) > 0));
+  const rate = decimal(sale.currency_exchange);
+  const units = sale.lines.map((line) => {
+    const amounts = amountsOf([{ ...line, quantity: 1 }], terms);
+    const total = totalOf(shop.edition, amounts) * rate;
+    const service = total - totalOf(shop.edition, { ...amounts, service: 0 }) * rate;
+    return { unit: followUpOf(sale).serviceRefunded ? total - service : total, service };
+  });
   const sum = (value: 'unit' | 'service') =>
     units.reduce((total, unit, position) => total + keptOfLine(sale, position) * unit[value], 0);
   return { units, all: sum('unit'), service: sum('service') };
@@ -71,7 +75,8 @@ function record(shop: Shop, user: User, sale: Sale, body: Body, amounts: Pick<Re
   return refund.id;
 }
 
-const near = (one: unknown, other: number) => Math.abs(decimal(one) - other) < 0.011;
+/** The history tells prices to the cent, so that each unit may be off by half of one. */
+const near = (given: unknown, worth: number, units: number) => Math.abs(decimal(given) - worth) < 0.011 + units * 0.005;
 
 const byType = (type: unknown, amount: number) => ({
   cash: whole(type) === CASH ? amount : 0,
@@ -94,12 +99,13 @@ function refundItems(body: Body, shop: Shop, user: User, all: boolean): number {
     return quantity === 0 ? [] : [{ position, quantity, ...byType(type, quantity * worth.units[position].unit) }];
   });
   const possible = parts.every(({ position, quantity }) => quantity > 0 && quantity <= keptOfLine(sale, position));
-  const sum = (key: 'cash' | 'credit') => parts.reduce((total, part) => total + part[key], 0);
-  const right = all
-    ? near(body.total_refunded, worth.all)
-    : near(body.total_refunded, sum('cash')) && near(body.total_credit, sum('credit'));
-  if (!possible || !right || parts.length === 0 || handsOutTooMuch(sale, worth.all, sum('cash'))) return 0;
-  const id = record(shop, user, sale, body, { cash: sum('cash'), credit: sum('credit') });
+  const sum = (key: 'quantity' | 'cash' | 'credit') => parts.reduce((total, part) => total + part[key], 0);
+  const given = all
+    ? byType(body.refund_type_index, decimal(body.total_refunded))
+    : { cash: decimal(body.total_refunded), credit: decimal(body.total_credit) };
+  const right = (['cash', 'credit'] as const).every((key) => near(given[key], sum(key), sum('quantity')));
+  if (!possible || !right || parts.length === 0 || handsOutTooMuch(sale, worth.all, given.cash)) return 0;
+  const id = record(shop, user, sale, body, given);
   for (const { position, quantity } of parts) giveBack(shop, sale, position, quantity);
   return id;
 }
@@ -117,8 +123,9 @@ export const afterSales: Routes = {
       const sale = saleOf(body, shop);
       if (!sale || isVoided(sale) || !isSet(sale.apply_service_tax) || followUpOf(sale).serviceRefunded) return 0;
       const { all, service } = worthOf(shop, sale);
-      const amounts = byType(body.refund_type_service_tax_index, service);
-      if (!near(body.total_refunded, service) || handsOutTooMuch(sale, all, amounts.cash)) return 0;
+      const amounts = byType(body.refund_type_service_tax_index, decimal(body.total_refunded));
+      const units = sale.lines.reduce((sum, _line, position) => sum + keptOfLine(sale, position), 0);
+      if (!near(body.total_refunded, service, units) || handsOutTooMuch(sale, all, amounts.cash)) return 0;
       const id = record(shop, user, sale, body, amounts);
       followUpOf(sale).serviceRefunded = true;
       return id;

@@ -1,5 +1,6 @@
 import { decimal, isSet } from '../src/api/answers';
 import type { SaleLine, Value } from '../src/api/pos';
+import type { SaleRequest } from '../src/api/registerSale';
 import { getExoneration, getTaxesListPercent } from '../src/core/money';
 
 export interface Terms {
@@ -17,6 +18,14 @@ export interface Amounts {
   tax: number;
   exoneration: number;
 }
+
+/** What a registered sale, or one that is to be, says of its amounts. */
+export const termsOf = (sale: SaleRequest, exempt: boolean): Terms => ({
+  general_discount: isSet(sale.is_general_discount) ? sale.discount_percent : null,
+  service_percent: isSet(sale.apply_service_tax) ? sale.percent_service_tax : 0,
+  exoneration_percent: sale.apply_exoneration === true || isSet(sale.apply_exoneration) ? sale.exoneration_percent : 0,
+  exempt,
+});
 
 /** One unit without taxes and without its add-ons. */
 export const itemPrice = (line: SaleLine): number => decimal(isSet(line.frag) ? line.price_fragment : line.price);

@@ -2,7 +2,7 @@ import { decimal, isSet, whole } from '../src/api/answers';
 import type { SaleLine, Value } from '../src/api/pos';
 import type { SalePayment, SaleRequest, Tenders } from '../src/api/registerSale';
 import { cents } from '../src/core/money';
-import { type Amounts, amountsOf, totalOf } from './amounts';
+import { type Amounts, amountsOf, termsOf, totalOf } from './amounts';
 import { takesMoney } from './cash';
 import { lineOf } from './lines';
 import type { Sale, Shop } from './records';
@@ -196,13 +196,7 @@ const PARTS: Record<keyof Amounts, keyof SaleRequest> = {
 
 /** The lines are in base currency; the amounts follow from them at the sale's rate. */
 function checkAmounts(shop: Shop, sale: SaleRequest, lines: SaleLine[], exempt: boolean): void {
-  const exact = amountsOf(lines, {
-    general_discount: isSet(sale.is_general_discount) ? sale.discount_percent : null,
-    service_percent: isSet(sale.apply_service_tax) ? sale.percent_service_tax : 0,
-    exoneration_percent:
-      sale.apply_exoneration === true || isSet(sale.apply_exoneration) ? sale.exoneration_percent : 0,
-    exempt,
-  });
+  const exact = amountsOf(lines, termsOf(sale, exempt));
   const rate = decimal(sale.currency_exchange);
   const given: Amounts = {
     subtotal: decimal(sale.subtotal),

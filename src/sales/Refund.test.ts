@@ -2,29 +2,47 @@ import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { saleRow } from '../../backend/receipts';
 import type { Sale } from '../../backend/records';
 import { followUpOf, saleFrom, stamp } from '../../backend/saleRecord';
-import { saleOf } from '../../backend/seeds/business';
 import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import { decimal } from '../api/answers';
-import type { SaleRequest } from '../api/registerSale';
-import { taxedLine } from '../checkout/testRequest';
+import { saleBody } from '../checkout/bodies';
+import { Checkout } from '../checkout/Checkout';
+import { saleRequest, taxedLine } from '../checkout/testRequest';
+import { AppConfig } from '../core/config';
 import { cents } from '../core/money';
 import { dialogs } from '../platform/dialogs';
+import type { SaleCheckout } from '../sale/CheckoutRequest';
+import { plainTerms } from '../sale/testing';
 import { BY_CASH, BY_CREDIT_NOTE, Refund } from './Refund';
 
 const bench = testBackend(7);
 vi.spyOn(console, 'warn').mockImplementation(() => {});
-beforeAll(() => bench.signIn());
+beforeAll(() => {
+  AppConfig.COMPANY_TYPE_ID = 7;
+  return bench.signIn();
+});
 
 let sale: Sale;
-const WITHOUT_SERVICE = { apply_service_tax: 0, total_service_tax: 0, total: 5650 };
-/** Three and two units of ₡1000, with 13 % of taxes and 10 % of service on each. */
-const refundOf = async (changes: Partial<SaleRequest> = {}): Promise<Refund> => {
+const WITH_SERVICE = { terms: { ...plainTerms, service_charge: '10.00' } };
+/** Three and two units of ₡1000, with 13 % of taxes on each, just as the checkout registers them. */
+const refundOf = async (changes: Partial<SaleCheckout> = {}, act = (_checkout: Checkout) => {}): Promise<Refund> => {
   const { shop } = bench;
-  const lines = [taxedLine(shop, 1, 3), taxedLine(shop, 2, 2)];
-  const request = saleOf(shop, 1, lines, changes);
-  sale = saleFrom(shop, request, lines, stamp(new Date()), 1);
+  const product_list = [taxedLine(shop, 1, 3), taxedLine(shop, 2, 2)];
+  const request = saleRequest(bench, { product_list, terms: plainTerms, ...changes });
+  const checkout = new Checkout(request);
+  act(checkout);
+  const body = saleBody(checkout, request, '');
+  sale = saleFrom(shop, body, JSON.parse(body.product_list), stamp(new Date()), 1);
   shop.sales.push(sale);
-  const refund = new Refund(saleRow(shop, sale), 0);
+  return again();
+};
+/** On credit, with this much paid at once. */
+const onCredit = (cash: string) => (checkout: Checkout) => {
+  checkout.selectPaymentType(1);
+  checkout.tenders.type('cash', cash);
+};
+
+const again = async (): Promise<Refund> => {
+  const refund = new Refund(saleRow(bench.shop, sale), 0);
   await refund.lists.start();
   return refund;
 };
@@ -39,11 +57,10 @@ const applied = async (refund: Refund, begin: () => Promise<void>): Promise<void
 };
 
 it('values a unit with its taxes, and with its service until that has come back', async () => {
-  const refund = await refundOf();
+  const refund = await refundOf(WITH_SERVICE);
   expect([refund.serviceTotal, refund.allTotal].map(cents)).toEqual([500, 6150]);
   await applied(refund, () => refund.begin('service'));
-  const later = new Refund(saleRow(bench.shop, sale), 0);
-  await later.lists.start();
+  const later = await again();
   expect(later.allTotal).toBeCloseTo(5650);
   await applied(later, () => later.begin('all'));
   const last = new Refund(saleRow(bench.shop, sale), 0);
@@ -51,26 +68,30 @@ it('values a unit with its taxes, and with its service until that has come back'
 });
 
 const answers = () => bench.requests.filter(({ path }) => path.startsWith('sales/addRefund')).length;
-const again = async (): Promise<Refund> => {
-  const next = new Refund(saleRow(bench.shop, sale), 0);
-  await next.lists.start();
-  return next;
-};
+const half = () => [taxedLine(bench.shop, 1, 3, { discount_percent: 50 }), taxedLine(bench.shop, 2, 2)];
+const exonerated = (): Partial<SaleCheckout> => ({
+  product_list: [taxedLine(bench.shop, 1, 3), taxedLine(bench.shop, 2, 2, { apply_iva: 0, selected_taxes: [] })],
+  terms: { ...plainTerms, exoneration_percent: 8 },
+  exoneration: { ...saleRequest(bench).exoneration, apply_exoneration: 1, exoneration_percent: 8 },
+});
 
-it.each([
-  ['with 10 % off', { ...WITHOUT_SERVICE, total: 5085 }, 0, 1017],
-  ['by an exempt customer', { ...WITHOUT_SERVICE, total: 5000 }, 0, 1000],
-  ['with service and 10 % off', { total: 5535 }, 450, 1017],
-])('gives back what was paid %s, piece by piece and to the cent', async (_, changes, service, unit) => {
-  let refund = await refundOf(changes);
-  expect([refund.allTotal, refund.serviceTotal]).toEqual([changes.total, service]);
+it.each<[string, () => Partial<SaleCheckout>, total: number, service: number, unit: number]>([
+  ['with 10 % off', () => ({ terms: { ...plainTerms, general_discount: 10 } }), 5085, 0, 1017],
+  ['with half off this item alone', () => ({ product_list: half() }), 3955, 0, 565],
+  ['by an exempt customer', () => ({ customer: { id: 5, name: 'ONG', is_exempt: 1 } }), 5000, 0, 1000],
+  ['with 8 of 13 % exonerated beside an item without taxes', exonerated, 5150, 0, 1050],
+  ['with service and 10 % off', () => ({ terms: { ...WITH_SERVICE.terms, general_discount: 10 } }), 5535, 450, 1017],
+  ['in dollars', () => ({ currency_index: 1 }), 11.08, 0, 2.2159],
+])('gives back what was paid %s, piece by piece and to the cent', async (_, changes, total, service, unit) => {
+  let refund = await refundOf(changes());
+  expect([refund.allTotal, refund.serviceTotal].map(cents)).toEqual([total, service]);
   if (service) {
     await applied(refund, () => refund.begin('service'));
     refund = await again();
   }
   refund.toggle(refund.lines[0]);
   refund.setQuantity(refund.lines[0], '0.4');
-  expect(refund.cashTotal).toBeCloseTo(0.4 * unit, 6);
+  expect(refund.cashTotal).toBeCloseTo(0.4 * unit, 3);
   await applied(refund, refund.apply);
   refund = await again();
   refund.toggle(refund.lines[0]);
@@ -78,12 +99,11 @@ it.each([
   await applied(refund, refund.apply);
   refund = await again();
   await applied(refund, () => refund.begin('all'));
-  expect(cents(followUpOf(sale).refunds.reduce((sum, { cash }) => sum + cash, 0))).toBe(changes.total);
+  expect(cents(followUpOf(sale).refunds.reduce((sum, { cash }) => sum + cash, 0))).toBe(total);
 });
 
 it('hands out nothing that a customer still owes', async () => {
-  const credit = { ...WITHOUT_SERVICE, payment_type: 2, payment: 1000, initial_payment: 1000 } as const;
-  const refund = await refundOf(credit);
+  const refund = await refundOf({}, onCredit('1000'));
   const [first, second] = refund.lines;
   refund.toggle(first);
   expect([refund.creditTotal, refund.cashTotal, refund.type]).toEqual([3390, 0, BY_CREDIT_NOTE]);
@@ -104,18 +124,19 @@ it('hands out nothing that a customer still owes', async () => {
 });
 
 it('takes off a debt just what the credit note says, half a cent or not', async () => {
-  const refund = await refundOf({ ...WITHOUT_SERVICE, total: 5650.25, payment_type: 2, payment: 0 });
+  const product_list = [taxedLine(bench.shop, 1, 3, { price: 1000.1 }), taxedLine(bench.shop, 2, 2)];
+  const refund = await refundOf({ product_list }, onCredit(''));
   refund.toggle(refund.lines[0]);
   refund.setQuantity(refund.lines[0], '0.5');
   await applied(refund, refund.apply);
   const [{ credit }] = followUpOf(sale).refunds;
-  expect([credit, cents(sale.balance + credit)]).toEqual([565.03, 5650.25]);
+  expect([credit, cents(sale.balance + credit)]).toEqual([565.06, 5650.34]);
 });
 
 describe('single items', () => {
   let refund: Refund;
   beforeEach(async () => {
-    refund = await refundOf(WITHOUT_SERVICE);
+    refund = await refundOf();
   });
 
   it.each(['', '0', '-1', '3.01', 'x', '1e0'])('refuses a quantity of "%s" with its mark', async (text) => {
@@ -208,13 +229,47 @@ describe('nothing is given back twice', () => {
   });
 
   it('from a list that does not know of another refund', async () => {
-    const [first, second] = [await refundOf(), new Refund(saleRow(bench.shop, sale), 0)];
-    await second.lists.start();
+    const [first, second] = [await refundOf(), await again()];
     first.toggle(first.lines[0]);
     await applied(first, first.apply);
     const begun = second.begin('all');
     await vi.waitFor(() => press('Aceptar'));
     await begun;
-    expect([second.confirming, second.allTotal]).toEqual([null, 2460]);
+    expect([second.confirming, second.allTotal]).toEqual([null, 2260]);
+  });
+});
+
+describe('begins at what the sale is now', () => {
+  const old = async (changes?: Partial<SaleCheckout>, act?: (checkout: Checkout) => void) => {
+    await refundOf(changes, act);
+    return saleRow(bench.shop, sale);
+  };
+
+  it('voided at another register, before the page opens or after', async () => {
+    const listed = await old();
+    const open = await again();
+    followUpOf(sale).voided = sale.date;
+    for (const ask of [new Refund(listed, 0).lists.start, () => open.begin('all')]) {
+      bench.moves.length = 0;
+      const asked = ask();
+      await vi.waitFor(() => expect(dialogs.question?.title).toBe('¡Esta factura ya está anulada!'));
+      press('Aceptar');
+      await asked;
+      await vi.waitFor(() => expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]));
+    }
+    expect(open.confirming).toBeNull();
+  });
+
+  it('paid off meanwhile: the money comes back, not a credit note', async () => {
+    const listed = await old({}, onCredit(''));
+    const open = await again();
+    open.toggle(open.lines[0]);
+    sale.balance = 0;
+    const late = new Refund(listed, 0);
+    await late.lists.start();
+    const begun = open.apply();
+    await vi.waitFor(() => press('Aceptar'));
+    await begun;
+    expect([late.type, open.type, open.cashTotal, open.creditTotal]).toEqual([BY_CASH, BY_CASH, 3390, 0]);
   });
 });

@@ -1,10 +1,11 @@
-import { makeAutoObservable, observable, observableRef, runInAction } from 'mobx';
-import { asRecord, decimal, isSet, whole } from '../api/answers';
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { asRecord, isSet, whole } from '../api/answers';
 import { getCashStatus } from '../api/cash';
-import type { CompanySetting } from '../api/pos';
+import type { CompanySetting, Value } from '../api/pos';
 import { type Choice, getRefundSale } from '../api/reference';
 import { addRefundAllItems, addRefundItems, addRefundServiceTax, type RefundedProduct } from '../api/refund';
-import type { SaleProduct, SaleRow } from '../api/salesHistory';
+import { getSale, type SaleDocument } from '../api/saleDocument';
+import type { SaleRow } from '../api/salesHistory';
 import { getSetting } from '../api/setting';
 import { currentSale } from '../checkout/currentSale';
 import { change } from '../core/change';
@@ -20,8 +21,9 @@ import { storedCompanies } from '../core/session';
 import { moneyText } from '../core/shown';
 import { amountIn, numericValue } from '../core/typed';
 import { ask, tell, toast, waiting } from '../platform/dialogs';
-import { paidShare } from './paidShare';
-import { balanceOf } from './saleState';
+import { type Paid, paidShare } from './paidShare';
+import { discountsOf, remaining, trace, workingLine } from './refundedLines';
+import { balanceOf, isActive } from './saleState';
 
 /** Positions in the back end's list of refund types: the only ones that mean something here. */
 export const BY_CASH = 0;
@@ -36,40 +38,27 @@ interface Lists {
   refund_type: Choice[];
 }
 
-export const remaining = (line: SaleProduct): number =>
-  exact(
-    decimal(line.quantity) -
-      (decimal(isSet(line.is_fragment) ? line.quantity_fragment_refunded : line.quantity_refunded) || 0),
-  );
-
-const workingLine = (line: SaleProduct): RefundedProduct =>
-  observable(
-    {
-      ...line,
-      is_selected: false,
-      refund_quantity: 0,
-      refund_quantity_error: false,
-      reason_index: 0,
-      refund_type_index: 0,
-      total_refunded: 0,
-    },
-    undefined,
-    { deep: false },
-  );
-
-/** What has gone back already, as a text that can be compared. */
-const trace = (sale: SaleRow): string =>
-  JSON.stringify([
-    whole(sale.sale_is_active),
-    whole(sale.sale_service_tax_refunded),
-    sale.sale_product_list.map(remaining),
-  ]);
-
 /** Gives money or credit back for a sale, in whole or in part. */
 export class Refund {
+  /** The sale as it is now comes with them: the list below may have shown an old one. */
   readonly lists = new Load<Lists>(async () => {
-    const setting = asRecord<CompanySetting>(await getSetting(this.company.id));
-    return { setting, ...asRecord<Omit<Lists, 'setting'>>(await getRefundSale(), 'reason_list', 'refund_type') };
+    const { sale } = this;
+    const [setting, lists, now, document] = await Promise.all([
+      getSetting(this.company.id),
+      getRefundSale(),
+      currentSale(sale),
+      getSale(sale.sale_id),
+    ]);
+    const discounts = discountsOf(asRecord<SaleDocument>(document, 'sale').sale);
+    runInAction(() => {
+      this.discounts = discounts;
+      this.show(now ?? sale);
+    });
+    if (now && !isActive(now)) void this.tellVoided();
+    return {
+      setting: asRecord<CompanySetting>(setting),
+      ...asRecord<Omit<Lists, 'setting'>>(lists, 'reason_list', 'refund_type'),
+    };
   });
   lines: RefundedProduct[];
   /** The open dialog. */
@@ -83,6 +72,7 @@ export class Refund {
   locked = false;
   /** A refund went out, and nobody knows whether it was applied. */
   private inDoubt = false;
+  private discounts: Value[] = [];
   private cabysOf: RefundedProduct | null = null;
 
   constructor(
@@ -91,12 +81,13 @@ export class Refund {
   ) {
     this.lines = sale.sale_product_list.map(workingLine);
     this.type = this.usualType;
-    makeAutoObservable<this, 'company_index' | 'inDoubt' | 'cabysOf'>(
+    makeAutoObservable<this, 'company_index' | 'inDoubt' | 'discounts' | 'cabysOf'>(
       this,
       {
         lists: false,
         sale: observableRef,
         lines: observableRef,
+        discounts: observableRef,
         company_index: false,
         inDoubt: false,
         cabysOf: false,
@@ -120,12 +111,22 @@ export class Refund {
     return balanceOf(this.sale) > 0 ? BY_CREDIT_NOTE : BY_CASH;
   }
 
-  private get paid(): ReturnType<typeof paidShare> {
-    return paidShare(this.sale);
+  private show(sale: SaleRow): void {
+    this.sale = sale;
+    this.lines = sale.sale_product_list.map(workingLine);
+    this.type = this.usualType;
+  }
+
+  private get units(): Paid[] {
+    return paidShare(this.sale, this.discounts);
+  }
+
+  private paid(line: RefundedProduct): Paid {
+    return this.units[this.lines.indexOf(line)];
   }
 
   /** What one unit gives back: its service charge comes with it, unless that has come back before. */
-  private unitValue(line: SaleProduct): number {
+  private unitValue(line: RefundedProduct): number {
     const { item, service } = this.paid(line);
     return item + (isSet(this.sale.sale_service_tax_refunded) ? 0 : service);
   }
@@ -273,6 +274,10 @@ export class Refund {
 
   /** Nothing is given back twice: not after a lost answer, nor when somebody else was faster. */
   private async isAsShown(now: SaleRow | undefined): Promise<boolean> {
+    if (now && !isActive(now)) {
+      await this.tellVoided();
+      return false;
+    }
     if (now && trace(now) !== trace(this.sale)) {
       if (this.inDoubt) {
         this.locked = true;
@@ -280,12 +285,14 @@ export class Refund {
         router.back({ refresh: 1 });
         return false;
       }
-      runInAction(() => {
-        this.sale = now;
-        this.lines = now.sale_product_list.map(workingLine);
-        this.type = this.usualType;
-      });
+      this.show(now);
       await tell('¡Esta venta ya tiene otra devolución!', 'Revise lo que queda por devolver');
+      return false;
+    }
+    if (now && balanceOf(now) !== balanceOf(this.sale)) {
+      this.owe(now);
+      const owed = moneyText(now.currency, balanceOf(now));
+      await tell('¡El saldo de esta venta ha cambiado!', `Ahora es de ${owed}. Revise el tipo de devolución`);
       return false;
     }
     if (!this.inDoubt) return true;
@@ -294,6 +301,21 @@ export class Refund {
       'No se sabe si la anterior quedó aplicada. Por ahora no aparece en la venta.',
       'Aplicar',
     );
+  }
+
+  /** Somebody took a payment meanwhile: what is ticked stays, and goes back in the way that is usual now. */
+  private owe(now: SaleRow): void {
+    const before = this.usualType;
+    this.sale = now;
+    this.type = this.usualType;
+    for (const line of this.lines) if (line.refund_type_index === before) line.refund_type_index = this.usualType;
+  }
+
+  /** Its goods are back on the shelf and its money is back with the customer. */
+  private async tellVoided(): Promise<void> {
+    this.locked = true;
+    await tell('¡Esta factura ya está anulada!', 'No queda nada por devolver');
+    router.back({ refresh: 1 });
   }
 
   /** "Atras" of a dialog. */

@@ -21,8 +21,9 @@ import { spoken } from '../ui/spoken';
 import { CommonStyles, fitting } from '../ui/styles';
 import { Toggle, ToggleRow } from '../ui/Toggle';
 import { Letterhead } from './Letterhead';
-import { Refund, remaining } from './Refund';
+import { Refund } from './Refund';
 import { RefundDialogs } from './RefundDialogs';
+import { remaining } from './refundedLines';
 import { Line } from './SaleCard';
 import { paymentType } from './saleState';
 

@@ -1,32 +1,44 @@
 import { decimal, isSet } from '../api/answers';
-import type { SaleProduct, SaleRow } from '../api/salesHistory';
-import { getTotalPercents, removeTaxesList } from '../core/money';
+import type { Value } from '../api/pos';
+import type { SaleRow } from '../api/salesHistory';
+import { getExoneration, getTaxesListPercent, getTotalPercents, removeTaxesList } from '../core/money';
 
-type Sold = Pick<SaleRow, 'sale_total' | 'sale_apply_service_tax' | 'sale_percent_service_tax' | 'sale_product_list'>;
+type Sold = Pick<
+  SaleRow,
+  | 'sale_total'
+  | 'sale_total_tax'
+  | 'sale_exoneration_percent'
+  | 'sale_exoneration_total'
+  | 'sale_apply_service_tax'
+  | 'sale_percent_service_tax'
+  | 'sale_product_list'
+>;
 
 /** What was paid for one unit: the item with its taxes, and its service charge. */
-interface Paid {
+export interface Paid {
   item: number;
   service: number;
 }
 
 /**
- * The lines carry full prices, whatever discount or exemption the sale had: each unit is worth its share of what
- * was paid for all of them.
+ * The lines carry full prices. Each unit is worth what was left of its own after its discount, exemption and
+ * exoneration, and all of them together come to what was paid.
  */
-export function paidShare(sale: Sold): (line: SaleProduct) => Paid {
-  const full = ({ price, apply_iva, selected_taxes }: SaleProduct): Paid => {
-    const net = isSet(apply_iva) ? removeTaxesList(price, selected_taxes ?? []) : price;
-    const served = isSet(sale.sale_apply_service_tax);
-    return { item: decimal(price), service: served ? getTotalPercents(net, sale.sale_percent_service_tax) : 0 };
-  };
-  const worth = sale.sale_product_list.reduce((sum, line) => {
-    const { item, service } = full(line);
-    return sum + decimal(line.quantity) * (item + service);
-  }, 0);
+export function paidShare(sale: Sold, discounts: readonly Value[] = []): Paid[] {
+  const exempt = !(decimal(sale.sale_total_tax) > 0);
+  const exonerated = decimal(sale.sale_exoneration_total) > 0 ? decimal(sale.sale_exoneration_percent) || 0 : 0;
+  const served = isSet(sale.sale_apply_service_tax) ? sale.sale_percent_service_tax : 0;
+  const units = sale.sale_product_list.map(({ price, apply_iva, selected_taxes }, position): Paid => {
+    const taxes = (isSet(apply_iva) && selected_taxes) || [];
+    const full = decimal(removeTaxesList(price, taxes));
+    const net = full - getTotalPercents(full, decimal(discounts[position]) || 0);
+    const taxed = exempt ? 0 : getTaxesListPercent(net, taxes) - getExoneration(net, taxes, exonerated);
+    return { item: net + taxed, service: getTotalPercents(net, served) };
+  });
+  const worth = sale.sale_product_list.reduce(
+    (sum, { quantity }, position) => sum + decimal(quantity) * (units[position].item + units[position].service),
+    0,
+  );
   const share = worth > 0 ? decimal(sale.sale_total) / worth : 0;
-  return (line) => {
-    const { item, service } = full(line);
-    return { item: item * share, service: service * share };
-  };
+  return units.map(({ item, service }) => ({ item: item * share, service: service * share }));
 }
