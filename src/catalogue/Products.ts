@@ -3,7 +3,7 @@ import { asList, asRecord, isSet, whole } from '../api/answers';
 import type { CabysItem, CompanySetting } from '../api/pos';
 import { deleteProduct, getProducts, type ProductRow } from '../api/product';
 import { getSetting } from '../api/setting';
-import { askAndChange, showChange } from '../core/change';
+import { askAndChange, deletion, showChange } from '../core/change';
 import { COSTA_RICA } from '../core/config';
 import { keepCabys } from '../core/keepCabys';
 import { PagedList } from '../core/PagedList';
@@ -95,11 +95,15 @@ export class Products {
       ) ?? null;
   }
 
-  async remove({ id }: ProductRow): Promise<void> {
+  async remove(product: ProductRow): Promise<void> {
     const company = storedCompanies()[this.list.filter.company_index];
     const answer = await askAndChange(
       { title: `¿Esta seguro de eliminar el ${this.noun}?` },
-      { wait: `Eliminado el ${this.noun}`, send: () => deleteProduct(whole(id), '', company.id, 0, this.service) },
+      {
+        wait: `Eliminado el ${this.noun}`,
+        send: () =>
+          deletion(this.list, product, () => deleteProduct(whole(product.id), '', company.id, 0, this.service)),
+      },
     );
     showChange(this.list, answer, answer?.products, {
       done: `¡${this.service ? 'Servicio' : 'Producto'} eliminado correctamente!`,

@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { whole } from '../api/answers';
 import { dialogs } from '../platform/dialogs';
 import { reportFailure } from './failure';
 import { watchScene } from './router';
@@ -17,6 +18,12 @@ interface Options<Row, Filter> {
   onLastPage?: () => void;
   /** Told of a short first page too, unless that would hide what has just been told, such as a success. */
   tellsFirstPage?: boolean;
+}
+
+/** A record, and a text by which a search finds it. */
+export interface Named {
+  id: unknown;
+  name?: string | null;
 }
 
 /** So long typing rests before a search begins. */
@@ -118,6 +125,14 @@ export class PagedList<Row, Filter = undefined> {
     if (atOnce) return void this.load(0, typedHere);
     clearTimeout(this.resting);
     this.resting = setTimeout(() => void this.load(0, typedHere), rest);
+  }
+
+  /** Whether the back end still has a record, on whichever page. What is shown stays. */
+  async has({ id, name }: Named): Promise<boolean> {
+    const { load, items = Number.POSITIVE_INFINITY } = this.options;
+    const rows = (await load(name ?? '', 0, this.filter)) as Partial<Named>[];
+    // One more page of the same name may hold it.
+    return rows.length >= items || rows.some((row) => whole(row.id) === whole(id));
   }
 
   next(): Promise<boolean> | undefined {

@@ -1,7 +1,7 @@
 import { isDone } from '../api/answers';
 import { ask, toast, waiting } from '../platform/dialogs';
 import { reportFailure } from './failure';
-import type { PagedList } from './PagedList';
+import type { Named, PagedList } from './PagedList';
 
 interface Change<Answer> {
   /** What the wait dialog says. */
@@ -39,6 +39,16 @@ export async function askAndChange<Answer>(
   work: Change<Answer>,
 ): Promise<Answer | undefined> {
   return (await ask(title, message, action)) ? change(work) : undefined;
+}
+
+/** Deletes a record of a list. One that somebody else, or an earlier try, has deleted already is as gone. */
+export async function deletion<Answer extends { state?: unknown }>(
+  list: { has: (record: Named) => Promise<boolean> },
+  record: Named,
+  send: () => Promise<Answer>,
+): Promise<Answer> {
+  const answer = await send();
+  return isDone(answer?.state) || (await list.has(record)) ? answer : { ...answer, state: 1 };
 }
 
 interface Told {

@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { asList } from '../api/answers';
 import { type Client, deleteCustomer, getCustomers } from '../api/customer';
-import { askAndChange, showChange } from '../core/change';
+import { askAndChange, deletion, showChange } from '../core/change';
 import { PagedList } from '../core/PagedList';
 import { router } from '../core/router';
 import { storedCompanies } from '../core/session';
@@ -41,11 +41,15 @@ export class Customers {
     void this.list.restart();
   }
 
-  async remove({ id, photo_url = null }: Client): Promise<void> {
+  async remove(customer: Client): Promise<void> {
+    const { id, photo_url = null } = customer;
     const company = storedCompanies()[this.list.filter.company_index];
     const answer = await askAndChange(
       { title: `¿Esta seguro de eliminar el ${person()}?` },
-      { wait: `Eliminado el ${person()}`, send: () => deleteCustomer(id, photo_url, '', company.id, 0) },
+      {
+        wait: `Eliminado el ${person()}`,
+        send: () => deletion(this.list, customer, () => deleteCustomer(id, photo_url, '', company.id, 0)),
+      },
     );
     showChange(this.list, answer, answer?.customers, {
       done: `${Person()} eliminado correctamente!`,

@@ -14,7 +14,7 @@ import {
   selectPrinterCommand,
 } from '../api/printer';
 import { Attempt } from '../core/Attempt';
-import { change } from '../core/change';
+import { change, deletion } from '../core/change';
 import { AppConfig, Edition } from '../core/config';
 import { Load } from '../core/Load';
 import { PagedList } from '../core/PagedList';
@@ -27,7 +27,7 @@ import { testPrint } from './testPrint';
 
 const TRY_AGAIN = 'Intente nuevamente';
 
-type List<Row> = Pick<PagedList<Row>, 'rows' | 'replace' | 'start'>;
+type List<Row> = Pick<PagedList<Row>, 'rows' | 'replace' | 'start' | 'has'>;
 
 /** An answer without its list leaves the rows alone. */
 function take<Row>(list: List<Row>, { printers }: Partial<PrintersAnswer<Row>>): void {
@@ -166,21 +166,26 @@ export class Printers {
     return storedCompanies()[this.printers_command.filter.company_index].id;
   }
 
-  deletePrinter({ id }: PrinterRow): Promise<void> {
-    return this.remove(this.printers, () => deletePrinter(id), '¡Impresora eliminada correctamente!');
+  deletePrinter(printer: PrinterRow): Promise<void> {
+    return this.remove(this.printers, printer, () => deletePrinter(printer.id), '¡Impresora eliminada correctamente!');
   }
 
-  deletePrinterCommand({ id }: CommandPrinterRow): Promise<void> {
+  deletePrinterCommand(printer: CommandPrinterRow): Promise<void> {
     const { companyId } = this;
-    const send = () => deletePrinterCommand(id, companyId);
-    return this.remove(this.printers_command, send, '¡Impresora eliminada con éxito!');
+    const send = () => deletePrinterCommand(printer.id, companyId);
+    return this.remove(this.printers_command, printer, send, '¡Impresora eliminada con éxito!');
   }
 
-  private async remove<Row>(list: List<Row>, send: () => Promise<PrintersAnswer<Row>>, done: string): Promise<void> {
+  private async remove<Row extends PrinterRow | CommandPrinterRow>(
+    list: List<Row>,
+    printer: Row,
+    send: () => Promise<PrintersAnswer<Row>>,
+    done: string,
+  ): Promise<void> {
     if (!(await ask('¿Esta seguro de eliminar esta impresora?', '', 'Eliminar'))) return;
     const answer = await change({
       wait: 'Eliminando impresora',
-      send: async () => asRecord<PrintersAnswer<Row>>(await send()),
+      send: () => deletion(list, printer, async () => asRecord<PrintersAnswer<Row>>(await send())),
     });
     if (answer && isDone(answer.state)) {
       take(list, answer);

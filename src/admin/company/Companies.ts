@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { asList, whole } from '../../api/answers';
 import { deleteCompany, getCompanies } from '../../api/company';
 import type { Company as CompanyRecord } from '../../api/session';
-import { askAndChange, showChange } from '../../core/change';
+import { askAndChange, deletion, showChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
@@ -35,10 +35,11 @@ export class Companies {
     router.replace('addCompany', { company: chosen });
   }
 
-  async remove({ id, name }: CompanyRecord): Promise<void> {
+  async remove(chosen: CompanyRecord): Promise<void> {
+    const { id, name } = chosen;
     const answer = await askAndChange(
       { title: `¿Está seguro de eliminar ${name}?` },
-      { wait: `Eliminado ${company()}`, send: () => deleteCompany(id, '', 0) },
+      { wait: `Eliminado ${company()}`, send: () => deletion(this.list, chosen, () => deleteCompany(id, '', 0)) },
     );
     const rows = answer?.companies;
     const deleted = showChange(this.list, answer, rows, {

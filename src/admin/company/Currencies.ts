@@ -10,7 +10,7 @@ import {
   selectCurrency,
   updateCurrency,
 } from '../../api/currency';
-import { askAndChange, change, showChange } from '../../core/change';
+import { askAndChange, change, deletion, showChange } from '../../core/change';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
 import { getQuantity } from '../../core/money';
@@ -130,13 +130,16 @@ export class Currencies {
     this.take(saved, '¡Moneda actualizada correctamente!', '');
   }
 
-  async deleteCurrency({ id }: CompanyCurrency): Promise<void> {
+  async deleteCurrency(currency: CompanyCurrency): Promise<void> {
     const answer = await askAndChange(
       {
         title: '¿Está seguro de eliminar la moneda?',
         message: 'Si la elimina no podrá ser utilizada para facturar',
       },
-      { wait: 'Eliminando moneda', send: () => deleteCurrency(this.company_id, id) },
+      {
+        wait: 'Eliminando moneda',
+        send: () => deletion(this.list, currency, () => deleteCurrency(this.company_id, currency.id)),
+      },
     );
     showChange(this.list, answer, answer?.currencies, {
       done: '¡Moneda eliminada con éxito!',

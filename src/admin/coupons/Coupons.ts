@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { asList } from '../../api/answers';
 import { type Coupon, deleteCoupon, getCoupons } from '../../api/coupon';
-import { askAndChange, showChange } from '../../core/change';
+import { askAndChange, deletion, showChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
@@ -31,11 +31,11 @@ export class Coupons {
     router.replace('addCoupon', { coupon, company_index: this.list.filter.company_index });
   }
 
-  async deleteCoupon({ id }: Coupon): Promise<void> {
+  async deleteCoupon(coupon: Coupon): Promise<void> {
     const company = storedCompanies()[this.list.filter.company_index];
     const answer = await askAndChange(
       { title: '¿Está seguro de eliminar el cupón?' },
-      { wait: 'Eliminado cupón', send: () => deleteCoupon(id, company.id) },
+      { wait: 'Eliminado cupón', send: () => deletion(this.list, coupon, () => deleteCoupon(coupon.id, company.id)) },
     );
     showChange(this.list, answer, answer?.coupons, {
       done: '¡Cupón eliminado correctamente!',

@@ -1,8 +1,8 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { asList, asRecord, isSet } from '../../api/answers';
+import { asList, asRecord, isDone, isSet } from '../../api/answers';
 import type { Choice } from '../../api/reference';
 import { deleteUser, getUsers, type StaffUser, updateUserPassword, userIndex } from '../../api/user';
-import { askAndChange } from '../../core/change';
+import { askAndChange, deletion } from '../../core/change';
 import { Form } from '../../core/Form';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
@@ -85,9 +85,11 @@ export class Users {
         wait: 'Eliminado el usuario',
         // After a refusal too: the list may be an old one, with somebody who is gone.
         send: async () => {
-          const deleted = isSet(await deleteUser(user.id, user.photo_url));
+          const { state } = await deletion(this.list, user, async () => ({
+            state: isSet(await deleteUser(user.id, user.photo_url)),
+          }));
           await this.list.start();
-          return deleted;
+          return isDone(state);
         },
       },
     );

@@ -57,10 +57,7 @@ describe('the list', () => {
     press('Eliminar');
     await removal;
     await idle();
-    expect([rowOf(users, 'Luis'), lastToast()]).toEqual([
-      undefined,
-      '¡Error al eliminar el usuario! / Intente nuevamente',
-    ]);
+    expect([rowOf(users, 'Luis'), lastToast()]).toEqual([undefined, '¡Usuario eliminado con exito!']);
     bench.shop.users = before;
   });
 

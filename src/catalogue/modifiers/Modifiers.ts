@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { asList, isDone } from '../../api/answers';
 import { deleteModifier, getModifiers, type ModifierRow } from '../../api/modifier';
-import { askAndChange } from '../../core/change';
+import { askAndChange, deletion } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
@@ -23,15 +23,16 @@ export class Modifiers {
     router.open('addModifier', { modifier });
   }
 
-  async deleteModifier({ id }: ModifierRow): Promise<void> {
+  async deleteModifier(modifier: ModifierRow): Promise<void> {
     const answer = await askAndChange(
       { title: '¿Esta seguro de eliminar el aditivo?' },
-      { wait: 'Eliminado aditivo', send: async () => ({ done: isDone(await deleteModifier(id)) }) },
+      {
+        wait: 'Eliminado aditivo',
+        send: () => deletion(this.list, modifier, async () => ({ state: isDone(await deleteModifier(modifier.id)) })),
+      },
     );
     if (!answer) return;
-    // A refusal may mean that somebody else has deleted it: the list tells.
-    const shown = await this.list.start();
-    const gone = shown && !this.list.rows?.some((row) => row.id === id);
-    if (!answer.done && !gone) toast.danger('¡Error al eliminar el aditivo!', 'Intente nuevamente');
+    await this.list.start();
+    if (!isDone(answer.state)) toast.danger('¡Error al eliminar el aditivo!', 'Intente nuevamente');
   }
 }

@@ -8,7 +8,7 @@ import {
   type PriceListRow,
 } from '../../api/priceList';
 import type { Company } from '../../api/session';
-import { askAndChange, showChange } from '../../core/change';
+import { askAndChange, deletion, showChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { getPermission } from '../../core/session';
 import { toast } from '../../platform/dialogs';
@@ -96,7 +96,7 @@ export class PriceLists {
     return row && isSet(row.is_enable) === on ? { state: 1, list } : activatePriceList(this.company.id, id);
   }
 
-  async remove({ id }: PriceListRow): Promise<void> {
+  async remove(list: PriceListRow): Promise<void> {
     if (!getPermission('deleteproductpricelist')) {
       toast.warning('¡No tiene permisos para eliminar la lista de precios!', '', 2000);
       return;
@@ -106,7 +106,10 @@ export class PriceLists {
         title: '¿Esta seguro de eliminar la lista de precios?',
         message: 'Si la elimina ya no podrá ser utilizada para facturar',
       },
-      { wait: 'Eliminando lista', send: () => deletePriceList(this.company.id, id) },
+      {
+        wait: 'Eliminando lista',
+        send: () => deletion(this.list, list, () => deletePriceList(this.company.id, list.id)),
+      },
     );
     showChange(this.list, answer, answer?.list, {
       done: '¡Lista eliminada con éxito!',

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import { asList, asRecord, whole } from '../../api/answers';
 import { deleteProvider, getProviderCompanies, getProviderPage, type Provider } from '../../api/provider';
 import type { Company } from '../../api/session';
-import { askAndChange, showChange } from '../../core/change';
+import { askAndChange, deletion, showChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import { toast } from '../../platform/dialogs';
@@ -44,12 +44,15 @@ export class Providers {
     router.replace('addProvider', { provider, companies, company_index: list.filter.company_index });
   }
 
-  async deleteProvider({ id, photo_url }: Provider): Promise<void> {
+  async deleteProvider({ id, photo_url, company_name: name }: Provider): Promise<void> {
     const answer = await askAndChange(
       { title: '¿Esta seguro de eliminar la empresa?' },
       {
         wait: 'Eliminado el proveedor',
-        send: async () => ({ state: whole(await deleteProvider(id, photo_url ?? '')) === 1 }),
+        send: () =>
+          deletion(this.list, { id, name }, async () => ({
+            state: whole(await deleteProvider(id, photo_url ?? '')) === 1,
+          })),
       },
     );
     showChange(this.list, answer, undefined, {

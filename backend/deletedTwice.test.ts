@@ -1,0 +1,100 @@
+import { beforeEach, expect, it } from 'vitest';
+import { Companies } from '../src/admin/company/Companies';
+import { Currencies } from '../src/admin/company/Currencies';
+import { Coupons } from '../src/admin/coupons/Coupons';
+import { Users } from '../src/admin/people/Users';
+import { addCoupon } from '../src/api/coupon';
+import { Modifiers } from '../src/catalogue/modifiers/Modifiers';
+import { Products } from '../src/catalogue/Products';
+import { PriceLists } from '../src/catalogue/priceLists/PriceLists';
+import type { Named, PagedList } from '../src/core/PagedList';
+import { Customers } from '../src/customers/Customers';
+import { Providers } from '../src/customers/providers/Providers';
+import { Printers } from '../src/printers/Printers';
+import { idle, lastToast, press, testBackend } from './testing';
+
+const bench = testBackend(7);
+beforeEach(() => bench.signIn('gerencia@tarvelo.cr'));
+
+type Opened<Row> = [list: PagedList<Row, never>, remove: (row: Row) => Promise<unknown>];
+const opened = <Row, Filter>(list: PagedList<Row, Filter>, remove: (row: Row) => Promise<unknown>) =>
+  [list, remove] as unknown as Opened<Named>;
+
+/** Each list of the office, as it opens. */
+const LISTS: Record<string, () => Opened<Named> | Promise<Opened<Named>>> = {
+  companies() {
+    const { list, remove } = new Companies();
+    return opened(list, remove);
+  },
+  async coupons() {
+    const partner = bench.shop.customers.find((customer) => customer.company_id === 1 && customer.is_partner);
+    await addCoupon({
+      id: 0,
+      company_id: 1,
+      partner_id: partner?.id ?? 0,
+      color: '#4CAF50',
+      name: 'Verano',
+      value: '5',
+    });
+    const { list, deleteCoupon } = new Coupons();
+    return opened(list, deleteCoupon);
+  },
+  currencies() {
+    const { list, deleteCurrency } = new Currencies();
+    return opened(list, deleteCurrency);
+  },
+  customers() {
+    const { list, remove } = new Customers();
+    return opened(list, remove);
+  },
+  modifiers() {
+    const { list, deleteModifier } = new Modifiers();
+    return opened(list, deleteModifier);
+  },
+  priceLists() {
+    const { list, remove } = new PriceLists();
+    return opened(list, remove);
+  },
+  printers() {
+    const { printers, deletePrinter } = new Printers(0, 0);
+    return opened(printers, deletePrinter);
+  },
+  kitchenPrinters() {
+    const { printers_command, deletePrinterCommand } = new Printers(0, 0);
+    return opened(printers_command, deletePrinterCommand);
+  },
+  products() {
+    const { list, remove } = new Products(0);
+    return opened(list, remove);
+  },
+  providers() {
+    const { list, deleteProvider } = new Providers();
+    return opened(list, deleteProvider);
+  },
+  users() {
+    const { list, remove } = new Users();
+    // Not the one who deletes.
+    list.search = 'Luis';
+    return opened(list, remove);
+  },
+};
+
+it.each(Object.entries(LISTS))(
+  '%s: a row that somebody else has deleted leaves the list like any other',
+  async (_, open) => {
+    const [first, remove] = await open();
+    const [second, removeToo] = await open();
+    await first.start();
+    await second.start();
+    const row = first.rows?.at(-1) as Named;
+    for (const send of [remove, removeToo]) {
+      const removal = send(row);
+      await idle();
+      press('Eliminar');
+      await removal;
+      await idle();
+      expect(lastToast()).not.toMatch(/error/i);
+    }
+    expect(second.rows?.some(({ id }) => id === row.id)).toBe(false);
+  },
+);
