@@ -1,4 +1,4 @@
-import { makeAutoObservable, runInAction } from 'mobx';
+import { makeObservable, observable, runInAction } from 'mobx';
 import { companyDate } from '../core/calendar';
 import { steadyTime } from '../core/clock';
 import { sleep } from '../core/dates';
@@ -38,26 +38,7 @@ export class Upkeep {
       isIdle: () => boolean;
     },
   ) {
-    makeAutoObservable<
-      this,
-      'data' | 'around' | 'isOpen' | 'nextTry' | 'stopLooking' | 'renewal' | 'heard' | 'day' | 'told'
-    >(
-      this,
-      {
-        data: false,
-        around: false,
-        isOpen: false,
-        nextTry: false,
-        stopLooking: false,
-        renewal: false,
-        heard: false,
-        day: false,
-        told: false,
-        isOld: false,
-        isDue: false,
-      },
-      { autoBind: true },
-    );
+    makeObservable(this, { loading: observable, failed: observable });
   }
 
   async open(): Promise<void> {
@@ -95,11 +76,13 @@ export class Upkeep {
   }
 
   /** A person doesn't wait for the next try. */
-  async retry(): Promise<void> {
+  readonly retry = async (): Promise<void> => {
     clearTimeout(this.nextTry);
-    this.failed = false;
+    runInAction(() => {
+      this.failed = false;
+    });
     await this.load(reportFailure);
-  }
+  };
 
   private note(): void {
     this.heard = Date.now();
