@@ -1,6 +1,5 @@
 import { asList, asRecord, whole } from '../api/answers';
 import { getSales, type SaleRow, type SalesPage } from '../api/salesHistory';
-import { getDate } from '../core/dates';
 
 /**
  * The sale as the back end has it now. What a list shows may be old: somebody else, or an answer that got lost, may
@@ -14,7 +13,7 @@ export async function currentSale(
     company_id: sale.company_id,
     search: String(sale.sale_invoice_number),
     start_date: day ?? '2000-01-01',
-    end_date: day ?? getDate(),
+    end_date: day ?? '2100-01-01',
     currency_id: 0,
     state: 'all',
     page: 0,

@@ -12,6 +12,8 @@ interface Options<Row, Filter> {
   keyOf?: (row: Row) => unknown;
   /** What else the rows are chosen by: a company, dates, a state. */
   filter?: Filter;
+  /** Brings a filter up to date before a first page is asked for. */
+  renewed?: (filter: Filter) => Filter;
   /** Milliseconds that typing rests before the word in the box is searched for; 0 for what is on the device. */
   rest?: number;
   /** Told when "Ver más" brought a short page. */
@@ -157,7 +159,8 @@ export class PagedList<Row, Filter = undefined> {
   private async load(page: number, typedHere?: () => boolean): Promise<boolean> {
     if (page === 0) clearTimeout(this.resting);
     // A search that begins meanwhile is one of the company, date or state just chosen.
-    const filter = this.wanted ?? this.filter;
+    const wanted = this.wanted ?? this.filter;
+    const filter = page === 0 ? (this.options.renewed?.(wanted) ?? wanted) : wanted;
     this.request += 1;
     const own = this.request;
     const search = page === 0 ? this.search : this.shown;

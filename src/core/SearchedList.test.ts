@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import { usualPeriod } from './period';
 import { type Question, SearchedList } from './SearchedList';
 
 const BEGINNING = { company_index: 0, search: '', start_date: '2026-01-01', end_date: '2026-01-31' };
@@ -44,4 +45,29 @@ it('a search that failed keeps its words for another try, and the rows their own
   expect([searched.list.filter, searched.draft.search]).toEqual([BEGINNING, 'tinta']);
   await searched.search();
   expect([searched.list.filter.search, searched.list.rows]).toEqual(['tinta', ['tinta']]);
+});
+
+it('"Hasta" moves on with the day, until somebody chooses another', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-31T22:00:00-06:00') });
+  const asked: string[] = [];
+  const searched = new SearchedList<string, Question>({
+    filter: { company_index: 0, search: '', ...usualPeriod() },
+    items: 1,
+    ask: async ({ end_date }, page) => {
+      asked.push(`${end_date} ${page}`);
+      return [''];
+    },
+    rowsOf: (answer) => answer,
+  });
+  searched.begin();
+  await vi.waitFor(() => expect(searched.list.loading).toBe(false));
+  vi.setSystemTime(new Date('2027-01-01T07:00:00-06:00'));
+  await searched.list.next();
+  await searched.search();
+  searched.openSearch();
+  expect(searched.draft).toMatchObject({ start_date: '2026-12-01', end_date: '2027-01-01' });
+  searched.set({ end_date: '2026-12-31' });
+  await searched.search();
+  vi.useRealTimers();
+  expect(asked).toEqual(['2026-12-31 0', '2026-12-31 1', '2027-01-01 0', '2026-12-31 0']);
 });

@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import type { Company } from '../api/session';
 import { PagedList } from './PagedList';
+import { dayAt } from './period';
 import { storedCompanies } from './session';
 
 /** What every such list is asked for. */
@@ -24,6 +25,8 @@ interface Options<Row, Filter, Answer> {
   tellsFirstPage?: boolean;
   /** "Cancelar" forgets what was changed in the panel. Otherwise it counts with the next question. */
   dropsEdits?: boolean;
+  /** Where it begins with today, it moves on with the day until somebody chooses another: lists stay open for days. */
+  lastDay?: keyof Filter;
 }
 
 /**
@@ -38,13 +41,17 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
   /** The latest one: what it brings beside the rows, such as currencies and totals, goes with them. */
   answer: Answer | null = null;
   private readonly dropsEdits: boolean;
+  private readonly lastDay: keyof Filter;
+  private endsToday: boolean;
   private asked = 0;
 
-  constructor({ ask, rowsOf, dropsEdits = false, ...options }: Options<Row, Filter, Answer>) {
+  constructor({ ask, rowsOf, dropsEdits = false, lastDay = 'end_date', ...options }: Options<Row, Filter, Answer>) {
     this.draft = options.filter;
     this.dropsEdits = dropsEdits;
+    this.lastDay = lastDay;
     this.list = new PagedList<Row, Filter>({
       ...options,
+      renewed: (filter) => this.renewed(filter),
       load: async (_search, page, filter) => {
         this.asked += 1;
         const own = this.asked;
@@ -54,11 +61,35 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
         return rows;
       },
     });
-    makeAutoObservable<this, 'asked' | 'dropsEdits'>(
+    this.endsToday = this.draft[lastDay] === this.today;
+    makeAutoObservable<this, 'asked' | 'dropsEdits' | 'lastDay'>(
       this,
-      { list: false, draft: observableRef, answer: observableRef, asked: false, dropsEdits: false },
+      {
+        list: false,
+        draft: observableRef,
+        answer: observableRef,
+        today: false,
+        asked: false,
+        dropsEdits: false,
+        lastDay: false,
+      },
       { autoBind: true },
     );
+  }
+
+  /** Where the company is. */
+  get today(): string {
+    return dayAt(this.list.filter.company_index);
+  }
+
+  private renewed(filter: Filter): Filter {
+    const { lastDay, endsToday, today } = this;
+    return endsToday && filter[lastDay] !== today ? { ...filter, [lastDay]: today } : filter;
+  }
+
+  /** To be called when the screen opens, and when a new day begins over it. */
+  begin(): void {
+    if (this.list.rows === null || this.endsToday) void this.list.start();
   }
 
   /** The company that the rows shown belong to. */
@@ -72,6 +103,7 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
   }
 
   openSearch(): void {
+    this.draft = this.renewed(this.draft);
     this.searching = true;
   }
 
@@ -81,7 +113,9 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
   }
 
   set(change: Partial<Filter>): void {
-    this.draft = { ...this.draft, ...change };
+    const draft = { ...this.draft, ...change };
+    if (draft[this.lastDay] !== this.draft[this.lastDay]) this.endsToday = draft[this.lastDay] === this.today;
+    this.draft = draft;
   }
 
   /** A search that fails leaves its words in the panel for another try. */
@@ -93,17 +127,17 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
   /** A choice beside the panel holds with its own answer; without one the panel goes back to what is shown. */
   async choose(change: Partial<Filter>): Promise<boolean> {
     const before = this.draft;
-    const draft = { ...before, ...change };
-    this.draft = draft;
+    this.set(change);
+    const { draft } = this;
     const came = await this.ask(draft);
-    if (!came && this.draft === draft) runInAction(() => (this.draft = before));
+    if (!came && this.draft === draft) this.set(before);
     return came;
   }
 
   /** The panel may have been cancelled while the answer was on its way. */
   private async ask(draft: Filter): Promise<boolean> {
     const came = await this.list.choose(draft);
-    if (came && !this.searching) runInAction(() => (this.draft = draft));
+    if (came && !this.searching) runInAction(() => (this.draft = this.renewed(draft)));
     return came;
   }
 }

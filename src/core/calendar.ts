@@ -83,12 +83,6 @@ const companyTime = (): string => new Date(Date.now() + COSTA_RICA_TIME).toISOSt
 export const companyMoment = ({ country_id }: { country_id: unknown }): string =>
   whole(country_id) === COSTA_RICA ? companyTime().replace('T', ' ') : `${getDate()} ${getTime()}`;
 
-/** What a list shows of the past until somebody chooses other days: the last thirty. */
-export function lastDays(company: { country_id: unknown }): { start_date: string; end_date: string } {
-  const end_date = companyDate(company);
-  return { start_date: addDays(end_date, -30), end_date };
-}
-
 /** A row of an agenda. A day without anything has one too. */
 export interface DayRow<Item> {
   day: string;

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { asList, asRecord } from '../api/answers';
 import type { Customer } from '../api/pos';
 import { getAccountToCollectReport, type ReceivablePage, type ReceivableRow } from '../api/report';
-import { getDate, getStartDate } from '../core/dates';
+import { dayAt, usualPeriod } from '../core/period';
 import { router } from '../core/router';
 import { type Question, SearchedList } from '../core/SearchedList';
 import { storedCompanies } from '../core/session';
@@ -20,8 +20,7 @@ export class AccountsToCollect {
     filter: {
       company_index: 0,
       search: '',
-      start_date: getStartDate(),
-      end_date: getDate(),
+      ...usualPeriod(),
       seller_id: 0,
       currency_id: 0,
       customer: null,
@@ -43,7 +42,7 @@ export class AccountsToCollect {
       await getAccountToCollectReport({
         ...rest,
         company_id: storedCompanies()[company_index].id,
-        date: getDate(),
+        date: dayAt(company_index),
         customer_id: customer?.id ?? 0,
         page,
       }),

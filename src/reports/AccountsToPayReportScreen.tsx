@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { asList, asRecord } from '../api/answers';
 import type { Choice } from '../api/reference';
 import { accountsToPay, accountsToPayIndex, type CreditPendingGroup, type PendingProviderInvoice } from '../api/report';
-import { getEndDate, getStartDate } from '../core/dates';
+import { usualPeriod } from '../core/period';
 import { type Question, SearchedList } from '../core/SearchedList';
 import { amountText, textOf } from '../core/shown';
 import { DialogCard } from '../ui/DialogCard';
@@ -26,7 +26,7 @@ const ALL: Choice = { id: 0, name: 'Todas las compañías' };
 function payables() {
   let companies: Choice[] | undefined;
   return new SearchedList<Numbered<CreditPendingGroup>, Question, Answer>({
-    filter: { company_index: 0, search: '', start_date: getStartDate(), end_date: getEndDate() },
+    filter: { company_index: 0, search: '', ...usualPeriod(30) },
     ask: async ({ company_index, search, start_date, end_date }) => {
       if (!companies) {
         const first = asRecord<Answer>(await accountsToPayIndex(start_date, end_date));

@@ -7,7 +7,7 @@ import {
   type ServiceChargeReport,
   type WaiterServiceSummary,
 } from '../api/report';
-import { getDate, getStartDate } from '../core/dates';
+import { usualPeriod } from '../core/period';
 import { router } from '../core/router';
 import { type Question, SearchedList } from '../core/SearchedList';
 import { storedCompanies } from '../core/session';
@@ -31,8 +31,7 @@ export class ClientService {
     filter: {
       company_index: 0,
       search: '',
-      start_date: getStartDate(),
-      end_date: getDate(),
+      ...usualPeriod(),
       user_id: 0,
       currency_id: 0,
     },

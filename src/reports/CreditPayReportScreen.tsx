@@ -3,8 +3,8 @@ import { StyleSheet, Text, View } from 'react-native';
 import { asList } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import { type CreditPaymentRow, creditPaymentIndex } from '../api/report';
-import { getEndDate } from '../core/dates';
 import { PagedList } from '../core/PagedList';
+import { usualPeriod } from '../core/period';
 import { moneyText, textOf } from '../core/shown';
 import { compareString, strip } from '../core/text';
 import { ListScreen } from '../ui/ListScreen';
@@ -21,7 +21,7 @@ function payments() {
   return new PagedList<CreditPaymentRow>({
     rest: 0,
     load: async (search) => {
-      all ??= asList<CreditPaymentRow>((await creditPaymentIndex(BEGINNING, getEndDate())).data);
+      all ??= asList<CreditPaymentRow>((await creditPaymentIndex(BEGINNING, usualPeriod(30).end_date)).data);
       return all.filter(({ name, invoice_number }) =>
         compareString(`${textOf(name)} ${textOf(invoice_number)}`, strip(search)),
       );

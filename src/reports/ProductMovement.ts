@@ -3,8 +3,8 @@ import { asList, isSet, whole } from '../api/answers';
 import { getProductMovementReport, type ProductMovementRow } from '../api/report';
 import { type FullSetting, getSetting } from '../api/setting';
 import { COSTA_RICA } from '../core/config';
-import { getEndDate, getStartDate } from '../core/dates';
 import { keepCabys } from '../core/keepCabys';
+import { usualPeriod } from '../core/period';
 import { router } from '../core/router';
 import { type Question, SearchedList } from '../core/SearchedList';
 import type { SceneReturns } from '../core/scenes';
@@ -21,7 +21,7 @@ interface Movement {
 /** What is in stock, and what was sold of it. */
 export class ProductMovement {
   readonly report = new SearchedList<ProductMovementRow, Question, Movement>({
-    filter: { company_index: 0, search: '', start_date: getStartDate(), end_date: getEndDate() },
+    filter: { company_index: 0, search: '', ...usualPeriod(30) },
     items: ITEMS,
     ask: (filter, page) => this.ask(filter, page),
     rowsOf: ({ rows }) => rows,

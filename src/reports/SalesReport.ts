@@ -3,7 +3,7 @@ import { asList, asRecord } from '../api/answers';
 import type { Currency } from '../api/pos';
 import type { Choice } from '../api/reference';
 import { type SalesReportPage, type SalesReportRow, salesReport, salesReportIndex } from '../api/report';
-import { getDate, getStartDate } from '../core/dates';
+import { usualPeriod } from '../core/period';
 import { type Question, SearchedList } from '../core/SearchedList';
 import { toast } from '../platform/dialogs';
 import { type CurrencyTotal, converted, getBaseSymbol, getTotals } from './sums';
@@ -38,8 +38,7 @@ export class SalesReport {
     filter: {
       company_index: 0,
       search: '',
-      start_date: getStartDate(),
-      end_date: getDate(),
+      ...usualPeriod(),
       option: 0,
       currency_id: 0,
     },

@@ -5,7 +5,7 @@ import type { Currency, Printer } from '../api/pos';
 import type { SaleRow } from '../api/salesHistory';
 import type { StaffUser } from '../api/user';
 import { type DayRow, dayRows } from '../core/calendar';
-import { getDate } from '../core/dates';
+import { dayAt } from '../core/period';
 import { router } from '../core/router';
 import { type AnyQuestion, SearchedList } from '../core/SearchedList';
 import type { SceneReturns } from '../core/scenes';
@@ -56,7 +56,8 @@ export class Agenda {
 
   constructor() {
     this.searched = new SearchedList({
-      filter: { company_index: 0, date: getDate(), ...NO_FILTER } as Filter,
+      filter: { company_index: 0, date: dayAt(), ...NO_FILTER } as Filter,
+      lastDay: 'date',
       ask: (filter) => this.ask(filter),
       rowsOf: ({ days }) => days,
     });

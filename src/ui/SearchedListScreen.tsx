@@ -59,7 +59,9 @@ export const SearchedListScreen = observer(function SearchedListScreen<Row, Filt
   const coming = list.changing || (!list.rows && !list.failed);
   // A phone held sideways has room for the rows when this scrolls away with them.
   const scrolls = low && filled && !list.changing;
-  useEffect(() => void list.start(), [list]);
+  const { today, begin } = searched;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new day begins the list anew
+  useEffect(begin, [begin, today]);
   useBackButton(leave);
   return (
     <View style={CommonStyles.screen}>
