@@ -8,8 +8,8 @@ import {
   sendCallbackMail,
 } from '../api/electronicInvoice';
 import { change } from '../core/change';
-import { getDate } from '../core/dates';
 import { Load } from '../core/Load';
+import { dayAt } from '../core/period';
 import { type Question, SearchedList } from '../core/SearchedList';
 import { storedCompanies } from '../core/session';
 import { toast } from '../platform/dialogs';
@@ -46,7 +46,7 @@ export class IssuedDocuments {
       company_index: 0,
       search: '',
       start_date: '2019-01-01',
-      end_date: getDate(),
+      end_date: dayAt(),
       document_type: 1,
       verdict: 0,
       currency_id: 0,

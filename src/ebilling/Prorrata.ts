@@ -2,8 +2,8 @@ import { makeAutoObservable } from 'mobx';
 import { asList } from '../api/answers';
 import { getEconomicActivityCompany, prorrataAddress } from '../api/electronicBilling';
 import type { EconomicActivity } from '../api/pos';
-import { getDate, getStartDate } from '../core/dates';
 import { PagedList } from '../core/PagedList';
+import { usualPeriod } from '../core/period';
 import { storedCompanies } from '../core/session';
 
 /** The back end's report of a company's deductible taxes, for one of its activities and a period. */
@@ -14,11 +14,14 @@ export class Prorrata {
       asList<EconomicActivity>(await getEconomicActivityCompany(storedCompanies()[company_index].id)),
   });
   activity_index = 0;
-  start_date = getStartDate();
-  end_date = getDate();
+  start_date: string;
+  end_date: string;
   searching = false;
 
   constructor() {
+    const { start_date, end_date } = usualPeriod();
+    this.start_date = start_date;
+    this.end_date = end_date;
     makeAutoObservable(this, { activities: false }, { autoBind: true });
   }
 

@@ -9,8 +9,9 @@ import {
   uploadDocument,
 } from '../api/document';
 import { change } from '../core/change';
-import { getDate, getStartDate, sleep } from '../core/dates';
+import { sleep } from '../core/dates';
 import { reportFailure } from '../core/failure';
+import { usualPeriod } from '../core/period';
 import { router } from '../core/router';
 import { type Question, SearchedList } from '../core/SearchedList';
 import { storedCompanies } from '../core/session';
@@ -66,8 +67,7 @@ export class Reception {
     filter: {
       company_index: 0,
       search: '',
-      start_date: getStartDate(),
-      end_date: getDate(),
+      ...usualPeriod(),
       state: 0,
       document_type: 1,
     },

@@ -2,8 +2,8 @@ import { makeAutoObservable, observable, observableRef } from 'mobx';
 import { asList, asRecord, decimal, isSet } from '../api/answers';
 import { getResendDocuments, type ResendDocument, resendDocuments } from '../api/document';
 import { change } from '../core/change';
-import { getDate, getStartDate } from '../core/dates';
 import { reportFailure } from '../core/failure';
+import { usualPeriod } from '../core/period';
 import { type Question, SearchedList } from '../core/SearchedList';
 import { storedCompanies } from '../core/session';
 import { ask, toast, waiting } from '../platform/dialogs';
@@ -27,7 +27,7 @@ export interface ResendFilter extends Question {
 /** The company's own documents that can be sent to the tax authority again. */
 export class Resending {
   readonly documents = new SearchedList<ResendDocument, ResendFilter>({
-    filter: { company_index: 0, search: '', start_date: getStartDate(), end_date: getDate(), document_type: 0 },
+    filter: { company_index: 0, search: '', ...usualPeriod(), document_type: 0 },
     items: 30,
     dropsEdits: true,
     ask: ({ company_index, ...question }, page) =>

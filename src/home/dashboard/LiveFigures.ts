@@ -3,8 +3,9 @@ import { asList, asRecord } from '../../api/answers';
 import { type DashboardFigures, getCharts } from '../../api/home';
 import type { Company } from '../../api/session';
 import { AppConfig } from '../../core/config';
-import { getDate, getMonday, getStartDate, getThisMonth } from '../../core/dates';
+import { getDate, getMonday, getThisMonth } from '../../core/dates';
 import { reportFailure } from '../../core/failure';
+import { usualPeriod } from '../../core/period';
 import { router } from '../../core/router';
 import { currentUser, getPermission } from '../../core/session';
 
@@ -88,7 +89,7 @@ export class LiveFigures {
   }
 
   openSales(): void {
-    router.open('sales', { company_index: 0, start_date: getStartDate(), end_date: getDate(), option: 0 });
+    router.open('sales', { company_index: 0, ...usualPeriod(), option: 0 });
   }
 
   get seesReservations(): boolean {

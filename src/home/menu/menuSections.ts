@@ -2,7 +2,7 @@ import { whole } from '../../api/answers';
 import type { Company } from '../../api/session';
 import { WorkshopConstants } from '../../api/workshop/constants';
 import { COSTA_RICA, Edition } from '../../core/config';
-import { getDate, getStartDate } from '../../core/dates';
+import { usualPeriod } from '../../core/period';
 import type { Way } from '../../core/scenes';
 import { storedCompanies } from '../../core/session';
 import type { IconName } from '../../ui/Icon';
@@ -46,8 +46,7 @@ const firstCompany = () => ({ company_index: 0 });
 const firstCompanyFromHome = () => ({ from: 0, company_index: 0 });
 const salesOfLastMonth = (option: number) => () => ({
   company_index: 0,
-  start_date: getStartDate(),
-  end_date: getDate(),
+  ...usualPeriod(),
   option,
 });
 
