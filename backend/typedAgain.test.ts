@@ -1,0 +1,214 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import { AddCompany } from '../src/admin/company/AddCompany';
+import { AddCoupon } from '../src/admin/coupons/AddCoupon';
+import { AddUser } from '../src/admin/people/AddUser';
+import { addCoupon, getCoupons } from '../src/api/coupon';
+import { getCustomers } from '../src/api/customer';
+import { addModifier, getModifiers } from '../src/api/modifier';
+import { getPriceList } from '../src/api/priceList';
+import { getPrinters, getPrintersCommand, indexPrinter } from '../src/api/printer';
+import { getProducts } from '../src/api/product';
+import { getProviderPage } from '../src/api/provider';
+import { getUsers } from '../src/api/user';
+import { categories } from '../src/catalogue/categories';
+import { type Draft, Groups } from '../src/catalogue/groups/Groups';
+import { AddModifier } from '../src/catalogue/modifiers/AddModifier';
+import { PriceListEditor } from '../src/catalogue/priceLists/PriceListEditor';
+import { AddProduct } from '../src/catalogue/product/AddProduct';
+import type { Form } from '../src/core/Form';
+import { storedCompanies } from '../src/core/session';
+import { AddCustomer } from '../src/customers/AddCustomer';
+import { AddProvider } from '../src/customers/providers/AddProvider';
+import { QuickCustomer } from '../src/customers/QuickCustomer';
+import { AddPrinter } from '../src/printers/AddPrinter';
+import { AddPrinterCommand } from '../src/printers/AddPrinterCommand';
+import type { Trouble } from './server';
+import { answer, idle, testBackend } from './testing';
+
+const bench = testBackend(7);
+beforeEach(() => bench.signIn('gerencia@tarvelo.cr'));
+
+/** Everybody and everything that is stored of a kind, in all its pages. */
+type Stored = () => Promise<{ id: unknown }[]>;
+interface Writing {
+  save: () => Promise<unknown>;
+  /** Something is corrected before the next try. */
+  correct: () => void;
+}
+
+/** Types a record that is there once more into the form for a new one. */
+function typed<Values extends object>(fresh: Form<Values>, known: Form<Values>): void {
+  for (const [key, value] of Object.entries(known.values)) fresh.set(key as keyof Values, value as never);
+}
+
+const FORMS: Record<string, [path: string, stored: Stored, write: () => Promise<Writing>]> = {
+  company: [
+    'company/addCompany',
+    async () => bench.shop.companies,
+    async () => {
+      const [fresh, known] = [new AddCompany(null), new AddCompany(bench.shop.companies[0])];
+      for (const { types } of [fresh, known]) await types.start();
+      typed(fresh.form, known.form);
+      return { save: fresh.addCompany, correct: () => fresh.form.set('main_phone', '2222-0000') };
+    },
+  ],
+  coupon: [
+    'coupon/addCoupon',
+    () => getCoupons(1),
+    async () => {
+      const partner = bench.shop.customers.find((customer) => customer.company_id === 1 && customer.is_partner);
+      const values = { company_id: 1, partner_id: partner?.id ?? 0, color: '#4CAF50', name: 'Verano', value: '5' };
+      if ((await getCoupons(1)).length === 0) await addCoupon({ id: 0, ...values });
+      const [fresh, known] = [new AddCoupon(null), new AddCoupon((await getCoupons(1))[0])];
+      for (const screen of [fresh, known]) await screen.start();
+      typed(fresh.form, known.form);
+      return { save: fresh.addCoupon, correct: () => fresh.selectColor(3) };
+    },
+  ],
+  user: [
+    'user/add_user',
+    async () => bench.shop.users,
+    async () => {
+      const [fresh, known] = [new AddUser(null), new AddUser((await getUsers('admin@', 1, 0))[0])];
+      for (const { roles } of [fresh, known]) await roles.start();
+      typed(fresh.form, known.form);
+      for (const field of ['password', 'confirm_password'] as const) fresh.setPassword(field, 'tomada-1');
+      return { save: fresh.addUser, correct: () => fresh.form.set('role_index', 1) };
+    },
+  ],
+  customer: [
+    'customer/addCustomer',
+    async () => bench.shop.customers,
+    async () => {
+      const [fresh, known] = [new AddCustomer(null), new AddCustomer((await getCustomers('', 1, 0))[0])];
+      for (const { lists } of [fresh, known]) await lists.start();
+      typed(fresh.form, known.form);
+      return { save: fresh.saveCustomer, correct: () => fresh.form.set('phone', '8888-0000') };
+    },
+  ],
+  'customer in the short form': [
+    'customer/addQuickCustomer',
+    async () => bench.shop.customers,
+    async () => {
+      const fresh = new QuickCustomer(storedCompanies()[0], () => undefined);
+      await fresh.create();
+      const [{ name, identification, email }] = await getCustomers('', 1, 0);
+      fresh.setName(name ?? '');
+      fresh.setIdentification(identification ?? '');
+      fresh.selectType(0);
+      fresh.setEmail(email ?? '');
+      return { save: fresh.saveCustomer, correct: () => fresh.setPhone('8888-0000') };
+    },
+  ],
+  provider: [
+    'provider/addProvider',
+    () => getProviderPage('', 1, 0),
+    async () => {
+      const companies = storedCompanies().slice(0, 1);
+      const [known] = await getProviderPage('', 1, 0);
+      const fresh = new AddProvider(null, companies);
+      typed(fresh.form, new AddProvider(known, companies).form);
+      return { save: fresh.save, correct: () => fresh.form.set('observation', 'Entrega los martes') };
+    },
+  ],
+  product: [
+    'product/addProduct',
+    async () => bench.shop.products,
+    async () => {
+      const [product] = await getProducts('', 1, 0, 0);
+      const [fresh, known] = [null, product].map(
+        (row) => new AddProduct({ company_index: 0, product: row, service: 0 }),
+      );
+      for (const { lists } of [fresh, known]) await lists.start();
+      typed(fresh.form, known.form);
+      return { save: fresh.addProduct, correct: () => fresh.form.set('product_quantity', '5') };
+    },
+  ],
+  'group of add-ons': [
+    'modifier/addModifier',
+    () => getModifiers('', 1),
+    async () => {
+      if (!(await getModifiers('', 1)).length) {
+        await addModifier(0, '#4CAF50', 'Leches', 1, [{ name: 'Soya', price: '300', add: 1 }]);
+      }
+      const fresh = new AddModifier(null);
+      typed(fresh.form, new AddModifier((await getModifiers('', 1))[0]).form);
+      return { save: fresh.addModifier, correct: () => fresh.selectColor('#F44336') };
+    },
+  ],
+  'price list': [
+    'priceList/addPriceList',
+    () => getPriceList(1),
+    async () => {
+      const editor = async (known: boolean) =>
+        new PriceListEditor(storedCompanies(), known ? (await getPriceList(1))[0] : null, () => undefined);
+      const fresh = await editor(false);
+      typed(fresh.form, (await editor(true)).form);
+      return { save: fresh.addList, correct: () => fresh.form.set('percent', '35') };
+    },
+  ],
+  category: [
+    'category/addCategory',
+    async () => bench.shop.categories.filter(({ id }) => id > 0),
+    async () => {
+      const screen = new Groups(categories, 0, false);
+      await screen.list.start();
+      await screen.addGroup();
+      const draft = screen.draftOf('group', 0) as Draft;
+      draft.setName(screen.list.rows?.[0].name ?? '');
+      return { save: () => screen.save(draft), correct: () => draft.photo.take({ uri: 'a.jpg', base64: 'bnVldmE=' }) };
+    },
+  ],
+  'receipt printer': [
+    'print/addPrinter',
+    getPrinters,
+    async () => {
+      const lists = await indexPrinter();
+      const fresh = new AddPrinter(null, lists);
+      const known = (await getPrinters()).find(({ id }) => id > 0) ?? null;
+      typed(fresh.form, new AddPrinter(known, lists).form);
+      return { save: () => fresh.draft.save(), correct: () => fresh.form.set('printer_length', '42') };
+    },
+  ],
+  'kitchen printer': [
+    'print/addPrinterCommand',
+    () => getPrintersCommand(1),
+    async () => {
+      const { printer_size } = await indexPrinter();
+      const [row] = await getPrintersCommand(1);
+      const [fresh, known] = [null, row].map((printer) => new AddPrinterCommand(printer, printer_size, 0));
+      for (const screen of [fresh, known]) await screen.categories.start();
+      typed(fresh.form, known.form);
+      return { save: () => fresh.draft.save(), correct: () => fresh.form.set('printer_length', '42') };
+    },
+  ],
+};
+
+/** All that is asked meanwhile is answered with yes. */
+async function done(saving: Promise<unknown>): Promise<void> {
+  for (let turns = 0; turns < 5; turns++) {
+    await idle();
+    answer();
+  }
+  await saving;
+}
+
+describe.each(Object.entries(FORMS))('a %s that is there already, typed once more', (_, [path, stored, write]) => {
+  it.each<[string, trouble: Trouble]>([
+    ['without a connection', { path: '', answer: 'drop' }],
+    ['as the connection breaks', { path, answer: 'drop', times: 1 }],
+    ['and its answer is lost', { path, answer: 'lost', times: 1 }],
+  ])('saved %s, and then once more, stays as it was', async (_trouble, trouble) => {
+    const { save, correct } = await write();
+    const before = JSON.parse(JSON.stringify(await stored())) as { id: unknown }[];
+    bench.trouble.push({ ...trouble });
+    await done(save());
+    bench.trouble.length = 0;
+    correct();
+    await done(save());
+    expect(bench.requests.some((request) => request.path.startsWith(path))).toBe(true);
+    const after = await stored();
+    for (const row of before) expect(after.find(({ id }) => id === row.id)).toEqual(row);
+    expect(after.length - before.length).toBeLessThan(2);
+  });
+});
