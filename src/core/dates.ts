@@ -16,12 +16,13 @@ export function getTime(): string {
 
 export const getStartDate = (): string => dateText(new Date(Date.now() - THIRTY_DAYS));
 export const getEndDate = (): string => dateText(new Date(Date.now() + THIRTY_DAYS));
-export const getThisMonth = (): string => `${getDate().slice(0, 7)}-01`;
+export const getThisMonth = (today = getDate()): string => `${today.slice(0, 7)}-01`;
 
 /** The Monday on or before today. */
-export function getMonday(): string {
-  const today = new Date();
-  return dateText(new Date(today.getFullYear(), today.getMonth(), today.getDate() - ((today.getDay() + 6) % 7)));
+export function getMonday(today = getDate()): string {
+  const noon = new Date(`${today}T12:00`);
+  noon.setDate(noon.getDate() - ((noon.getDay() + 6) % 7));
+  return dateText(noon);
 }
 
 /** DD/MM/YYYY; any text that is not a plain date comes back as it is. */

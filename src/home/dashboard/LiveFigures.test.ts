@@ -52,6 +52,17 @@ it('asks for the range of the tab, which ends today however long the screen is o
   ]);
 });
 
+it("goes by the company's day, whatever zone the device is set to", async () => {
+  vi.setSystemTime('2027-02-01T05:59:00Z');
+  live.tab_index = 2;
+  live.show({ ...shop, country_id: 47 });
+  await filled();
+  vi.setSystemTime('2027-02-01T06:01:00Z');
+  live.selectTab(2);
+  await filled();
+  expect(asked('start_date', 'end_date')).toEqual(['2027-01-01 2027-01-31', '2027-02-01 2027-02-01']);
+});
+
 it('tells of a connection that stays away once, and again when somebody asks', async () => {
   bench.trouble.push({ path: 'home/getCharts', answer: 'drop', times: 4 });
   const told = async (ask: () => void) => {

@@ -2,8 +2,9 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asList, asRecord } from '../../api/answers';
 import { type DashboardFigures, getCharts } from '../../api/home';
 import type { Company } from '../../api/session';
+import { companyDate } from '../../core/calendar';
 import { AppConfig } from '../../core/config';
-import { getDate, getMonday, getThisMonth } from '../../core/dates';
+import { getMonday, getThisMonth } from '../../core/dates';
 import { reportFailure } from '../../core/failure';
 import { usualPeriod } from '../../core/period';
 import { router } from '../../core/router';
@@ -11,8 +12,8 @@ import { currentUser, getPermission } from '../../core/session';
 
 const REFRESH = 30_000;
 
-/** Where the range of each tab begins; it always ends today. */
-const RANGES = [getDate, getMonday, getThisMonth];
+/** Where the range of each tab begins; it always ends today, as the company has it. */
+const RANGES = [(today: string) => today, getMonday, getThisMonth];
 
 const NO_SALES = { cash: 0, card: 0, check: 0, transaction: 0 };
 const NOTHING: DashboardFigures = {
@@ -115,13 +116,14 @@ export class LiveFigures {
     const own = this.latest;
     this.asking = true;
     this.failed = false;
+    const today = companyDate(this.company);
     try {
       const answer = asRecord<DashboardFigures>(
         await getCharts(
           this.company.id,
           AppConfig.COMPANY_TYPE_ID,
-          RANGES[this.tab_index](),
-          getDate(),
+          RANGES[this.tab_index](today),
+          today,
           getPermission('viewtotalsbyuserdashboardandsaleshistory') ? (currentUser()?.id ?? 0) : 0,
         ),
       );
