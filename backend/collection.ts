@@ -16,9 +16,10 @@ const PLANS = ['', 'Semanal', 'Quincenal', 'Mensual'];
 
 const isCredit = (sale: Sale) => whole(sale.payment_type) === 2 && !isVoided(sale);
 
-/** Whether something of a sale is to be collected on a day. */
+/** Whether something of a sale is, or was, to be collected on a day: none after the one that paid it off. */
 function isDue(sale: Sale, day: Date, text: string): boolean {
   if (text < sale.date.slice(0, 10)) return false;
+  if (sale.balance <= 0 && text > (sale.payments[0]?.date ?? sale.date).slice(0, 10)) return false;
   const days = {
     1: whole(sale.weekly_day_id) === day.getDay() + 1,
     2: [sale.biweekly_day_1, sale.biweekly_day_2].some((date) => whole(date) === day.getDate()),

@@ -10,11 +10,17 @@ export interface CollectionList {
   setting: CompanySetting;
 }
 
+/** A month of open credits may be megabytes: it is waited for as long as more of it arrives. */
+const LONG = { slow: 'report', arriving: () => undefined } as const;
+
 export const collectionListIndex = request<
   CollectionList & { printer: Printer | 0 },
   [company_id: number, date: string]
->('collection/index', ['company_id', 'date']);
+>('collection/index', ['company_id', 'date'], LONG);
 export const getCollectionList = form<
   { company_id: number; search: string; option: Value; seller_id: number; currency_id: number; date: string },
   CollectionList
->('collection/getCollectionList')(['company_id', 'search', 'option', 'seller_id', 'currency_id', 'date']);
+>(
+  'collection/getCollectionList',
+  LONG,
+)(['company_id', 'search', 'option', 'seller_id', 'currency_id', 'date']);

@@ -1,4 +1,6 @@
 import { beforeAll, expect, it, vi } from 'vitest';
+import { saleRow } from '../../backend/receipts';
+import type { Sale } from '../../backend/records';
 import { idle, lastToast, testBackend } from '../../backend/testing';
 import { addDays, addMonths } from '../core/calendar';
 import { getDate } from '../core/dates';
@@ -56,14 +58,39 @@ it('shows what a search has found before the chosen day too', async () => {
   ]);
 });
 
-it('holds what is searched for before the first days are there', async () => {
-  const { searched } = new Agenda();
+it('asks for what is searched for alone, also before the first days are there', async () => {
+  const agenda = new Agenda();
+  const { searched } = agenda;
   bench.trouble.push({ path: 'collection/index', answer: 'error', times: 1 });
   await searched.list.start();
   expect(searched.list.failed).toBe(true);
   searched.set({ search: 'nobody' });
   await searched.search();
   expect(searched.list.rows?.some(({ item }) => item)).toBe(false);
+  const asked = bench.requests.map(({ path }) => path);
+  expect(asked).toEqual(['collection/index', 'collection/getCollectionList']);
+
+  // The first answer would have named the printer, which the receipt of a payment wants.
+  const sale = bench.shop.sales.findLast(({ balance, company_id }) => balance > 0 && company_id === 1);
+  await agenda.pay(saleRow(bench.shop, sale as Sale));
+  expect(agenda.payment.checkout?.printer).toEqual(bench.shop.printers[0]);
+});
+
+it('a sale that is paid off is collected no more', async () => {
+  const sale = bench.shop.sales.findLast(({ balance, company_id }) => balance > 0 && company_id === 1);
+  if (!sale) throw new Error('nobody owes anything');
+  const { balance, payments } = sale;
+  Object.assign(sale, { credit_date_type: 1, weekly_day_id: 1 });
+  const days = async () => {
+    const { searched } = new Agenda();
+    searched.set({ date: addMonths(getDate(), 1), search: String(sale.invoice_number) });
+    await searched.search();
+    return searched.list.rows?.filter(({ item }) => item?.sale_id === sale.id).length;
+  };
+  expect(await days()).toBeGreaterThan(3);
+  Object.assign(sale, { balance: 0, payments: [{ date: getDate() }] });
+  expect(await days()).toBe(0);
+  Object.assign(sale, { balance, payments });
 });
 
 it('sums an account in its own currency', async () => {

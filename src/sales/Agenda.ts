@@ -2,9 +2,11 @@ import { makeAutoObservable } from 'mobx';
 import { asList, asRecord, isSet, whole } from '../api/answers';
 import { type CollectionList, collectionListIndex, getCollectionList } from '../api/collection';
 import type { Currency, Printer } from '../api/pos';
+import { getPrintersPos } from '../api/printer';
 import type { SaleRow } from '../api/salesHistory';
 import type { StaffUser } from '../api/user';
 import { type DayRow, dayRows } from '../core/calendar';
+import { change } from '../core/change';
 import { dayAt } from '../core/period';
 import { router } from '../core/router';
 import { type AnyQuestion, SearchedList } from '../core/SearchedList';
@@ -64,15 +66,15 @@ export class Agenda {
     makeAutoObservable<this, 'printer'>(this, { searched: false, payment: false, printer: false }, { autoBind: true });
   }
 
-  /** The printer comes with the first answer of all, which knows no filter but the day. */
+  /** The printer comes with the first answer of all. That knows no filter but the day, and may be a long one. */
   private async ask({ company_index, seller, ...rest }: Filter): Promise<Answer> {
     const company_id = storedCompanies()[company_index].id;
     const { date, search, option, currency_id } = rest;
-    if (this.printer === undefined) {
+    if (this.printer === undefined && !search && !option && !seller && !currency_id) {
       const first = await collectionListIndex(company_id, date);
       const answer = read(first, date);
       this.printer = first.printer || null;
-      if (!search && !option && !seller && !currency_id) return answer;
+      return answer;
     }
     const found = await getCollectionList({ ...rest, company_id, seller_id: seller?.id ?? 0 });
     return read(found, date, search.trim() !== '');
@@ -120,8 +122,15 @@ export class Agenda {
     router.open('salesCredit', { sale });
   }
 
-  pay(sale: SaleRow): void {
+  async pay(sale: SaleRow): Promise<void> {
     const { answer, company } = this.searched;
-    if (answer) void this.payment.start(sale, company, answer, this.printer ?? null);
+    if (!answer) return;
+    // Where the first answer never came, something was searched for instead. A receipt can be printed later, too.
+    if (this.printer === undefined) {
+      const found = await change({ wait: 'Obteniendo caja', send: () => getPrintersPos(storedCompanies()[0].id) });
+      if (!found) return;
+      this.printer = found.printer ?? null;
+    }
+    await this.payment.start(sale, company, answer, this.printer);
   }
 }

@@ -109,7 +109,7 @@ const Card = ({ sale, agenda }: { sale: SaleRow; agenda: Agenda }) => {
                 note: 'Aplicarle un abono a la venta',
                 icon: 'hand-coin-outline',
                 needs: 'addaccountsreceivablesale',
-                onPress: () => agenda.pay(sale),
+                onPress: () => void agenda.pay(sale),
               },
           ]}
         />
