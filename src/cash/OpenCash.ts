@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
-import { decimal, isDone, whole } from '../api/answers';
-import { type CashRegisterStatus, openCash } from '../api/cash';
+import { asRecord, decimal, isDone, whole } from '../api/answers';
+import { type CashRegisterStatus, getCloseCash, openCash } from '../api/cash';
 import type { Company } from '../api/session';
 import { Attempt } from '../core/Attempt';
 import { Form } from '../core/Form';
@@ -75,7 +75,12 @@ export class OpenCash {
           observation,
           agree_status: agree ? 1 : 0,
         }),
-      async () => ((await isOpen()) ? true : undefined),
+      async () => {
+        if (!(await isOpen())) return undefined;
+        // Somebody else may have opened it since, with what lay there then.
+        const shift = asRecord<Awaited<ReturnType<typeof getCloseCash>>>(await getCloseCash(company.id), 'cash').cash;
+        return difference(open_balance, decimal(shift.open_balance)) === 0 ? true : OPEN_ALREADY;
+      },
     );
     // A refusal may mean that somebody else was faster.
     return !isDone(answer) && (await isOpen().catch(() => false)) ? OPEN_ALREADY : answer;

@@ -19,16 +19,18 @@ export class Registers {
   chosen: CashRegister | null = null;
   /** Who may be chosen comes with each list of registers. */
   private readonly staff = new WeakMap<CashRegister[], StaffUser[]>();
-  private readonly attempt = new Attempt();
+  private attempt = new Attempt();
+  /** The register that the attempt is for. */
+  private wanted = '';
 
   constructor(company_index: number) {
     this.list = new PagedList({
       filter: { company_index },
       load: async (_search, _page, filter) => this.read(await getCashes(storedCompanies()[filter.company_index].id)),
     });
-    makeAutoObservable<this, 'staff' | 'attempt'>(
+    makeAutoObservable<this, 'staff' | 'attempt' | 'wanted'>(
       this,
-      { list: false, form: false, chosen: observableRef, staff: false, attempt: false },
+      { list: false, form: false, chosen: observableRef, staff: false, attempt: false, wanted: false },
       { autoBind: true },
     );
   }
@@ -71,6 +73,7 @@ export class Registers {
       refused: () => toast.danger('¡Error al guardar la caja!', 'Intente nuevamente'),
     });
     if (!answer) return;
+    this.wanted = '';
     this.form.unlock();
     this.hideName();
     if (!Array.isArray(answer.cashes)) return void this.list.start();
@@ -81,19 +84,21 @@ export class Registers {
     if (await ask(title, '¿Desea asignar usuario a esta caja?', 'Asignar')) this.choose(rows[0]);
   }
 
+  /** A register has no more than its name: one that a try without an answer has made is done. */
   private send(): Promise<CashesAnswer> {
-    const { company_id, list } = this;
+    const { company_id } = this;
     const { name } = this.form.values;
-    const known = new Set(list.rows?.map(({ id }) => id));
-    return this.attempt.send(
-      () => addCash(name, company_id),
-      async () => {
-        const answer = await getCashes(company_id);
-        const made = asList<CashRegister>(answer.cashes).some(
-          (cash) => !known.has(cash.id) && cash.name === name.trim(),
-        );
-        return made ? { ...answer, state: 1 } : undefined;
-      },
+    const wanted = `${company_id} ${name.trim()}`;
+    if (wanted !== this.wanted) {
+      this.wanted = wanted;
+      this.attempt = new Attempt();
+    }
+    const alike = async () =>
+      asList<CashRegister>((await getCashes(company_id)).cashes).flatMap((cash) =>
+        cash.name.trim() === name.trim() ? cash.id : [],
+      );
+    return this.attempt.save(0, alike, async (made) =>
+      made ? { ...(await getCashes(company_id)), state: 1 } : addCash(name, company_id),
     );
   }
 

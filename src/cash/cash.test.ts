@@ -52,6 +52,19 @@ describe('opening', () => {
     expect([sent('openCash'), bench.moves]).toEqual([1, [['back']]]);
     expect(bench.shop.registers[0]).toMatchObject({ state: 2, open_balance: 12.5 });
   });
+
+  it('is not told as done when somebody else has opened it after a try without an answer', async () => {
+    const opening = await opener();
+    opening.count('12.5');
+    bench.trouble.push({ path: 'cash/openCash', answer: 'drop', times: 1 });
+    await opening.open();
+    Object.assign(bench.shop.registers[0], { state: 2, open_balance: 700 });
+    const done = opening.open();
+    await asked('¡La caja ya está abierta!');
+    press('Aceptar');
+    await done;
+    expect(sent('openCash')).toBe(1);
+  });
 });
 
 it('says so when another device has opened or closed the register meanwhile', async () => {
@@ -146,6 +159,17 @@ it('makes one register though the first answer was lost, and tells of a deletion
   press('Cancelar');
   await done;
   expect([sent('addCash'), registers.list.rows?.length]).toEqual([1, 2]);
+
+  // One of the same name that was there before is no proof.
+  registers.form.set('name', 'Patio');
+  bench.trouble.push({ path: 'cash/addCash', answer: 'drop', times: 1 });
+  await registers.add();
+  await registers.list.start();
+  const more = registers.add();
+  await asked('¡Caja guardada correctamente!');
+  press('Cancelar');
+  await more;
+  expect([sent('addCash'), registers.list.rows?.length]).toEqual([3, 3]);
   bench.trouble.push({ path: 'cash/deleteCash', answer: 'error', times: 1 });
   const removed = registers.remove(registers.list.rows?.[0] as CashRegister);
   await asked('¿Está seguro de eliminar esta caja?');
