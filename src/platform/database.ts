@@ -1,4 +1,4 @@
-import { openFile, removeFile } from './databaseFile';
+import { isRestored, noteDevice, openFile, removeFile } from './databaseFile';
 import type { Bound, Engine } from './engine';
 
 /** Statements with bound values; nothing else ever becomes a part of the SQL. */
@@ -22,6 +22,11 @@ export interface Database extends Statements {
   readonly broken: boolean;
   /** Deletes the file with all that it holds; the next statement begins an empty one. */
   remove: () => Promise<void>;
+  /**
+   * Once after the file may have come back with a backup of the device: then it doesn't know what has happened since.
+   * The next start asks again as long as the work fails.
+   */
+  whenRestored: (work: () => Promise<unknown>) => Promise<void>;
 }
 
 /** Nothing more can be stored until the person makes room. */
@@ -159,5 +164,10 @@ export function openDatabase(name: string): Database {
         await remove(name);
         broken = false;
       }),
+    async whenRestored(work) {
+      if (!isRestored(name)) return;
+      await work();
+      noteDevice(name);
+    },
   };
 }

@@ -10,7 +10,7 @@ const LETTING_GO = 300;
  * file is claimed first: while another window has it, the next try starts afresh.
  */
 async function claim(name: string): Promise<void> {
-  const start = Date.now();
+  const start = performance.now();
   await new Promise<void>((resolve, reject) => {
     const keep = () => {
       resolve();
@@ -21,7 +21,7 @@ async function claim(name: string): Promise<void> {
       reject(new Error('database in use by another window'));
     });
   });
-  if (Date.now() - start > 100) await new Promise((resolve) => setTimeout(resolve, LETTING_GO));
+  if (performance.now() - start > 100) await new Promise((resolve) => setTimeout(resolve, LETTING_GO));
 }
 
 let claimed: Promise<void> | undefined;
@@ -66,3 +66,8 @@ export async function openFile(name: string): Promise<Engine> {
 
 export const removeFile = async (name: string): Promise<void> =>
   (await import('expo-sqlite')).deleteDatabaseAsync(name);
+
+/** Nobody restores the files of a browser. */
+export const isRestored = (_name: string): boolean => false;
+
+export const noteDevice = (_name: string): void => undefined;

@@ -5,7 +5,7 @@ import { idle, lastToast, testBackend } from '../../../backend/testing';
 import { noteRefusal, tokenRefused } from '../../api/refusedToken';
 import { dialogs } from '../../platform/dialogs';
 import { storeSale } from '../store/documents';
-import { store } from '../store/store';
+import { doubtWaiting, store } from '../store/store';
 import type { Fields } from '../store/tables';
 import { newClient, SOLD, saleHead, shelf, soldLine } from '../testLines';
 import { answer, testStore } from '../testStore';
@@ -202,6 +202,28 @@ it('ends the run when the session is over, and doubts no sale because of it', as
     [2, 1, 0, 0],
     [1, 1, 0, 0],
   ]);
+});
+
+it('bills nothing twice after the device came back from a backup, and loses nothing that was never sent', async () => {
+  const at = (time: string) => ({ date: `${SOLD} ${time}` });
+  await sell(at('08:00:00'));
+  await open().uploadAll('all');
+  // The backup is made.
+  for (const time of ['09:00:00', '09:00:01', '09:00:02']) await sell(at(time));
+  await open().uploadAll('cash');
+  const before = bench.shop.sales.length;
+  await store.run('DELETE FROM sales_upload WHERE sales_id > 1');
+  await store.run('UPDATE sales SET is_sync = 0 WHERE id > 1');
+  await sell(at('09:00:03'));
+  await doubtWaiting();
+  await sell(at('09:00:04'));
+  bench.requests.length = 0;
+  const sales = open();
+  await sales.uploadAll('all');
+  expect([await rows(sales), bench.shop.sales.length]).toEqual([[], before + 2]);
+  for (const path of ['offline/addOfflineSale', 'pos/sendSaleElectronicBilling']) {
+    expect(paths().filter((asked) => asked === path)).toHaveLength(2);
+  }
 });
 
 it('neither voids nor sends again what may still be on its way', async () => {

@@ -22,7 +22,8 @@ type Sale = Row<'sales'>;
 
 /** What is written down of a sale that was sent. */
 interface Sent {
-  sent_at: number;
+  /** Null after the device was restored from a backup: it may have been sent since that was made. */
+  sent_at: number | null;
   /** The latest sale that the back end had before: this one can only be newer. */
   latest_id: number;
 }
@@ -34,7 +35,8 @@ export type Outcome = 'registered' | 'refused' | 'open';
 export const latestSale = async (company_id: number): Promise<number> =>
   Math.max(0, ...(await salesAfter(company_id, Number.POSITIVE_INFINITY, 1)).map(({ sale_id }) => whole(sale_id)));
 
-async function candidates(sale: Sale, { latest_id }: Sent): Promise<SaleRow[]> {
+/** The registered sales that may be this one. */
+async function alike(sale: Sale, latest_id: number, history: readonly SaleRow[]): Promise<SaleRow[]> {
   const known = await store.all<{ registered_id: number }>('SELECT registered_id FROM sales_upload');
   const taken = new Set(known.map(({ registered_id }) => registered_id));
   const lines = await linesOfSale(store, sale.id);
@@ -45,9 +47,13 @@ async function candidates(sale: Sale, { latest_id }: Sent): Promise<SaleRow[]> {
     is_fragment: is_fragment ?? 0,
   }));
   const sent = { currency_id: whole(sale.currency_id), total: sale.total ?? 0, goods };
-  const found = (await salesAfter(whole(sale.company_id), latest_id)).filter(
+  return history.filter(
     (row) => whole(row.sale_id) > latest_id && !taken.has(whole(row.sale_id)) && sellsTheSame(sent, row),
   );
+}
+
+async function candidates(sale: Sale, { latest_id }: Sent): Promise<SaleRow[]> {
+  const found = await alike(sale, latest_id, await salesAfter(whole(sale.company_id), latest_id));
   // The one that needs no question goes first, then that of the same minute.
   const near = (row: SaleRow) => {
     if (agrees(sale, row)) return 0;
@@ -78,7 +84,7 @@ async function lookFor(sale: Sale, sent: Sent): Promise<number | undefined> {
   for (const row of await candidates(sale, sent)) {
     if (await isSameSale(sale, row)) return whole(row.sale_id);
   }
-  return mayArrive(`sale ${sale.id}`, sent.sent_at) ? undefined : 0;
+  return mayArrive(`sale ${sale.id}`, sent.sent_at ?? 0) ? undefined : 0;
 }
 
 /** Until it holds, or the person gives up: then the sale is looked for next time. */
@@ -162,9 +168,32 @@ async function finish(sale: Sale, registered_id: number, electronic: boolean): P
 
 const forget = (sale: Sale) => store.run('DELETE FROM sales_upload WHERE sales_id = ?', [sale.id]);
 
+/** All of a company at once, after a backup: what was registered since has its document too. */
+async function settleRestored(company_id: number): Promise<void> {
+  const sales = await store.all<Sale & Sent>(
+    `SELECT s.*, u.latest_id FROM sales s JOIN sales_upload u ON u.sales_id = s.id
+     WHERE u.sent_at IS NULL AND u.registered_id IS NULL AND s.company_id = ? ORDER BY s.id`,
+    [company_id],
+  );
+  const history = await salesAfter(company_id, Math.min(...sales.map(({ latest_id }) => latest_id)));
+  for (const sale of sales) {
+    const row = (await alike(sale, sale.latest_id, history)).find((one) => agrees(sale, one));
+    if (row) await markRegistered(sale, whole(row.sale_id));
+    else await forget(sale);
+  }
+}
+
+const sentOf = (sale: Sale) =>
+  store.first<Sent & { registered_id: number | null }>('SELECT * FROM sales_upload WHERE sales_id = ?', [sale.id]);
+
 /** Finds out what became of a sale that was sent before. `refused` means that the back end doesn't have it. */
 export async function settleSale(sale: Sale, electronic: boolean): Promise<Outcome> {
-  const sent = await store.first<Sent>('SELECT * FROM sales_upload WHERE sales_id = ?', [sale.id]);
+  let sent = await sentOf(sale);
+  if (sent?.sent_at === null) {
+    if (!sent.registered_id) await settleRestored(whole(sale.company_id));
+    sent = await sentOf(sale);
+    if (sent) return sent.registered_id ? 'registered' : 'open';
+  }
   const registered = sent ? await lookFor(sale, sent) : 0;
   if (registered) return finish(sale, registered, electronic);
   if (registered === undefined) return 'open';

@@ -22,7 +22,10 @@ const OWN_TABLES: Record<string, OwnTable> = {
     rows: `SELECT DISTINCT p.id, pc.company_id, f.value, NULL FROM product p JOIN product_company pc ON pc.product_id = p.id
       JOIN json_each('["name","quantity","price"]') f WHERE p.state = 1`,
   },
-  /** A sale that was sent to the back end, with the id that it has there once that is known. */
+  /**
+   * A sale that was sent to the back end, with the id that it has there once that is known. Without a time nobody knows
+   * whether it was sent.
+   */
   sales_upload: {
     columns: `sales_id INTEGER PRIMARY KEY, sent_at INTEGER, latest_id INTEGER, registered_id INTEGER,
       is_followed INTEGER`,
@@ -88,8 +91,18 @@ export async function openStore(): Promise<boolean> {
   // Earlier versions kept no record of the end.
   if (names.has(ENDED) && !(await store.first(`SELECT 1 FROM ${ENDED}`))) return false;
   await store.transaction((to) => complete(to, content));
+  await store.whenRestored(doubtWaiting);
   return true;
 }
+
+/** Whatever seems to wait may have been uploaded since the backup was made. */
+export const doubtWaiting = (): Promise<unknown> =>
+  store.run(
+    `INSERT INTO sales_upload (sales_id, sent_at, latest_id, is_followed)
+     SELECT id, NULL, coalesce((SELECT max(max(u.latest_id, coalesce(u.registered_id, 0))) FROM sales_upload u
+       JOIN sales o ON o.id = u.sales_id WHERE o.company_id = s.company_id), 0), 1
+     FROM sales s WHERE is_active = 1 AND is_sync = 0 AND id NOT IN (SELECT sales_id FROM sales_upload)`,
+  );
 
 const bound = (value: unknown): Bound => {
   if (typeof value === 'boolean') return Number(value);
