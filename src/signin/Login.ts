@@ -4,6 +4,7 @@ import { login, recoveryPassword } from '../api/session';
 import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
 import { storeSignIn } from '../core/session';
+import { passesUnsentSales } from '../core/unsentSales';
 import { toast, waiting } from '../platform/dialogs';
 
 /** Signs in with e-mail and password, and asks for a new password. */
@@ -46,6 +47,7 @@ export class Login {
       if (storeSignIn(answer, this.remember)) {
         // Stays busy: the screen is about to go.
         router.replace('home');
+        void passesUnsentSales('Después');
         return;
       }
       toast.danger('¡Error de autentificación!', 'Intente nuevamente');

@@ -3,6 +3,7 @@ import { pinAuthenticate } from '../api/session';
 import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
 import { storeSignIn } from '../core/session';
+import { passesUnsentSales } from '../core/unsentSales';
 import { toast, waiting } from '../platform/dialogs';
 
 const LENGTH = 4;
@@ -32,8 +33,10 @@ export class Pin {
     toast.clear();
     try {
       const answer = await waiting('Iniciando Sesión', () => pinAuthenticate(digits));
-      if (storeSignIn(answer, true)) router.replace('home');
-      else toast.danger('¡Error de autentificación!', 'Intente nuevamente');
+      if (storeSignIn(answer, true)) {
+        router.replace('home');
+        void passesUnsentSales('Después');
+      } else toast.danger('¡Error de autentificación!', 'Intente nuevamente');
     } catch (error) {
       reportFailure(error);
     }

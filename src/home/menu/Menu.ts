@@ -6,6 +6,7 @@ import { AppConfig, Edition } from '../../core/config';
 import { checkRegister, offerClosing } from '../../core/registerCheck';
 import { router } from '../../core/router';
 import { getPermission, storeSignOut } from '../../core/session';
+import { passesUnsentSales } from '../../core/unsentSales';
 import { ask } from '../../platform/dialogs';
 import { network } from '../../platform/network';
 import { directEntries, type MenuEntry, type MenuSection, menuSections, type Viewer } from './menuSections';
@@ -121,7 +122,9 @@ export class Menu {
   async signOut(): Promise<void> {
     if (!this.connected) return;
     if (!(await ask('¿Está seguro que desea cerrar sesión?', '', 'Cerrar Sesión'))) return;
+    const leaves = await passesUnsentSales('Cerrar Sesión');
     this.close();
+    if (!leaves) return;
     storeSignOut();
     router.replace(AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING ? 'login' : 'authtype');
   }

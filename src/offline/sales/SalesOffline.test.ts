@@ -3,7 +3,9 @@ import { registerOf } from '../../../backend/cash';
 import { shiftTotals } from '../../../backend/shifts';
 import { idle, lastToast, testBackend } from '../../../backend/testing';
 import { noteRefusal, tokenRefused } from '../../api/refusedToken';
+import { passesUnsentSales } from '../../core/unsentSales';
 import { dialogs } from '../../platform/dialogs';
+import { preferences } from '../../platform/preferences';
 import { storeSale } from '../store/documents';
 import { doubtWaiting, store } from '../store/store';
 import type { Fields } from '../store/tables';
@@ -46,6 +48,23 @@ it('uploads only what was asked for, each with its electronic document', async (
   expect(Object.keys(payload.data)).toEqual(['sale', 'sales_item', 'sales_item_tax_detail']);
   await sales.uploadAll('cash');
   expect(lastToast()).toBe('¡No hay facturas para sincronizar!');
+});
+
+it('tells whoever signs in or out of what only this device has, and leads there', async () => {
+  preferences.remove('unsent_sales');
+  expect(await passesUnsentSales('Después')).toBe(true);
+  await sell();
+  await sell();
+  const passing = passesUnsentSales('Después');
+  expect(await answer('Ver facturas')).toContain('¡Hay 2 facturas sin sincronizar!');
+  expect(await passing).toBe(false);
+  const [move, inputs] = bench.moves.at(-1) ?? [];
+  expect(move).toBe('open salesOffline');
+  const sales = new SalesOffline(inputs as never);
+  await sales.start();
+  await sales.uploadAll('all');
+  expect(bench.requests.at(-1)?.path).toBe('pos/sendSaleElectronicBilling');
+  expect(await passesUnsentSales('Después')).toBe(true);
 });
 
 it('asks for the e-mail where there are no electronic documents', async () => {

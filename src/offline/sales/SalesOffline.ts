@@ -12,7 +12,7 @@ import { ask, tell, toast } from '../../platform/dialogs';
 import { voidSale } from '../store/documents';
 import { waitingForClient } from '../store/newClients';
 import { refreshGroup } from '../store/refresh';
-import { store } from '../store/store';
+import { openStore, store } from '../store/store';
 import type { Row } from '../store/tables';
 import { showDocument } from '../ticket/detail';
 import { printDocument } from '../ticket/print';
@@ -82,7 +82,9 @@ export class SalesOffline {
     );
   }
 
-  start(): void {
+  async start(): Promise<void> {
+    // Whoever may not sell here comes without having opened it.
+    await openStore().catch(reportFailure);
     void this.list.start();
     warnOfUnfollowed(this.inputs.company.id, this.electronic).catch(reportFailure);
   }

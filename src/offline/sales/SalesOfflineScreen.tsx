@@ -18,7 +18,7 @@ import { type Inputs, OPTIONS, type Run, SalesOffline, type StoredSale } from '.
 
 export default function SalesOfflineScreen(inputs: Inputs) {
   const [sales] = useState(() => new SalesOffline(inputs));
-  useEffect(() => sales.start(), [sales]);
+  useEffect(() => void sales.start(), [sales]);
   useBackButton(() => {
     sales.back();
     return true;

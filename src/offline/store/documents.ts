@@ -1,5 +1,6 @@
 import { decimal, isSet, whole } from '../../api/answers';
 import type { SaleLine, SelectedTax } from '../../api/pos';
+import { noteUnsentSale } from '../../core/unsentSales';
 import type { Statements } from '../../platform/database';
 import { unitPrice } from '../../sale/lines';
 import { returnStock, takeStock } from './stock';
@@ -55,12 +56,13 @@ const taxFields = ({ tax, tax_rate }: SelectedTax) => ({
  * Stores a sale with its lines and their taxes, takes the goods from the stock and marks the proforma that it came
  * from, all or nothing. The id is the sale's number on this device.
  */
-export const storeSale = (
+export function storeSale(
   sale: Fields<'sales'>,
   lines: readonly SaleLine[],
   proform_id: number | null = null,
-): Promise<number> =>
-  store.transaction(async (to) => {
+): Promise<number> {
+  noteUnsentSale();
+  return store.transaction(async (to) => {
     const company_id = whole(sale.company_id);
     const sales_id = await insert(to, 'sales', sale);
     for (const line of lines) {
@@ -74,6 +76,7 @@ export const storeSale = (
     if (proform_id !== null) await to.run('UPDATE proform SET is_paid = 1 WHERE id = ?', [proform_id]);
     return sales_id;
   });
+}
 
 /** A proforma takes nothing from the stock. The id is its number. */
 export const storeProform = (proform: Fields<'proform'>, lines: readonly SaleLine[]): Promise<number> =>
