@@ -43,7 +43,7 @@ function rows(shop: Shop, kind: DocumentKind, company_id: unknown, search: unkno
   return documentRows(shop, company_id, kind, search);
 }
 
-export const categoriesOf = (shop: Shop, company_id: unknown): Category[] =>
+const categoriesOf = (shop: Shop, company_id: unknown): Category[] =>
   shop.categories.filter((category) => category.company_id === whole(company_id));
 
 const printersOf = (

@@ -108,7 +108,7 @@ const person = (name: string, tag: string, id: string, email: string, phone = ''
 const subtotalOf = ({ lines }: SupplierDocument) =>
   lines.reduce((total, { quantity, price }) => total + quantity * price, 0);
 
-export const totalsOf = (document: SupplierDocument) => {
+const totalsOf = (document: SupplierDocument) => {
   const subtotal = subtotalOf(document);
   return { subtotal, tax: subtotal * 0.13, total: subtotal * 1.13 };
 };

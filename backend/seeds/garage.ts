@@ -8,7 +8,7 @@ import { isCarwash, newJob, newWork } from '../workshop/garage';
 const list = (text: string) => text.split(/\s*,\s*/);
 const named = (text: string) => list(text).map((name, position) => ({ id: position + 1, name }));
 
-export const STYLES = named(
+const STYLES = named(
   'Sedán, Hatchback, Todoterreno, SUV, Pick-up, Microbús, Camión, Motocicleta, Cuadraciclo, Deportivo, Convertible',
 ).map((style) => ({ ...style, photo_url: `${style.name.toLowerCase()}.png` }));
 

@@ -1,6 +1,7 @@
 import { isNone, isSet } from './answers';
 import type { Currency, Value } from './pos';
 import { form, inOrder, keysOf, request, send } from './request';
+import { RouteNames } from './routes';
 import type { StaffUser } from './user';
 
 /** The company's register; an empty record when it has none. */
@@ -162,4 +163,4 @@ export const getCloseCashData = request<ShiftTotals, [company_id: number, cash_i
 );
 /** 1 means closed. */
 export const closePosCash = (closing: CashClosing) =>
-  send<unknown>('cash/closePosCash', inOrder(closing, CLOSING), { slow: true });
+  send<unknown>(RouteNames.CLOSE_CASH, inOrder(closing, CLOSING), { slow: true });

@@ -1,6 +1,7 @@
 import type { Customer, Flag, Value } from './pos';
 import type { Choice, IdentificationType } from './reference';
 import { form, request, send } from './request';
+import { RouteNames } from './routes';
 
 export { getCantons as getCanton, getDistricts as getDistrict } from './location';
 
@@ -85,6 +86,6 @@ export const addQuickCustomer = form<
   'email',
   'company_id',
 ]);
-export const getCountry = request<Choice[]>('customer/getCountries');
-export const getProvince = request<Choice[], [country_id: number]>('customer/getProvinces', ['country_id']);
+export const getCountry = request<Choice[]>(RouteNames.GET_COUNTRIES);
+export const getProvince = request<Choice[], [country_id: number]>(RouteNames.GET_PROVINCE, ['country_id']);
 export const getPartners = request<Choice[], [company_id: number]>('customer/getPartners', ['company_id']);

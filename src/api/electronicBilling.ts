@@ -4,6 +4,7 @@ import type { EconomicActivity, Flag, Value } from './pos';
 import type { Choice } from './reference';
 import { currentToken } from './refusedToken';
 import { form, request, send } from './request';
+import { RouteNames } from './routes';
 
 /** A company's set-up with the tax authority as it is stored. Password and PIN arrive masked, and go back so. */
 export interface StoredSetup {
@@ -55,16 +56,17 @@ export interface ElectronicBillingForm {
   economic_activities_selected: EconomicActivity[];
 }
 
-export const electronicBilling = request<ElectronicBilling, [company_id: number]>('setting/electronicBillingSetting', [
-  'company_id',
-]);
+export const electronicBilling = request<ElectronicBilling, [company_id: number]>(
+  RouteNames.SETTING_ELECTRONIC_BILLING,
+  ['company_id'],
+);
 /** 1 means that the tax authority accepted them. */
 export const electronicBillingTesting = request<unknown, [user_name: string, password: string]>(
-  'setting/testingToken',
+  RouteNames.TESTING_TOKEN,
   ['user_name', 'password'],
 );
 /** Above 0 means saved. */
-export const addElectronicBillingSetting = form<ElectronicBillingForm>('setting/saveElectronicBilling')([
+export const addElectronicBillingSetting = form<ElectronicBillingForm>(RouteNames.SETTING_SAVE_ELECTRONIC_BILLING)([
   'id',
   'company_id',
   'is_active',
@@ -88,7 +90,7 @@ export function addCryptedKey(company_id: number, file: PickedFile): Promise<unk
   const body = new FormData();
   body.append('company_id', String(company_id));
   body.append('cripted_key', file as File);
-  return send('setting/addCryptedKey', body);
+  return send(RouteNames.ADD_CRYPTED_KEY, body);
 }
 
 /** The tax authority's catalogue, 30 a page. */

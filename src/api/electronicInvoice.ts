@@ -1,5 +1,6 @@
 import type { Currency, Flag, Value } from './pos';
 import { form, request } from './request';
+import { RouteNames } from './routes';
 
 /** An electronic document that the company has issued. */
 export interface IssuedDocument {
@@ -40,7 +41,7 @@ export const getElectronicBillings = form<
   },
   /** `cash_state` 1: no notes for now. */
   { data: IssuedDocument[]; currencies: Currency[]; cash_state: Value }
->('report/electronicBilling', { slow: 'report' })([
+>(RouteNames.ELECTRONIC_BILLING, { slow: 'report' })([
   'company_id',
   'document_type',
   'search',
@@ -90,11 +91,13 @@ export interface IssuedDocumentDetail {
   response: string | null;
 }
 
-export const getElectronicBilling = request<IssuedDocumentDetail, [id: number]>('report/electronicBillingyId', ['id']);
+export const getElectronicBilling = request<IssuedDocumentDetail, [id: number]>(RouteNames.ELECTRONIC_BILLING_BY_ID, [
+  'id',
+]);
 export const sendCallbackMail = request<
   unknown,
   [key_number: string | null, document_type_id: Value, sub_type: Value | null, email: string]
->('report/sendCallbackMail', ['key_number', 'document_type_id', 'sub_type', 'email']);
+>(RouteNames.SEND_CALLBACK_MAIL, ['key_number', 'document_type_id', 'sub_type', 'email']);
 
 /** One line of a note, in free words. */
 export interface NoteLine {
@@ -122,7 +125,7 @@ export interface InvoiceNote {
 }
 
 /** 1 means that the note was issued. */
-export const addCreditNote = form<InvoiceNote>('report/addInvoiceNote', { slow: true })([
+export const addCreditNote = form<InvoiceNote>(RouteNames.ADD_INVOICE_NOTE, { slow: true })([
   'note_type',
   'note_reference',
   'sales_id',

@@ -1,5 +1,6 @@
 import type { Flag, Value } from './pos';
 import { request } from './request';
+import { RouteNames } from './routes';
 
 /** One item of an order on the kitchen display; it goes back with every field that came. */
 export interface KitchenItem {
@@ -41,12 +42,14 @@ export interface KitchenCategorySetting {
   selected: Flag;
 }
 
-export const getOrders = request<KitchenOrders, [company_id: number]>('kitchen/getOrders', ['company_id']);
+export const getOrders = request<KitchenOrders, [company_id: number]>(RouteNames.GET_ORDERS, ['company_id']);
 /** Takes the JSON text of the order's `item_list`; 1 means finished. */
-export const finishOrder = request<unknown, [products: string]>('kitchen/finishOrder', ['products']);
+export const finishOrder = request<unknown, [products: string]>(RouteNames.FINISH_ORDER, ['products']);
 /** Takes the `id` of one item of an order, not a product's. */
-export const changeStatusProduct = request<unknown, [item_id: number]>('kitchen/changeStatusProduct', ['product_id']);
+export const changeStatusProduct = request<unknown, [item_id: number]>(RouteNames.CHANGE_STATUS_PRODUCT, [
+  'product_id',
+]);
 export const addKitchenSetting = request<unknown, [company_id: number, setting: KitchenCategorySetting[]]>(
-  'kitchen/addSetting',
+  RouteNames.ADD_KITCHEN_SETTING,
   ['company_id', 'setting'],
 );

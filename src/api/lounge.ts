@@ -1,5 +1,6 @@
 import type { Flag, Lounge, Value } from './pos';
 import { request } from './request';
+import { RouteNames } from './routes';
 import type { TableRow } from './table';
 
 export interface LoungeRow extends Lounge {
@@ -20,18 +21,18 @@ export interface NewLoungeTable extends LoungeTable {
   fields: Value;
 }
 
-export const getLounges = request<LoungeRow[], [company_id: number]>('lounge/getLounges', ['company_id']);
+export const getLounges = request<LoungeRow[], [company_id: number]>(RouteNames.GET_LOUNGES, ['company_id']);
 export const deleteLounge = request<{ state: unknown; lounges: LoungeRow[] }, [id: number, company_id: number]>(
-  'lounge/deleteLounge',
+  RouteNames.DELETE_LOUNGE,
   ['id', 'company_id'],
 );
 /** Lounge 0 is one not yet saved. */
 export const getTablesLounge = request<LoungeTable[], [company_id: number, lounge_id: number]>(
-  'lounge/getTablesLounge',
+  RouteNames.GET_TABLES_LOUNGE,
   ['company_id', 'lounge_id'],
 );
 /** The lounge's id; above 0 means saved. */
 export const addLounge = request<
   unknown,
   [id: number, name: string, company_id: number, tables: (LoungeTable | NewLoungeTable)[]]
->('lounge/addLounge', ['id', 'name', 'company_id', 'tables']);
+>(RouteNames.ADD_LOUNGE, ['id', 'name', 'company_id', 'tables']);

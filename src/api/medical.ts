@@ -2,6 +2,7 @@ import type { Flag, Value } from './pos';
 import type { Choice } from './reference';
 import { request } from './request';
 import type { ServiceLine } from './reservation';
+import { RouteNames } from './routes';
 
 /** A consultation that waits at the register. */
 export type ConsultationRow = {
@@ -141,7 +142,7 @@ export const saveMedicalConsultation = request<
   [consultation: ConsultationRecord, date: string, end_consult: 0 | 1]
 >('medical/saveMedicalConsultation', ['consultation', 'date', 'end_consult']);
 export const getMedicalConsultationPos = request<ConsultationRow[], [company_id: number, search: string]>(
-  'medical/getMedicalConsultationPos',
+  RouteNames.GET_CONSULTATION_POS,
   ['company_id', 'search'],
 );
 export const getMedicalFiles = request<MedicalFile[], [search: string, company_id: number, page: number]>(

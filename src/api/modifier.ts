@@ -1,5 +1,6 @@
 import type { Value } from './pos';
 import { request } from './request';
+import { RouteNames } from './routes';
 
 export interface ModifierOptionRow {
   id?: number;
@@ -18,7 +19,7 @@ export interface ModifierRow {
   modifier_option: ModifierOptionRow[];
 }
 
-export const getModifiers = request<ModifierRow[], [search: string, company_id: number]>('modifier/getModifiers', [
+export const getModifiers = request<ModifierRow[], [search: string, company_id: number]>(RouteNames.GET_MODIFIERS, [
   'search',
   'company_id',
 ]);
@@ -32,5 +33,5 @@ export const addModifier = request<
     company_id: number,
     modifier_option: ModifierOptionRow[],
   ]
->('modifier/addModifier', ['modifier_id', 'modifier_color', 'modifier_name', 'company_id', 'modifier_option']);
-export const deleteModifier = request<unknown, [modifier_id: number]>('modifier/deleteModifier', ['modifier_id']);
+>(RouteNames.ADD_MODIFIER, ['modifier_id', 'modifier_color', 'modifier_name', 'company_id', 'modifier_option']);
+export const deleteModifier = request<unknown, [modifier_id: number]>(RouteNames.DELETE_MODIFIER, ['modifier_id']);

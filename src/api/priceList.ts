@@ -1,5 +1,6 @@
 import type { Flag, PriceList } from './pos';
 import { form, request } from './request';
+import { RouteNames } from './routes';
 import type { Company } from './session';
 
 /** A price list as the screen that maintains it knows it. */
@@ -29,9 +30,9 @@ export interface PriceListAnswer {
 }
 
 /** The lists are those of the first of the companies. */
-export const getPriceListIndex = request<{ companies: Company[]; list: PriceListRow[] }>('priceList/index');
-export const getPriceList = request<PriceListRow[], [company_id: number]>('priceList/getPriceList', ['company_id']);
-export const addPriceList = form<PriceListForm, PriceListAnswer>('priceList/addPriceList')([
+export const getPriceListIndex = request<{ companies: Company[]; list: PriceListRow[] }>(RouteNames.PRICE_LIST_INDEX);
+export const getPriceList = request<PriceListRow[], [company_id: number]>(RouteNames.GET_PRICE_LIST, ['company_id']);
+export const addPriceList = form<PriceListForm, PriceListAnswer>(RouteNames.ADD_PRICE_LIST)([
   'id',
   'name',
   'company_id',
@@ -42,10 +43,10 @@ export const addPriceList = form<PriceListForm, PriceListAnswer>('priceList/addP
 ]);
 /** Turns an active list off and an inactive one on. */
 export const activatePriceList = request<PriceListAnswer, [company_id: number, id: number]>(
-  'priceList/activatePriceList',
+  RouteNames.ACTIVATE_PRICE_LIST,
   ['company_id', 'id'],
 );
-export const deletePriceList = request<PriceListAnswer, [company_id: number, id: number]>('priceList/deletePriceList', [
-  'company_id',
-  'id',
-]);
+export const deletePriceList = request<PriceListAnswer, [company_id: number, id: number]>(
+  RouteNames.DELETE_PRICE_LIST,
+  ['company_id', 'id'],
+);

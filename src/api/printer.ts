@@ -1,6 +1,7 @@
 import type { Flag, KitchenPrinter, Printer } from './pos';
 import type { Choice } from './reference';
 import { form, inOrder, keysOf, request, send } from './request';
+import { RouteNames } from './routes';
 
 /** A receipt printer in the list; id 0 stands for A4 pages through the system dialog. */
 export interface PrinterRow extends Printer {
@@ -134,16 +135,17 @@ export interface PrinterLists {
 }
 
 export const indexPrinter = request<PrinterLists>('print/indexPrinter');
-export const getPrinters = request<PrinterRow[], [company_id?: number]>('print/getPrinters', ['company_id']);
-export const selectPrinter = request<PrintersAnswer<PrinterRow>, [printer_id: number]>('print/selectPrinter', [
+export const getPrinters = request<PrinterRow[], [company_id?: number]>(RouteNames.GET_PRINTERS, ['company_id']);
+export const selectPrinter = request<PrintersAnswer<PrinterRow>, [printer_id: number]>(RouteNames.CHANGE_PRINTER, [
   'printer_id',
 ]);
-export const deletePrinter = request<PrintersAnswer<PrinterRow>, [printer_id: number]>('print/deletePrinter', [
+export const deletePrinter = request<PrintersAnswer<PrinterRow>, [printer_id: number]>(RouteNames.DELETE_PRINTER, [
   'printer_id',
 ]);
-export const addPrinter = (printer: PrinterForm) => send<unknown>('print/addPrinter', inOrder(printer, PRINTER_FORM));
+export const addPrinter = (printer: PrinterForm) =>
+  send<unknown>(RouteNames.ADD_PRINTER, inOrder(printer, PRINTER_FORM));
 
-export const getPrintersCommand = request<CommandPrinterRow[], [company_id: number]>('print/getPrintersCommand', [
+export const getPrintersCommand = request<CommandPrinterRow[], [company_id: number]>(RouteNames.GET_PRINTERS_COMMAND, [
   'company_id',
 ]);
 export const selectPrinterCommand = request<
@@ -153,7 +155,7 @@ export const selectPrinterCommand = request<
 export const deletePrinterCommand = request<
   PrintersAnswer<CommandPrinterRow>,
   [printer_id: number, company_id: number]
->('print/deletePrinterCommand', ['printer_id', 'company_id']);
+>(RouteNames.DELETE_PRINTER_COMMAND, ['printer_id', 'company_id']);
 /** Kitchen printers are always network printers. */
 export const addPrinterCommand = form<{
   printer_id: number;
@@ -166,7 +168,7 @@ export const addPrinterCommand = form<{
   printer_length: string;
   company_id: number;
   categories: CommandCategory[];
-}>('print/addPrinterCommand')([
+}>(RouteNames.ADD_PRINTER_COMMAND)([
   'printer_id',
   'name',
   'printer_size_id',

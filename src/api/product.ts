@@ -14,6 +14,7 @@ import type {
 } from './pos';
 import type { PriceListRow } from './priceList';
 import { form, inOrder, keysOf, request, send } from './request';
+import { RouteNames } from './routes';
 
 export interface UnitType {
   id: number;
@@ -175,13 +176,13 @@ export interface ProductRow {
 }
 
 export const getProducts = request<ProductRow[], [search: string, company_id: number, page: number, service: Flag]>(
-  'product/getProducts',
+  RouteNames.GET_ALL_PRODUCTS,
   ['search', 'company_id', 'page', 'service'],
 );
 export const deleteProduct = request<
   { state: unknown; products: ProductRow[] },
   [product_id: number, search: string, company_id: number, page: number, service: Flag]
->('product/deleteProduct', ['product_id', 'search', 'company_id', 'page', 'service']);
+>(RouteNames.DELETE_PRODUCT, ['product_id', 'search', 'company_id', 'page', 'service']);
 export const getProductInfo = request<
   ProductFormLists & { unit_type: UnitType[]; currencies: Currency[] },
   [company_id: number]
@@ -198,7 +199,7 @@ export type RepairSetting = Pick<
 };
 
 /** The product's id; above 0 means saved. */
-export const addProduct = (product: ProductForm) => send<unknown>('product/addProduct', inOrder(product, FORM_KEYS));
+export const addProduct = (product: ProductForm) => send<unknown>(RouteNames.ADD_PRODUCT, inOrder(product, FORM_KEYS));
 
 /** The first page for a repair, and what the next ones are asked for with. */
 export const getProductsPosIndex = request<{ setting: RepairSetting; products: Product[] }, [company_id: number]>(
@@ -217,7 +218,7 @@ export const getProductsPos = form<
     allow_bill_product_other_company: Flag;
   },
   { categories: Category[]; products: Product[] | null }
->('product/getProductsPos')([
+>(RouteNames.GET_PRODUCTS_POS)([
   'company_type_id',
   'search',
   'company_id',

@@ -1,6 +1,7 @@
 import type { DocumentClient, DocumentCurrency } from './order';
 import type { Flag, SaleLine, Value } from './pos';
 import { form, request } from './request';
+import { RouteNames } from './routes';
 import type { DocumentLine } from './table';
 
 /** A quote; its amounts are in its own currency. */
@@ -58,7 +59,7 @@ export interface NewProform {
 }
 
 /** The proforma's id; above 0 means saved. */
-export const addProform = form<NewProform>('proform/addProform')([
+export const addProform = form<NewProform>(RouteNames.ADD_PROFORM)([
   'id',
   'client_id',
   'client_name',
@@ -86,7 +87,7 @@ export const addProform = form<NewProform>('proform/addProform')([
 
 /** The sale screen asks for those of all currencies until today. */
 export const getProforms = request<{ proforms: ProformRow[] }, [company_id: number, search: string, end_date: string]>(
-  'proform/getProforms',
+  RouteNames.GET_PROFORMS,
   ['company_id', 'search', 'currency_id', 'start_date', 'end_date'],
   { fixed: { currency_id: 0, start_date: '' } },
 );
@@ -94,13 +95,13 @@ export const getProform = request<Proform, [proform_id: number]>('proform/getPro
 export const deleteProform = request<
   { state: unknown; proforms: ProformRow[] },
   [proform_id: number, company_id: number, search: string, end_date: string]
->('proform/deleteProform', ['proform_id', 'company_id', 'search', 'start_date', 'end_date'], {
+>(RouteNames.DELETE_PROFORM, ['proform_id', 'company_id', 'search', 'start_date', 'end_date'], {
   fixed: { start_date: '' },
 });
 /** 1 means sent. */
 export const sendProformByEmail = request<unknown, [proform_id: number, client_email: string]>(
-  'proform/sendProformByEmail',
+  RouteNames.SEND_PROFORM_EMAIL,
   ['proform_id', 'client_email'],
 );
 /** The PDF as base64 text. */
-export const getProformPdf = request<string, [proform_id: number]>('proform/getProformPdf', ['proform_id']);
+export const getProformPdf = request<string, [proform_id: number]>(RouteNames.GET_PROFORM_PDF, ['proform_id']);

@@ -1,6 +1,7 @@
 import type { Flag } from './pos';
 import type { Choice } from './reference';
 import { form, request } from './request';
+import { RouteNames } from './routes';
 import type { Company } from './session';
 
 /** A person to talk to at a provider. */
@@ -50,18 +51,18 @@ export interface ProviderForm {
 }
 
 /** The companies to choose from, and the providers of the first one. */
-export const getProviderCompanies = request<{ companies: Company[]; providers: Provider[] }>('provider/index');
+export const getProviderCompanies = request<{ companies: Company[]; providers: Provider[] }>(RouteNames.PROVIDER_INDEX);
 /** 50 a page. */
 export const getProviderPage = request<Provider[], [search: string, company_id: number, page: number]>(
-  'provider/getProviders',
+  RouteNames.GET_PROVIDERS,
   ['search', 'company_id', 'page'],
 );
-export const deleteProvider = request<unknown, [provider_id: number, photo_url: string]>('provider/deleteProvider', [
+export const deleteProvider = request<unknown, [provider_id: number, photo_url: string]>(RouteNames.DELETE_PROVIDER, [
   'provider_id',
   'photo_url',
 ]);
 /** The provider's id; above 0 means saved. */
-export const addProvider = form<ProviderForm>('provider/addProvider')([
+export const addProvider = form<ProviderForm>(RouteNames.ADD_PROVIDER)([
   'provider_id',
   'photo_url',
   'old_photo',
@@ -89,9 +90,9 @@ export interface PurchaseProvider {
 export const getProviderIndex = request<
   { identification_type: Choice[]; providers: PurchaseProvider[] },
   [company_id: number]
->('provider/index', ['company_id', 'items'], { fixed: { items: 30 } });
+>(RouteNames.PROVIDER_INDEX, ['company_id', 'items'], { fixed: { items: 30 } });
 export const getProviders = request<PurchaseProvider[], [search: string, company_id: number, page: number]>(
-  'provider/getProviders',
+  RouteNames.GET_PROVIDERS,
   ['search', 'company_id', 'page', 'items'],
   { fixed: { items: 30 } },
 );

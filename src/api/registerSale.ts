@@ -158,7 +158,7 @@ export interface SalePayment extends Tenders {
   currency_exchange: Value;
 }
 
-export const PAYMENT_KEYS = keysOf<SalePayment>()([
+const PAYMENT_KEYS = keysOf<SalePayment>()([
   'sale_id',
   'last_balance',
   'new_balance',

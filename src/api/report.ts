@@ -1,6 +1,7 @@
 import type { Currency, Flag, Value } from './pos';
 import type { Choice } from './reference';
 import { form, request } from './request';
+import { RouteNames } from './routes';
 import type { SaleRow } from './salesHistory';
 
 /** A product with its stock and what was sold of it. */
@@ -66,7 +67,7 @@ export interface SalesReportPage {
 export const salesReportIndex = request<
   SalesReportPage & { companies: Choice[] },
   [start_date: string, end_date: string]
->('report/salesReportIndex', ['start_date', 'end_date'], { slow: 'report' });
+>(RouteNames.SALES_REPORT_INDEX, ['start_date', 'end_date'], { slow: 'report' });
 export const salesReport = form<
   {
     company_id: number;
@@ -78,7 +79,7 @@ export const salesReport = form<
     page: number;
   },
   SalesReportPage
->('report/salesReport', { slow: 'report' })([
+>(RouteNames.SALES_REPORT, { slow: 'report' })([
   'company_id',
   'search',
   'start_date',
@@ -125,7 +126,7 @@ export const getAccountToCollectReport = (question: {
 }) => accountsReceivable({ ...question, items: 50 });
 
 const accountsReceivable = form<Parameters<typeof getAccountToCollectReport>[0] & { items: number }, ReceivablePage>(
-  'report/getAccountsReceivableIndex',
+  RouteNames.ACCOUNT_TO_RECEIVE_INDEX,
   { slow: 'report' },
 )([
   'company_id',
@@ -171,7 +172,7 @@ export interface ServiceChargeReport {
 export const getClientService = request<
   ServiceChargeReport,
   [company_id: number, start_date: string, end_date: string, user_id: number, currency_id: number]
->('report/getClientServiceReport', ['company_id', 'start_date', 'end_date', 'user_id', 'currency_id'], {
+>(RouteNames.SERVICE_CLIENT, ['company_id', 'start_date', 'end_date', 'user_id', 'currency_id'], {
   slow: 'report',
 });
 
@@ -203,12 +204,12 @@ export interface CreditPendingGroup {
 export const accountsToPayIndex = request<
   { companies: Choice[]; accounts: CreditPendingGroup[] },
   [start_date: string, end_date: string]
->('report/getCreditPendingReportIndex', ['start_date', 'end_date'], { slow: 'report' });
+>(RouteNames.ACCOUNT_TO_PAY_INDEX, ['start_date', 'end_date'], { slow: 'report' });
 /** Company 0 is all of them. */
 export const accountsToPay = request<
   CreditPendingGroup[],
   [company_id: number, search: string, start_date: string, end_date: string]
->('report/getCreditPendingReport', ['company_id', 'search', 'start_date', 'end_date'], { slow: 'report' });
+>(RouteNames.ACCOUNT_TO_PAY, ['company_id', 'search', 'start_date', 'end_date'], { slow: 'report' });
 
 /** A payment on a credit sale. */
 export interface CreditPaymentRow {
@@ -223,7 +224,7 @@ export interface CreditPaymentRow {
 }
 
 export const creditPaymentIndex = request<{ data: CreditPaymentRow[] }, [start_date: string, end_date: string]>(
-  'report/creditPaymentIndex',
+  RouteNames.CREDIT_PAYMENT_INDEX,
   ['start_date', 'end_date'],
   { slow: 'report' },
 );

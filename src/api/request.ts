@@ -2,6 +2,7 @@ import { type FormBody, formBody } from '../platform/formBody';
 import { preferences } from '../platform/preferences';
 import { upload } from '../platform/upload';
 import { currentPerson, currentToken, hasOtherToken, noteRefusal, refusesToken } from './refusedToken';
+import { RouteNames } from './routes';
 
 /** The server was not reached, or the connection broke before the answer was complete. */
 export class ConnectionError extends Error {
@@ -83,7 +84,7 @@ export async function send<Answer>(path: string, body?: object | string, options
   const sender = currentPerson();
   const answer = await deliver<Answer>(path, body, options);
   // Whoever renews the token tells of it himself, and other services know of none.
-  if (path === 'refreshToken' || options.address !== undefined || !refusesToken(answer)) return answer;
+  if (path === RouteNames.REFRESH_TOKEN || options.address !== undefined || !refusesToken(answer)) return answer;
   // Nothing was done with a token that was replaced while the request was on its way.
   if (await hasOtherToken(sender)) return send(path, body, options);
   noteRefusal(sender.token ?? '');

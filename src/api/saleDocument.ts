@@ -1,6 +1,7 @@
 import type { Flag, Value } from './pos';
 import type { TicketPrintRecord } from './print';
 import { request } from './request';
+import { RouteNames } from './routes';
 
 export interface SoldLine {
   quantity: Value;
@@ -90,7 +91,7 @@ export const getSalePrint = request<TicketPrintRecord, [sale_id: number, pay_typ
   ['sale_id', 'pay_type', 'is_order'],
 );
 export const getInvoicePdf = request<SalePdf, [sale_id: number, pay_type: Flag]>(
-  'sales/getInvoicePdf',
+  RouteNames.GET_PDF,
   ['sale_id', 'pay_type'],
   { slow: true },
 );

@@ -1,5 +1,6 @@
 import type { CompanySetting, Currency, EconomicActivity, Flag, Printer, SelectedTax, Value } from './pos';
 import { form, request } from './request';
+import { RouteNames } from './routes';
 
 /** A sold line in the sales history; its price includes the taxes. */
 export interface SaleProduct {
@@ -80,7 +81,10 @@ export interface SalesPage {
 export const salesIndex = request<
   SalesPage & { printer: Printer | 0 },
   [company_id: number, start_date: string, end_date: string, state: Value]
->('sales/index', ['company_id', 'start_date', 'end_date', 'state', 'page'], { fixed: { page: 0 }, slow: true });
+>(RouteNames.SALES_INDEX, ['company_id', 'start_date', 'end_date', 'state', 'page'], {
+  fixed: { page: 0 },
+  slow: true,
+});
 export const getSales = form<
   {
     company_id: number;
@@ -92,7 +96,15 @@ export const getSales = form<
     page: number;
   },
   SalesPage
->('sales/getSales', { slow: true })(['company_id', 'search', 'start_date', 'end_date', 'currency_id', 'state', 'page']);
+>(RouteNames.GET_SALES, { slow: true })([
+  'company_id',
+  'search',
+  'start_date',
+  'end_date',
+  'currency_id',
+  'state',
+  'page',
+]);
 export const deleteSale = form<
   {
     sale_id: number;

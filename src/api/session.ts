@@ -1,4 +1,5 @@
 import { request, send } from './request';
+import { RouteNames } from './routes';
 
 export interface SignedInUser {
   id: number;
@@ -62,7 +63,7 @@ export const pinAuthenticate = request<SignInAnswer, [pin: string]>('pin_authent
 /** 1 when the mail was sent; anything else means that no account has that e-mail. */
 export const recoveryPassword = request<unknown, [email: string]>('reset_password', ['email'], open);
 /** The new token, or 0. */
-export const refreshToken = request<unknown>('refreshToken');
+export const refreshToken = request<unknown>(RouteNames.REFRESH_TOKEN);
 
 /** The app-version service, outside the company's back end. */
 export const setUpdate = (address: string, version_name: string, slug: string, operative_system_id: 1 | 2) =>

@@ -1,5 +1,6 @@
 import type { Flag, Lounge, SaleLine, SelectedTax, Value } from './pos';
 import { inOrder, keysOf, request, send } from './request';
+import { RouteNames } from './routes';
 
 /** A table with its open order, if it has one. */
 export interface RestaurantTable {
@@ -165,24 +166,24 @@ export interface TableRow {
   company_id?: Value;
 }
 
-export const getTables = request<TableRow[], [company_id: number, page: number]>('table/getTables', [
+export const getTables = request<TableRow[], [company_id: number, page: number]>(RouteNames.GET_TABLES, [
   'company_id',
   'page',
 ]);
 export const deleteTable = request<
   { state: unknown; tables: TableRow[] },
   [company_id: number, table_id: number, old_photo: string]
->('table/deleteTable', ['company_id', 'table_id', 'old_photo']);
+>(RouteNames.DELETE_TABLE, ['company_id', 'table_id', 'old_photo']);
 /** The table's id. */
-export const addTable = (table: TableForm) => send<unknown>('table/addTable', inOrder(table, TABLE_FORM));
+export const addTable = (table: TableForm) => send<unknown>(RouteNames.ADD_TABLE, inOrder(table, TABLE_FORM));
 
 /** `items` is 15 for the list and 1000 for the floor plan; lounge 0 is all lounges. */
 export const getTableOrders = request<
   { tables: RestaurantTable[]; lounges: Lounge[] },
   [search: string, company_id: number, lounge_id: number, page: number, items: 15 | 1000]
->('table/getRestTableOrders', ['search', 'company_id', 'lounge_id', 'page', 'items']);
+>(RouteNames.GET_REST_TABLE_ORDERS, ['search', 'company_id', 'lounge_id', 'page', 'items']);
 export const getTakeAwayOrders = request<TakeAwayOrder[], [search: string, company_id: number, page: number]>(
-  'table/getRestTakeAwayOrder',
+  RouteNames.GET_REST_TAKE_AWAY_ORDERS,
   ['search', 'company_id', 'page', 'items'],
   { fixed: { items: 15 } },
 );
@@ -190,22 +191,23 @@ export const getTakeAwayOrders = request<TakeAwayOrder[], [search: string, compa
 export const getTakeAwayOrder = request<
   RestaurantOrder | Record<string, never>,
   [order_id: number, company_id: number]
->('table/getRestOrderById', ['order_id', 'company_id']);
+>(RouteNames.GET_REST_ORDER_BY_ID, ['order_id', 'company_id']);
 export const getTableOrder = request<RestaurantOrder | Record<string, never>, [table_id: number, company_id: number]>(
-  'table/getRestOrderByTableId',
+  RouteNames.GET_REST_ORDER_BY_TABLE,
   ['table_id', 'company_id'],
 );
 
 /** The order's id; above 0 means saved. */
-export const addTableOrder = (order: NewOrder) => send<unknown>('table/sendTableOrder', inOrder(order, NEW_ORDER));
-export const updateTableOrder = (totals: OrderTotals) => send<unknown>('table/updateOrder', inOrder(totals, TOTALS));
+export const addTableOrder = (order: NewOrder) => send<unknown>(RouteNames.SEND_TABLE_ORDER, inOrder(order, NEW_ORDER));
+export const updateTableOrder = (totals: OrderTotals) =>
+  send<unknown>(RouteNames.UPDATE_REST_ORDER, inOrder(totals, TOTALS));
 export const addTableOrderItem = (item: OrderItem) =>
-  send<unknown>('table/addTableOrderItem', inOrder(item, [...TOTALS, 'date', 'product']));
+  send<unknown>(RouteNames.ADD_TABLE_ORDER_ITEM, inOrder(item, [...TOTALS, 'date', 'product']));
 export const updateTableOrderItem = (item: OrderItem) =>
-  send<unknown>('table/updateTableOrderItem', inOrder(item, [...TOTALS, 'date', 'product']));
+  send<unknown>(RouteNames.UPDATE_TABLE_ORDER_ITEM, inOrder(item, [...TOTALS, 'date', 'product']));
 export const deleteTableOrderItem = (item: Omit<OrderItem, 'date'>) =>
-  send<unknown>('table/deleteTableOrderItem', inOrder(item, [...TOTALS, 'product']));
+  send<unknown>(RouteNames.DELETE_TABLE_ORDER_ITEM, inOrder(item, [...TOTALS, 'product']));
 export const deleteTableOrder = request<
   { state: unknown; tables: RestaurantTable[]; take_away: TakeAwayOrder[] },
   [id: number, search: string, company_id: number, lounge_id: number]
->('table/deleteRestOrder', ['id', 'search', 'company_id', 'lounge_id']);
+>(RouteNames.DELETE_TABLE_ORDER, ['id', 'search', 'company_id', 'lounge_id']);

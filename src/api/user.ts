@@ -3,6 +3,7 @@ import { UnexpectedAnswer, whole } from './answers';
 import type { Flag, Value } from './pos';
 import type { Choice } from './reference';
 import { form, request, send } from './request';
+import { RouteNames } from './routes';
 import type { SignedInUser } from './session';
 
 export interface UserRecord extends Omit<SignedInUser, 'date' | 'token'> {
@@ -28,22 +29,22 @@ export interface StaffUser {
 const ownId = () => preferences.get<SignedInUser>('user')?.id;
 
 /** The first page of users, of the first company, with the companies to choose from. */
-export const userIndex = request<{ companies: Choice[]; users: StaffUser[] }>('user/index');
-export const getUsers = request<StaffUser[], [search: string, company_id: number, page: number]>('user/getUsers', [
+export const userIndex = request<{ companies: Choice[]; users: StaffUser[] }>(RouteNames.USER_INDEX);
+export const getUsers = request<StaffUser[], [search: string, company_id: number, page: number]>(RouteNames.GET_USERS, [
   'search',
   'company_id',
   'page',
 ]);
 /** 1 means done, here and in the next one. */
-export const deleteUser = request<unknown, [id: number, photo_url: string | null]>('user/delete_user', [
+export const deleteUser = request<unknown, [id: number, photo_url: string | null]>(RouteNames.DELETE_USER, [
   'id',
   'photo_url',
 ]);
-export const updateUserPassword = request<unknown, [user_id: number, password: string]>('user/update_user_password', [
-  'user_id',
-  'password',
-]);
-export const addUserIndex = request<{ companies: Choice[]; roles: Choice[] }>('user/addUserIndex');
+export const updateUserPassword = request<unknown, [user_id: number, password: string]>(
+  RouteNames.UPDATE_USER_PASSWORD,
+  ['user_id', 'password'],
+);
+export const addUserIndex = request<{ companies: Choice[]; roles: Choice[] }>(RouteNames.ADD_USER_INDEX);
 /** A number above 0 means saved. */
 export const addUser = form<{
   old_photo: string;
@@ -60,7 +61,7 @@ export const addUser = form<{
   address: string;
   /** JSON text of all companies, each with `selected`. */
   companies: string;
-}>('user/add_user')([
+}>(RouteNames.ADD_USER)([
   'old_photo',
   'photo_url',
   'user_id',
@@ -75,16 +76,16 @@ export const addUser = form<{
   'companies',
 ]);
 
-export const getUser = () => send<UserRecord>('user/get_user_by_id', { user_id: ownId() });
+export const getUser = () => send<UserRecord>(RouteNames.GET_USER_BY_ID, { user_id: ownId() });
 /** Gives the signed-in user a PIN, or takes it away. */
 export const getPin = (apply: unknown) =>
-  send<UserRecord>('user/add_user_pin', { user_id: ownId(), apply_pin: apply ? 1 : 0 });
+  send<UserRecord>(RouteNames.ADD_USER_PIN, { user_id: ownId(), apply_pin: apply ? 1 : 0 });
 /** True when another account has the e-mail already. */
 export async function validateUser(email: string): Promise<boolean> {
-  const answer = whole(await send('user/validate_update_user', { user_id: ownId(), email }));
+  const answer = whole(await send(RouteNames.VALIDATE_UPDATE_USER, { user_id: ownId(), email }));
   if (Number.isNaN(answer)) throw new UnexpectedAnswer('number expected');
   return answer === 1;
 }
 /** Takes the ready-made text of the profile form. */
 export const updateProfile = (profile: string) =>
-  send<{ state: Flag; user: UserRecord }>('user/updateProfile', profile);
+  send<{ state: Flag; user: UserRecord }>(RouteNames.UPDATE_USER_PROFILE, profile);

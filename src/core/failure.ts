@@ -5,7 +5,7 @@ import { toast } from '../platform/dialogs';
 export type FailureText = readonly [title: string, text: string];
 
 export const NO_CONNECTION: FailureText = ['¡Error de conexión!', 'Revisa tu conexión a internet'];
-export const TOO_LATE: FailureText = ['¡La respuesta está tardando más de lo normal!', 'Intente nuevamente'];
+const TOO_LATE: FailureText = ['¡La respuesta está tardando más de lo normal!', 'Intente nuevamente'];
 export const UNEXPECTED: FailureText = ['¡Ha sucedido un error inesperado!', 'Intente nuevamente'];
 export const SESSION_OVER: FailureText = ['¡Su sesión ha vencido!', 'Intente nuevamente o vuelva a iniciar sesión'];
 
@@ -13,7 +13,7 @@ export const SESSION_OVER: FailureText = ['¡Su sesión ha vencido!', 'Intente n
 export class RecordGone extends Error {
   override name = 'RecordGone';
 }
-export const GONE: FailureText = [
+const GONE: FailureText = [
   '¡Este registro ya no existe!',
   'Otra persona lo eliminó. Sus cambios no se guardaron',
 ];

@@ -21,7 +21,7 @@ import { tellIfPaid } from './paid';
 const NO_WORK = { total_mechanics: 0, total_products: 0, mechanics: [], status: Is.STATUS_PENDING };
 const NO_JOB = { ...NO_WORK, order_item_id: 0, is_repair: 0, is_observation: 0, notes: '', total: 0, price_iva: 0 };
 
-export const isOnOrder = ({ order_item_id }: OrderServiceItem): boolean => whole(order_item_id) > 0;
+const isOnOrder = ({ order_item_id }: OrderServiceItem): boolean => whole(order_item_id) > 0;
 
 /** Mechanics, state, price and products belong to what is repaired, not to what was only seen. */
 export const isWorkedOn = (job: OrderServiceItem): boolean => isOnOrder(job) && isSet(job.is_repair);
