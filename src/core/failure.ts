@@ -13,10 +13,7 @@ export const SESSION_OVER: FailureText = ['¡Su sesión ha vencido!', 'Intente n
 export class RecordGone extends Error {
   override name = 'RecordGone';
 }
-const GONE: FailureText = [
-  '¡Este registro ya no existe!',
-  'Otra persona lo eliminó. Sus cambios no se guardaron',
-];
+const GONE: FailureText = ['¡Este registro ya no existe!', 'Otra persona lo eliminó. Sus cambios no se guardaron'];
 
 /** What a person is told when a request fails. */
 export function failureText(error: unknown): FailureText {
