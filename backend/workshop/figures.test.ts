@@ -25,13 +25,12 @@ const ORDERS = Number(process.env.ORDERS ?? 40);
 const PERCENTS = ['13.00', 1, '2.00', 4, 8, '0.50'];
 
 const random = dice(20_261_223);
-const oneOf = <Item>(items: readonly Item[]): Item => items[random(items.length)];
 
 /** An amount as people type it, and in hundredths. */
 function typed(below: number, least = 0): [text: string, hundredths: bigint] {
   const hundredths = least + random(below);
   const [whole, rest] = [Math.floor(hundredths / 100), hundredths % 100];
-  const text = rest ? `${whole}${oneOf(['.', ','])}${String(rest).padStart(2, '0')}` : String(whole);
+  const text = rest ? `${whole}${random.pick(['.', ','])}${String(rest).padStart(2, '0')}` : String(whole);
   return [text, BigInt(hundredths)];
 }
 
@@ -60,7 +59,7 @@ const inText = (hundredths: bigint): string => currencyFormat(Number(hundredths)
 
 /** Types one of the two prices; the other must be it with or without the taxes, to the cent. */
 function typePrice(pair: PricePair, percents: readonly unknown[]): bigint {
-  const [text, hundredths] = typed(oneOf([10_000, 10_000_000, 900_000_000]));
+  const [text, hundredths] = typed(random.pick([10_000, 10_000_000, 900_000_000]));
   const [above, below] = factor(percents);
   if (random(2)) {
     pair.typeGross(text);
@@ -83,7 +82,7 @@ test('job, product, summary, register and checkout come to the same cents', asyn
     const shown: string[] = [];
 
     for (const item of service.items) {
-      const percents = Array.from({ length: random(4) }, () => oneOf(PERCENTS));
+      const percents = Array.from({ length: random(4) }, () => random.pick(PERCENTS));
       Object.assign(item, {
         tax_list: percents.map((percent): SubServiceTax => ({ ...(vat as SubServiceTax), percent })),
         apply_iva: percents.length ? 1 : 0,
@@ -113,7 +112,7 @@ test('job, product, summary, register and checkout come to the same cents', asyn
     for (const product of products.list.rows?.slice(0, random(4)) ?? []) {
       const form = new ProductLine(order, product, products.owner);
       for (const { percent } of form.taxed.tax_list.slice()) if (percent) form.removeTax(0);
-      const percents = Array.from({ length: random(3) }, () => oneOf(PERCENTS));
+      const percents = Array.from({ length: random(3) }, () => random.pick(PERCENTS));
       if (form.taxed.apply_iva === 0) form.toggleTaxes();
       for (const percent of percents) form.addTax({ id: 1, name: 'IVA' }, { id: 1, name: 'Tarifa', percent });
       const [text, quantity] = typed(2000, 1);

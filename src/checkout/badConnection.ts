@@ -1,13 +1,5 @@
-import { dice } from '../../backend/dice';
-
 /** For tests: the connection as it was before a test made it bad. */
 export const honestFetch = globalThis.fetch;
-
-/** Chances between 0 and 1 that come the same way in every run with the same seed. */
-export function chances(seed: number): () => number {
-  const roll = dice(seed);
-  return () => roll(1e6) / 1e6;
-}
 
 const answerOf = (value: unknown) => new Response(JSON.stringify(value));
 

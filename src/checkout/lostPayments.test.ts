@@ -1,10 +1,11 @@
 import { afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { dice } from '../../backend/dice';
 import { testBackend } from '../../backend/testing';
 import { decimal } from '../api/answers';
 import { cents } from '../core/money';
 import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
-import { badConnection, chances, honestFetch } from './badConnection';
+import { badConnection, honestFetch } from './badConnection';
 import { Checkout } from './Checkout';
 import { creditRequest } from './testRequest';
 
@@ -17,7 +18,7 @@ afterEach(() => {
 });
 
 it('every payment on a credit sale is recorded once, however bad the connection', async () => {
-  const chance = chances(Number(process.env.SEED ?? 11));
+  const { chance } = dice(Number(process.env.SEED ?? 11));
   const sale = bench.shop.sales.findLast(({ company_id, balance }) => company_id === 1 && balance > 100);
   if (!sale) throw new Error('nobody owes anything');
   sale.balance = 100_000;

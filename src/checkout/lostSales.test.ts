@@ -1,4 +1,5 @@
 import { afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { dice } from '../../backend/dice';
 import { isVoided } from '../../backend/saleRecord';
 import { saleOf } from '../../backend/seeds/business';
 import { press, testBackend } from '../../backend/testing';
@@ -8,7 +9,7 @@ import type { SignedInUser } from '../api/session';
 import { getDate } from '../core/dates';
 import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
-import { badConnection, chances, honestFetch } from './badConnection';
+import { badConnection, honestFetch } from './badConnection';
 import { Checkout } from './Checkout';
 import { without } from './goods';
 import { saleRequest, taxedLine } from './testRequest';
@@ -84,7 +85,7 @@ async function answer(customer: Customer, all: Map<string, Customer>, wanted: Ma
  * too long steps aside, and comes back after the next one.
  */
 async function day(seed: number, customers: number): Promise<string[]> {
-  const chance = chances(seed);
+  const { chance } = dice(seed);
   const arrive = badConnection('sales/addSale', chance, 0.6);
   const wanted = new Map<string, number[]>();
   const all = new Map<string, Customer>();
@@ -162,7 +163,7 @@ async function day(seed: number, customers: number): Promise<string[]> {
 
 /** Pays all day on a good connection. Hands over which sales were registered twice, and which the cashier was warned of. */
 async function quietDay(item: number, sends: { twice: number; elsewhere: number; lost?: number; apart?: number }) {
-  const chance = chances(Number(process.env.SEED ?? 5));
+  const { chance } = dice(Number(process.env.SEED ?? 5));
   const twins: number[] = [];
   const warned: number[] = [];
   globalThis.fetch = async (url, options) => {

@@ -1,20 +1,10 @@
 import { autorun } from 'mobx';
 import { vi } from 'vitest';
-import { dice } from '../../backend/dice';
+import type { Dice } from '../../backend/dice';
 import type { Engine } from '../platform/engine';
 import { openTestEngine } from '../platform/testEngine';
 
 const never = new Promise<never>(() => undefined);
-
-/** The same numbers for the same seed. */
-export function chance(seed: number) {
-  const below = dice(seed);
-  return {
-    next: () => below(1e6) / 1e6,
-    below,
-    pick: <T>(list: readonly T[]): T => list[below(list.length)],
-  };
-}
 
 /** One run of the app, until it is ended. */
 interface Run {
@@ -33,12 +23,12 @@ export class TroubledDevice {
 
   constructor(
     private readonly file: string,
-    private readonly random: ReturnType<typeof chance>,
+    private readonly random: Dice,
     private readonly fetch: typeof globalThis.fetch,
   ) {}
 
   private happens(share: number): boolean {
-    return this.random.next() < this.level * share;
+    return this.random.chance() < this.level * share;
   }
 
   /** Modules loaded afresh, as in a new start of the app. */
@@ -61,7 +51,7 @@ export class TroubledDevice {
   /** The cashier knows her own sales: the one of the same second is the same. */
   private says(message: string): boolean {
     const [, own, other] = /dispositivo:\n(.{19}).*No\. \S+ (.{19})/s.exec(message) ?? [];
-    return own ? own === other : this.random.next() < 0.8;
+    return own ? own === other : this.random.chance() < 0.8;
   }
 
   /** Waits for the work, or for the end of the app. True when that ended first. */

@@ -24,7 +24,6 @@ const ONE = of(1);
 const inWholeCents = ([a, b]: Fraction): number => Number((a * 200n + b) / (b * 2n)) / 100;
 
 const random = dice(20261223);
-const oneOf = <Value>(...values: Value[]): Value => values[random(values.length)];
 
 interface Sold {
   price: string;
@@ -37,11 +36,11 @@ interface Sold {
 
 const sold = (): Sold => ({
   price: random(3) ? String(5 * (1 + random(20_000))) : (random(900_000) / 100).toFixed(2),
-  rates: oneOf([13], [13], [4], [2], [1], [10, 13], []),
+  rates: random.pick([[13], [13], [4], [2], [1], [10, 13], []]),
   taxed: random(6) > 0,
-  quantity: oneOf('1', '1', '2', '7', '0.375', '12.5'),
+  quantity: random.pick(['1', '1', '2', '7', '0.375', '12.5']),
   addOn: random(4) ? 0 : 50 * random(40),
-  discount: random(2) ? 0 : oneOf(5, 10, 12.5, 33, 100),
+  discount: random(2) ? 0 : random.pick([5, 10, 12.5, 33, 100]),
 });
 
 it.each([0, 7])('asks for the exact total, rounded once, and its parts add up: edition %s', (edition) => {
@@ -49,11 +48,11 @@ it.each([0, 7])('asks for the exact total, rounded once, and its parts add up: e
   const wrong: unknown[] = [];
   for (let round = 0; round < 400; round += 1) {
     const goods = Array.from({ length: 1 + random(6) }, sold);
-    const general = random(4) ? null : oneOf(0, 5, 7.5, 10);
+    const general = random(4) ? null : random.pick([0, 5, 7.5, 10]);
     const service = edition === 7 && random(3) ? 10 : null;
     const exempt = random(8) === 0;
-    const exonerated = random(4) ? 0 : oneOf(1, 4, 13);
-    const rate = oneOf('1', '1', '0.00196', '1.1');
+    const exonerated = random(4) ? 0 : random.pick([1, 4, 13]);
+    const rate = random.pick(['1', '1', '0.00196', '1.1']);
 
     let total: Fraction = of(0);
     for (const { price, rates, taxed, quantity, addOn, discount } of goods) {

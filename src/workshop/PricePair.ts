@@ -69,7 +69,7 @@ export class PricePair {
 }
 
 /** What can be typed as a quantity: hundredths are the least that is billed. */
-export const quantityText = (text: string): string => /^\d*\.?\d{0,2}/.exec(numericValue(text).trim())?.[0] ?? '';
+export const typedQuantity = (text: string): string => /^\d*\.?\d{0,2}/.exec(numericValue(text).trim())?.[0] ?? '';
 
 /** What is wrong with a quantity: the register can't bill nothing. */
 export const noQuantity = (value: Value): string | false => !(amountOrZero(value) > 0) && 'Escriba la cantidad';

@@ -2,10 +2,11 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { dice } from '../../../backend/dice';
 import { testBackend } from '../../../backend/testing';
 import { decimal } from '../../api/answers';
 import type { Row } from '../store/tables';
-import { chance, TroubledDevice } from '../testTrouble';
+import { TroubledDevice } from '../testTrouble';
 
 /** One number leads to the same day every time. */
 const SEEDS = process.env.SEED ? [Number(process.env.SEED)] : [4, 5, 6];
@@ -48,7 +49,7 @@ const partsOf = (row: object | undefined): number => {
 };
 
 it.each(SEEDS)('loses no sale and registers none twice, whatever happens (%i)', { timeout: 600_000 }, async (seed) => {
-  const random = chance(seed);
+  const random = dice(seed);
   const device = new TroubledDevice(join(folder, 'store.db'), random, realFetch);
   let app = await device.start(load);
   expect(await app.downloadStore(new app.Transfer())).toBe(true);
@@ -75,13 +76,13 @@ it.each(SEEDS)('loses no sale and registers none twice, whatever happens (%i)', 
     pass(1);
     const date = now();
     const lines = [];
-    for (let count = 1 + random.below(3); count > 0; count--) {
+    for (let count = 1 + random(3); count > 0; count--) {
       const { product_id, is_fragmented } = random.pick(goods);
-      const inFractions = is_fragmented === 1 && random.next() < 0.5;
-      const line = await soldLine(product_id ?? 0, 1 + random.below(inFractions ? 20 : 3), inFractions);
+      const inFractions = is_fragmented === 1 && random.chance() < 0.5;
+      const line = await soldLine(product_id ?? 0, 1 + random(inFractions ? 20 : 3), inFractions);
       lines.push({ ...line, discount_percent: random.pick([0, 0, 5]) });
     }
-    const identification = random.next() < 0.1 ? String(100000000 + random.below(1e8)) : '';
+    const identification = random.chance() < 0.1 ? String(100000000 + random(1e8)) : '';
     if (identification) buyers.set(date, identification);
     const client_id = identification ? await newClient(identification) : null;
     const currency = random.pick([
@@ -94,9 +95,9 @@ it.each(SEEDS)('loses no sale and registers none twice, whatever happens (%i)', 
 
   while (stored.length < SALES) {
     device.level = random.pick([0.1, 0.3, 1]);
-    for (let count = random.below(12); count > 0; count--) await use(sell);
+    for (let count = random(12); count > 0; count--) await use(sell);
     await use(({ SalesOffline }) => new SalesOffline(inputs).uploadAll('all'));
-    if (random.next() < 0.3) {
+    if (random.chance() < 0.3) {
       await use(async ({ SalesOffline, store }) => {
         const sale = await store.first<never>('SELECT * FROM sales ORDER BY id DESC');
         if (sale) await new SalesOffline(inputs).void(sale);
@@ -105,7 +106,7 @@ it.each(SEEDS)('loses no sale and registers none twice, whatever happens (%i)', 
     const group = random.pick([undefined, undefined, undefined, 'products', 'clients', 'settings'] as const);
     if (group) await use(({ refreshStore, Transfer }) => refreshStore(group, new Transfer()));
     // What was given up may still arrive, but not minutes later.
-    if (random.next() < 0.5) {
+    if (random.chance() < 0.5) {
       await device.deliver();
       pass(180);
     }

@@ -3,10 +3,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { when } from 'mobx';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { dice } from '../../../backend/dice';
 import { routes } from '../../../backend/routes';
 import { testBackend } from '../../../backend/testing';
 import type { MeterReading } from '../../water/meters/MeterReading';
-import { chance, TroubledDevice } from '../testTrouble';
+import { TroubledDevice } from '../testTrouble';
 
 /** One number leads to the same months every time. */
 const SEEDS = process.env.SEED ? [Number(process.env.SEED)] : [2, 12, 17];
@@ -67,7 +68,7 @@ it.each(SEEDS)(
   'loses no reading and registers none twice, whatever happens (%i)',
   { timeout: 600_000 },
   async (seed) => {
-    const random = chance(seed);
+    const random = dice(seed);
     const device = new TroubledDevice(join(folder, 'store.db'), random, realFetch);
     /** What the person was told to be stored last, by meter and month. */
     const saved = new Map<string, number>();
@@ -96,7 +97,7 @@ it.each(SEEDS)(
         (async () => {
           const tab = new app.MeterReading();
           await tab.open();
-          tab.onChangeZone(random.below(Math.max(1, tab.zones.length)));
+          tab.onChangeZone(random(Math.max(1, tab.zones.length)));
           await tab.showRegister();
           await work(tab, app);
         })(),
@@ -117,7 +118,7 @@ it.each(SEEDS)(
         // Whoever sees that the office has this month's reading goes on.
         if (!tab.form.chosen || last_measurement_date?.startsWith(month())) return;
         key = `${meter_number} ${month()}`;
-        tab.form.setMeasure(String((last_mether_cubic ?? 0) + random.below(30) + random.pick([0, 0.5])));
+        tab.form.setMeasure(String((last_mether_cubic ?? 0) + random(30) + random.pick([0, 0.5])));
         await tab.form.addRegister();
         told = tab.form.saved?.measure;
       });
@@ -149,12 +150,12 @@ it.each(SEEDS)(
       for (let round = 0; round < 40; round++) {
         vi.setSystemTime(Date.now() + 0.08 * DAY);
         const level = random.pick([0, 0.3, 1]);
-        for (let count = random.below(6); count > 0; count--) {
+        for (let count = random(6); count > 0; count--) {
           device.level = level;
           await read();
         }
         device.level = level;
-        const next = random.below(10);
+        const next = random(10);
         if (next < 4) await use((tab) => tab.upload(1));
         else if (next < 6) await use(download);
         else if (next === 6) await remove();

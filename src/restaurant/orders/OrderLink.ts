@@ -1,5 +1,5 @@
 import { makeObservable, observable, observableShallow, runInAction } from 'mobx';
-import { decimal, whole } from '../../api/answers';
+import { decimal, UnexpectedAnswer, verdict, whole } from '../../api/answers';
 import type { SaleLine } from '../../api/pos';
 import { ConnectionError } from '../../api/request';
 import {
@@ -69,10 +69,10 @@ function withTerms(totals: OrderTotals, order: RestaurantOrder | undefined, own:
   };
 }
 
-/** A number, as a text or not, tells whether it was done. Anything else says nothing of what was asked. */
+/** An answer that is no verdict says nothing of what was asked. */
 function resultOf(answer: unknown, isDone: (number: number) => boolean): Result {
-  const number = typeof answer === 'object' ? Number.NaN : whole(answer as string);
-  if (Number.isNaN(number)) throw new Error('no verdict');
+  const number = verdict(answer);
+  if (Number.isNaN(number)) throw new UnexpectedAnswer();
   return isDone(number) ? 'done' : 'refused';
 }
 

@@ -12,7 +12,7 @@ import { RecordGone } from '../../core/failure';
 import { Load } from '../../core/Load';
 import { merged } from '../../core/merged';
 import { router } from '../../core/router';
-import { type Figures, figuresOf, noQuantity, PricePair, quantityText } from '../PricePair';
+import { type Figures, figuresOf, noQuantity, PricePair, typedQuantity } from '../PricePair';
 import { tellIfPaid } from './paid';
 
 /** A price typed by hand, and no price at all. */
@@ -113,7 +113,7 @@ export class JobPrice {
   }
 
   typeQuantity(text: string): void {
-    this.quantity = quantityText(text);
+    this.quantity = typedQuantity(text);
   }
 
   back(): void {

@@ -9,7 +9,7 @@ import { Form } from '../../core/Form';
 import type { ProductOwner } from '../../core/inputsOfTrades';
 import { Load } from '../../core/Load';
 import { router } from '../../core/router';
-import { type Figures, figuresOf, noQuantity, PricePair, quantityText } from '../PricePair';
+import { type Figures, figuresOf, noQuantity, PricePair, typedQuantity } from '../PricePair';
 import { changeLine, isLineStored, NewLine, readLine } from './orderLines';
 
 type Rate = Choice & { percent: Value };
@@ -124,7 +124,7 @@ export class ProductLine {
   }
 
   setQuantity(quantity: Value): void {
-    this.quantity = typeof quantity === 'string' ? quantityText(quantity) : quantity;
+    this.quantity = typeof quantity === 'string' ? typedQuantity(quantity) : quantity;
   }
 
   toggleTaxes(): void {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
+import { dice } from '../../../backend/dice';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { whole } from '../../api/answers';
 import type { RepairOrder } from '../../api/workshop/records';
@@ -41,15 +42,6 @@ it.each([
   const { reception, stored } = await open(step);
   expect([reception.name, stored.current_step, reception.open]).toEqual([name, after, ![7, 12].includes(step)]);
 });
-
-/** The same row of numbers at every run. */
-function dice(seed: number) {
-  let state = seed;
-  return (sides: number) => {
-    state = (state * 48_271) % 2_147_483_647;
-    return state % sides;
-  };
-}
 
 it('loses nothing and never stores an older copy, however quickly pages change and lines break', async () => {
   for (let seed = 1; seed <= 12; seed++) {
