@@ -1,8 +1,9 @@
 import { makeAutoObservable } from 'mobx';
 import { isSet } from '../api/answers';
 import type { EconomicActivity } from '../api/pos';
-import { companyDate, companyMoment } from '../core/calendar';
+import { companyDate } from '../core/calendar';
 import { COSTA_RICA } from '../core/config';
+import { momentIn } from '../core/dates';
 
 import { Contingency } from './Contingency';
 import type { Payable } from './Due';
@@ -45,7 +46,7 @@ export class InvoiceDetails {
 
   /** The same with the time of day, YYYY-MM-DD HH:MM:SS. */
   get moment(): string {
-    const now = companyMoment(this.request.company);
+    const now = momentIn(this.request.company.country_id);
     return this.chosenDate ? this.chosenDate + now.slice(10) : now;
   }
 

@@ -1,7 +1,5 @@
 import { createAtom } from 'mobx';
-import { whole } from '../api/answers';
-import { COSTA_RICA } from './config';
-import { dateText, getDate, getTime } from './dates';
+import { dateText, momentIn } from './dates';
 
 /** Names of the months and days as calendars write them. */
 export const MONTHS = [
@@ -56,9 +54,6 @@ export function monthOf(text: string): string[][] {
   return weeks;
 }
 
-/** Costa Rica is six hours behind UTC all year. */
-export const COSTA_RICA_TIME = -6 * 60 * 60 * 1000;
-
 let ticking: ReturnType<typeof setInterval>;
 
 /** What shows the day is drawn again within a minute after midnight: screens stay open for days. */
@@ -73,15 +68,8 @@ const minutes = createAtom(
 /** Today where the company is, whatever zone the device is set to. */
 export function companyDate({ country_id }: { country_id: unknown }): string {
   minutes.reportObserved();
-  return whole(country_id) === COSTA_RICA ? companyTime().slice(0, 10) : getDate();
+  return momentIn(country_id).slice(0, 10);
 }
-
-/** The moment in Costa Rica, YYYY-MM-DDTHH:MM:SS. */
-const companyTime = (): string => new Date(Date.now() + COSTA_RICA_TIME).toISOString().slice(0, 19);
-
-/** Today and the time of day where the company is, YYYY-MM-DD HH:MM:SS. */
-export const companyMoment = ({ country_id }: { country_id: unknown }): string =>
-  whole(country_id) === COSTA_RICA ? companyTime().replace('T', ' ') : `${getDate()} ${getTime()}`;
 
 /** A row of an agenda. A day without anything has one too. */
 export interface DayRow<Item> {

@@ -1,21 +1,38 @@
 import { decimal, whole } from '../api/answers';
+import { preferences } from '../platform/preferences';
+import { COSTA_RICA } from './config';
 
 const THIRTY_DAYS = 30 * 24 * 60 * 60 * 1000;
+/** Costa Rica is six hours behind UTC all year. */
+export const COSTA_RICA_TIME = -6 * 60 * 60 * 1000;
 const two = (value: number) => String(value).padStart(2, '0');
 
 /** A local calendar date, YYYY-MM-DD. */
 export const dateText = (date: Date): string =>
   `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
 
-export const getDate = (): string => dateText(new Date());
-
-export function getTime(): string {
+/**
+ * What the clock shows where a company is, YYYY-MM-DD HH:MM:SS, whatever zone the device is set to. Of other countries
+ * than Costa Rica nothing is known: there the device's own time counts.
+ */
+export function momentIn(country_id: unknown): string {
   const now = new Date();
-  return `${two(now.getHours())}:${two(now.getMinutes())}:${two(now.getSeconds())}`;
+  if (whole(country_id) === COSTA_RICA) {
+    return new Date(now.getTime() + COSTA_RICA_TIME).toISOString().slice(0, 19).replace('T', ' ');
+  }
+  return `${dateText(now)} ${two(now.getHours())}:${two(now.getMinutes())}:${two(now.getSeconds())}`;
 }
 
-export const getStartDate = (): string => dateText(new Date(Date.now() - THIRTY_DAYS));
-export const getEndDate = (): string => dateText(new Date(Date.now() + THIRTY_DAYS));
+/** The same where the person works. */
+const moment = (): string =>
+  momentIn(preferences.get<{ country_id: unknown }[]>('companies')?.[0]?.country_id ?? COSTA_RICA);
+
+export const getDate = (): string => moment().slice(0, 10);
+export const getTime = (): string => moment().slice(11);
+
+const daysFromNow = (time: number): string => dateText(new Date(Date.parse(`${getDate()}T12:00`) + time));
+export const getStartDate = (): string => daysFromNow(-THIRTY_DAYS);
+export const getEndDate = (): string => daysFromNow(THIRTY_DAYS);
 export const getThisMonth = (today = getDate()): string => `${today.slice(0, 7)}-01`;
 
 /** The Monday on or before today. */

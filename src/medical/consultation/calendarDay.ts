@@ -1,4 +1,4 @@
-import { COSTA_RICA_TIME } from '../../core/calendar';
+import { COSTA_RICA_TIME } from '../../core/dates';
 
 const two = (value: number) => String(value).padStart(2, '0');
 
