@@ -1,5 +1,4 @@
 import { decimal, whole } from '../api/answers';
-import { preferences } from '../platform/preferences';
 import { COSTA_RICA } from './config';
 
 const THIRTY_DAYS = 30 * 24 * 60 * 60 * 1000;
@@ -23,12 +22,15 @@ export function momentIn(country_id: unknown): string {
   return `${dateText(now)} ${two(now.getHours())}:${two(now.getMinutes())}:${two(now.getSeconds())}`;
 }
 
-/** The same where the person works. */
-const moment = (): string =>
-  momentIn(preferences.get<{ country_id: unknown }[]>('companies')?.[0]?.country_id ?? COSTA_RICA);
+let country = (): unknown => COSTA_RICA;
 
-export const getDate = (): string => moment().slice(0, 10);
-export const getTime = (): string => moment().slice(11);
+/** Tells in which country the person works. */
+export function worksIn(asked: () => unknown): void {
+  country = asked;
+}
+
+export const getDate = (): string => momentIn(country()).slice(0, 10);
+export const getTime = (): string => momentIn(country()).slice(11);
 
 const daysFromNow = (time: number): string => dateText(new Date(Date.parse(`${getDate()}T12:00`) + time));
 export const getStartDate = (): string => daysFromNow(-THIRTY_DAYS);

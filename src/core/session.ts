@@ -3,11 +3,13 @@ import { refusesToken, replacingToken, TokenRefused } from '../api/refusedToken'
 import { ConnectionError } from '../api/request';
 import { type Company, type Permission, refreshToken, type SignedInUser, type SignInAnswer } from '../api/session';
 import { preferences } from '../platform/preferences';
-import { AppConfig, Edition } from './config';
-import { getDate } from './dates';
+import { AppConfig, COSTA_RICA, Edition } from './config';
+import { getDate, worksIn } from './dates';
 
 export const currentUser = (): SignedInUser | undefined => preferences.get<SignedInUser>('user');
 export const storedCompanies = (): Company[] => preferences.get<Company[]>('companies') ?? [];
+
+worksIn(() => storedCompanies()[0]?.country_id ?? COSTA_RICA);
 
 export const getPermission = (slug: string): boolean =>
   (preferences.get<Permission[]>('permission') ?? []).some((permission) => permission.slug === slug);
