@@ -28,6 +28,22 @@ it('a save keeps what somebody else has saved since the form was opened, and sin
   ]);
 });
 
+it('what a save without an answer has stored can be taken back', async () => {
+  let stored = { ...opened };
+  const { form, save } = shared(async () => stored);
+  form.set('note', 'Llamar');
+  form.set('tags', ['a', 'b']);
+  const lost = async () => {
+    stored = { ...form.values, phone: '2' };
+    throw new Error();
+  };
+  await form.save({ title: 'Guardando', send: lost });
+  form.set('note', '');
+  form.set('tags', ['a']);
+  await save();
+  expect(form.values).toEqual({ phone: '2', note: '', tags: ['a'] });
+});
+
 it.each([
   ['a record that was deleted meanwhile', async () => undefined, '¡Este registro ya no existe!'],
   ['a record that could not be read', () => Promise.reject(new Error()), '¡Ha sucedido un error inesperado!'],

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableShallow, runInAction } from 'mobx';
 import { isDone } from '../api/answers';
 import { ask, toast, waiting } from '../platform/dialogs';
 import { RecordGone, reportFailure } from './failure';
-import { type Joining, merged } from './merged';
+import { type Joining, merged, settled } from './merged';
 import { router, watchScene } from './router';
 import type { Returned } from './scenes';
 
@@ -52,6 +52,8 @@ export class Form<Values extends object> {
   locked = false;
   /** The record as it came: whatever differs from it was changed here. */
   private loaded: Partial<Values>;
+  /** What went out and had no answer: it may be stored. */
+  private sent: Partial<Values> = {};
 
   constructor(
     values: Values,
@@ -61,9 +63,9 @@ export class Form<Values extends object> {
   ) {
     this.values = values;
     this.loaded = { ...values };
-    makeAutoObservable<this, 'check' | 'source' | 'loaded'>(
+    makeAutoObservable<this, 'check' | 'source' | 'loaded' | 'sent'>(
       this,
-      { values: observableShallow, marks: observableShallow, check: false, source: false, loaded: false },
+      { values: observableShallow, marks: observableShallow, check: false, source: false, loaded: false, sent: false },
       { autoBind: true },
     );
   }
@@ -87,7 +89,8 @@ export class Form<Values extends object> {
     if (!this.source) return;
     const stored = await this.source.read();
     if (!stored) throw new RecordGone();
-    runInAction(() => Object.assign(this.values, merged(this.loaded, this.values, stored, this.source)));
+    const before = settled(this.loaded, this.sent, stored);
+    runInAction(() => Object.assign(this.values, merged(before, this.values, stored, this.source)));
     this.loaded = { ...this.loaded, ...stored };
   }
 
@@ -136,8 +139,10 @@ export class Form<Values extends object> {
     try {
       const answer = await waiting(title, async () => {
         await this.catchUp();
+        this.sent = { ...this.values };
         return send();
       });
+      this.sent = {};
       if (saved(answer)) {
         this.loaded = { ...this.values };
         return answer;

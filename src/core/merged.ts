@@ -62,6 +62,24 @@ function joinValues(before: unknown, mine: unknown, now: unknown, name: string, 
 }
 
 /**
+ * `before`, where a save had no answer: what was `sent` with it and stands in the record `now` isn't somebody else's, and
+ * can be taken back here.
+ */
+export function settled<Values extends object>(
+  before: Partial<Values>,
+  sent: Partial<Values>,
+  now: Partial<Values>,
+): Partial<Values> {
+  const [old, own, stored] = [before, sent, now] as Fields[];
+  const known = Object.keys(own).map((name) => {
+    const values = [old[name], own[name], stored[name]] as const;
+    if (isSame(own[name], stored[name])) return [name, own[name]];
+    return [name, values.every(isFields) ? settled(...(values as [Fields, Fields, Fields])) : old[name]];
+  });
+  return { ...before, ...Object.fromEntries(known) };
+}
+
+/**
  * A record that two people change: `now`, as the back end has it at this moment, with what was changed here since
  * `before` laid over it. Lists are joined entry by entry. Where both changed the same, `mine` has the say. Fields that
  * `now` doesn't have stay as they are here.

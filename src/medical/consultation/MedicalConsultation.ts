@@ -8,6 +8,7 @@ import { companyDate } from '../../core/calendar';
 import { Form } from '../../core/Form';
 import { RecordGone } from '../../core/failure';
 import { Load } from '../../core/Load';
+import { settled } from '../../core/merged';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
@@ -21,6 +22,8 @@ export interface OpenConsultation {
   record: ConsultationRecord;
   /** As it came. */
   before: ConsultationRecord;
+  /** What went out last: without an answer it may be stored. */
+  sent?: ConsultationRecord;
   /** The sections of the history that are lists of texts, by their place in it. */
   written: Record<number, WrittenList>;
   identification_type: Choice[];
@@ -108,11 +111,13 @@ export class MedicalConsultation {
     return answer !== undefined;
   }
 
-  private async send({ before, record }: OpenConsultation, end_consult: 0 | 1): Promise<unknown> {
+  private async send(open: OpenConsultation, end_consult: 0 | 1): Promise<unknown> {
     const answer = await getMedicalConsultation(this.consult_id);
     if (isMissing(answer)) throw new RecordGone();
     const now = recordIn(asRecord<Answer>(answer));
-    return saveMedicalConsultation(joined(before, record, now), companyDate(this.company), end_consult);
+    if (open.sent) open.before = settled(open.before, open.sent, now) as ConsultationRecord;
+    open.sent = joined(open.before, open.record, now);
+    return saveMedicalConsultation(open.sent, companyDate(this.company), end_consult);
   }
 
   async endConsult(): Promise<void> {

@@ -217,3 +217,14 @@ it('asks about an allergy that was typed and not added, before its tab or the co
   const { medical_history } = (await open(today().id)).record;
   expect([1, 5].map((place) => medical_history[place].content?.at(-1))).toEqual(['Látex', 'Losartán']);
 });
+
+it('takes back what a save without an answer has stored', async () => {
+  const { screen, written } = await open(today().id);
+  written[1].type('Polen');
+  written[1].add();
+  bench.trouble.push({ path: 'medical/saveMedicalConsultation', answer: 'lost', times: 1 });
+  await answer(screen.back(), 'Guardar y regresar');
+  await answer(written[1].remove(written[1].texts.length - 1), 'Eliminar');
+  await answer(screen.back(), 'Guardar y regresar');
+  expect((await open(today().id)).written[1].texts).not.toContain('Polen');
+});
