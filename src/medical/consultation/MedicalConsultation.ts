@@ -1,4 +1,4 @@
-import { makeAutoObservable, observable } from 'mobx';
+import { makeAutoObservable, observable, toJS } from 'mobx';
 import { asRecord, isMissing, isSet, whole } from '../../api/answers';
 import { type ConsultationRecord, getMedicalConsultation, saveMedicalConsultation } from '../../api/medical';
 import type { Value } from '../../api/pos';
@@ -116,7 +116,7 @@ export class MedicalConsultation {
     if (isMissing(answer)) throw new RecordGone();
     const now = recordIn(asRecord<Answer>(answer));
     if (open.sent) open.before = settled(open.before, open.sent, now) as ConsultationRecord;
-    open.sent = joined(open.before, open.record, now);
+    open.sent = joined(open.before, toJS(open.record), now);
     return saveMedicalConsultation(open.sent, companyDate(this.company), end_consult);
   }
 
