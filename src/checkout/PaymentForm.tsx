@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { PixelRatio, Pressable, StyleSheet, Text, View } from 'react-native';
 import { getPermission } from '../core/session';
 import { misread } from '../core/typed';
 import { CheckBox } from '../ui/CheckBox';
@@ -66,6 +66,9 @@ export const TendersSection = observer(function TendersSection({ checkout }: Pro
   );
 });
 
+/** Room for a method's name; in large letters its amount stands below. */
+const METHOD = 150;
+
 const TenderRow = observer(function TenderRow({ checkout, method }: Props & { method: Method }) {
   const { tenders, due } = checkout;
   const { label, icon, reference } = LABELS[method];
@@ -75,7 +78,7 @@ const TenderRow = observer(function TenderRow({ checkout, method }: Props & { me
   return (
     <>
       <View style={styles.tender}>
-        <View style={CommonStyles.fill}>
+        <View style={{ flexGrow: 1, flexShrink: 1, flexBasis: METHOD * PixelRatio.getFontScale() }}>
           <CheckBox label={label} checked={ticked} onPress={toggle} />
         </View>
         {/* A tap on the grey field ticks the tender too. */}
@@ -118,6 +121,6 @@ const styles = StyleSheet.create({
   },
   chosen: { backgroundColor: Palette.footer, borderColor: Palette.footer },
   chosenText: { color: 'white', fontWeight: 'bold' },
-  tender: { flexDirection: 'row', gap: 8, alignItems: 'flex-start' },
+  tender: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 8, alignItems: 'flex-start' },
   amount: { width: '47%', maxWidth: 200 },
 });

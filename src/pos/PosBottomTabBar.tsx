@@ -9,6 +9,7 @@ import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { spoken } from '../ui/spoken';
+import { LARGEST } from '../ui/TabStrip';
 import type { Pos } from './Pos';
 import { type PosTab, posTabs } from './tabs';
 
@@ -53,7 +54,7 @@ const Tab = observer(function Tab({ tab, pos, low }: { tab: PosTab; pos: Pos; lo
           </View>
         )}
       </View>
-      <Text style={[styles.title, { color: ink }]} numberOfLines={low ? 1 : 2}>
+      <Text style={[styles.title, { color: ink }]} numberOfLines={low ? 1 : 2} maxFontSizeMultiplier={LARGEST}>
         {tab.title}
       </Text>
     </Pressable>

@@ -7,6 +7,7 @@ import { AppConfig, Edition } from '../core/config';
 import { keyOfItem } from '../sale/item';
 import { stockText } from '../sale/views/itemView';
 import { ProductTile, Tile, TileName } from '../sale/views/ProductTile';
+import { tilesFor } from '../sale/views/tileLetters';
 import { EmptyState } from '../ui/EmptyState';
 import { Icon } from '../ui/Icon';
 import { LoadingSpinner } from '../ui/LoadingSpinner';
@@ -26,7 +27,7 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
   const shape = useShape();
   const { width, view } = useWidth();
   const { rows, loading, next, restart } = catalogue.items;
-  const columns = columnsOf(shape, isSet(sale.setting?.show_pos_category));
+  const columns = tilesFor(columnsOf(shape, isSet(sale.setting?.show_pos_category)));
   const size = width / columns;
   if (catalogue.waits) return <LoadingSpinner />;
   // Nothing is on its way any more: a spinner would have the cashier wait for ever.

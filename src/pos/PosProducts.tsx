@@ -11,6 +11,7 @@ import { Picture } from '../ui/Picture';
 import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { CommonStyles, searchedList } from '../ui/styles';
+import { LARGEST } from '../ui/TabStrip';
 import type { Pos } from './Pos';
 import { PosProductGrid, SubCategoryGrid } from './PosProductGrid';
 
@@ -58,7 +59,9 @@ const Categories = observer(function Categories({ pos }: { pos: Pos }) {
   const { categories, categoryIndex, selectCategory } = pos.catalogue;
   return (
     <View style={styles.categories}>
-      <Text style={styles.categoriesTitle}>CATEGORIAS</Text>
+      <Text style={styles.categoriesTitle} maxFontSizeMultiplier={LARGEST}>
+        CATEGORIAS
+      </Text>
       <FlatList
         {...searchedList}
         data={categories}

@@ -40,7 +40,7 @@ export function Button({ label, onPress, kind = 'filled', color = Palette.main, 
       ) : (
         <>
           {icon && <Icon name={icon} size={22} color={ink} />}
-          <Text style={[styles.label, notSelectable, { color: ink }]} numberOfLines={1}>
+          <Text style={[styles.label, notSelectable, { color: ink }]} numberOfLines={2}>
             {label}
           </Text>
         </>
@@ -59,5 +59,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  label: { fontSize: 17, fontWeight: '600', flexShrink: 1 },
+  label: { fontSize: 17, fontWeight: '600', flexShrink: 1, textAlign: 'center' },
 });

@@ -38,5 +38,5 @@ export const CheckBox = ({ label, checked, onPress, disabled, dark, children }: 
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 44, flexShrink: 1 },
-  label: { flexShrink: 1, paddingVertical: 6 },
+  label: { flexShrink: 1, minWidth: 0, paddingVertical: 6 },
 });

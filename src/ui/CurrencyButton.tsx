@@ -27,7 +27,9 @@ export function CurrencyButton({ symbol, currencies, ...options }: Props) {
         onPress={() => setOpen(true)}
         style={({ pressed }) => [styles.button, pressed && CommonStyles.pressed]}
       >
-        <Text style={styles.symbol}>{symbol}</Text>
+        <Text style={styles.symbol} allowFontScaling={false}>
+          {symbol}
+        </Text>
         <Text style={styles.label}>Moneda</Text>
       </Pressable>
       {open && (

@@ -29,8 +29,8 @@ export function FilterPanel({ visible, title = 'Buscar', onClose, onSearch, chil
           {children}
         </ScrollView>
         <View style={[styles.buttons, { paddingBottom: 12 + bottom }]}>
-          <Button label="Cancelar" kind="outline" color={Ink.faint} onPress={onClose} style={CommonStyles.fill} />
-          <Button label="Buscar" icon="magnify" onPress={onSearch} style={CommonStyles.fill} />
+          <Button label="Cancelar" kind="outline" color={Ink.faint} onPress={onClose} style={styles.button} />
+          <Button label="Buscar" icon="magnify" onPress={onSearch} style={styles.button} />
         </View>
       </View>
     </Overlay>
@@ -60,5 +60,7 @@ const styles = StyleSheet.create({
   panel: { height: '100%', backgroundColor: 'white' },
   title: { fontSize: 20, fontWeight: 'bold', padding: 16, color: Ink.soft },
   body: { paddingHorizontal: 16, paddingBottom: 16 },
+  // Large letters need the room.
+  button: { flex: 1, paddingHorizontal: 8 },
   buttons: { flexDirection: 'row', gap: 12, paddingHorizontal: 16, paddingTop: 12 },
 });

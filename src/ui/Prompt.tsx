@@ -34,8 +34,8 @@ export function Prompt({ visible, title, refuse, action, children }: Props) {
             {children}
           </ScrollView>
           <View style={styles.buttons}>
-            <Button {...refuse} kind="outline" color={Ink.faint} style={CommonStyles.fill} />
-            <Button color={Palette.main} {...action} style={CommonStyles.fill} />
+            <Button {...refuse} kind="outline" color={Ink.faint} style={styles.button} />
+            <Button color={Palette.main} {...action} style={styles.button} />
           </View>
         </View>
       </Overlay>
@@ -48,5 +48,6 @@ const styles = StyleSheet.create({
   card: { flexShrink: 1, padding: 16, gap: 14 },
   title: { fontSize: 18, fontWeight: 'bold', textAlign: 'center', color: Palette.primary_text },
   scroll: { flexGrow: 0, flexShrink: 1 },
+  button: { flex: 1, paddingHorizontal: 8 },
   buttons: { flexDirection: 'row', gap: 12 },
 });

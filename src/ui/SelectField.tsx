@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { renderButtonText, renderDropdownRow } from './DropdownRenderers';
 import { fieldStyles, Labelled } from './Field';
 import { Icon, type IconName } from './Icon';
+import { MoreBelow, useMoreBelow } from './MoreBelow';
 import { Overlay } from './Overlay';
 import { Portal } from './Portal';
 import { Ink, Palette } from './palette';
@@ -87,8 +88,9 @@ interface OptionsProps<Item> {
 
 /** The open list of a field or a header button. A choice closes it. */
 export function Options<Item>({ title, warning, items, index, renderRow, onSelect, onClose }: OptionsProps<Item>) {
-  const { wide, height } = useShape();
+  const { wide, low, height } = useShape();
   const { bottom } = useSafeAreaInsets();
+  const { more, list } = useMoreBelow();
   // It is gone at once: the second tap of a double tap would hit what lay below.
   useEffect(() => raiseShield, []);
   const choose = (position: number) => {
@@ -99,7 +101,12 @@ export function Options<Item>({ title, warning, items, index, renderRow, onSelec
     <Portal>
       <Overlay visible side={wide ? 'center' : 'bottom'} onClose={onClose} closesOutside>
         <View
-          style={[styles.sheet, { paddingBottom: 16 + bottom }, wide && styles.sheetWide, { maxHeight: height * 0.8 }]}
+          style={[
+            styles.sheet,
+            { paddingBottom: 16 + bottom },
+            wide && styles.sheetWide,
+            { maxHeight: height * (low ? 0.94 : 0.8) },
+          ]}
           role="list"
           aria-label={title}
         >
@@ -110,22 +117,26 @@ export function Options<Item>({ title, warning, items, index, renderRow, onSelec
               <Text style={styles.warningText}>{warning}</Text>
             </View>
           )}
-          <FlatList
-            data={items}
-            keyExtractor={(_, position) => String(position)}
-            ItemSeparatorComponent={Separator}
-            renderItem={({ item, index: position }) => (
-              <Pressable
-                accessibilityRole="button"
-                aria-selected={position === index}
-                onPress={() => choose(position)}
-                style={({ pressed }) => [styles.option, pressed && CommonStyles.pressed]}
-              >
-                {renderRow(item, position, position === index)}
-                {position === index && <Icon name="check" color={Palette.primary} />}
-              </Pressable>
-            )}
-          />
+          <View style={styles.rows}>
+            <FlatList
+              {...list}
+              data={items}
+              keyExtractor={(_, position) => String(position)}
+              ItemSeparatorComponent={Separator}
+              renderItem={({ item, index: position }) => (
+                <Pressable
+                  accessibilityRole="button"
+                  aria-selected={position === index}
+                  onPress={() => choose(position)}
+                  style={({ pressed }) => [styles.option, pressed && CommonStyles.pressed]}
+                >
+                  {renderRow(item, position, position === index)}
+                  {position === index && <Icon name="check" color={Palette.primary} />}
+                </Pressable>
+              )}
+            />
+            <MoreBelow visible={more} />
+          </View>
         </View>
       </Overlay>
     </Portal>
@@ -141,6 +152,7 @@ const styles = StyleSheet.create({
   empty: { color: Ink.faint },
   sheet: { backgroundColor: 'white', borderTopLeftRadius: 16, borderTopRightRadius: 16 },
   sheetWide: { width: 420, borderRadius: 16, paddingBottom: 16 },
+  rows: { flexShrink: 1 },
   title: { fontSize: 16, fontWeight: 'bold', textAlign: 'center', padding: 16, color: Ink.soft },
   warning: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 20, paddingBottom: 12 },
   warningText: { flex: 1, fontSize: 15, color: DANGER },

@@ -15,6 +15,9 @@ interface Props {
   onSelect: (index: number) => void;
 }
 
+/** Side by side, titles can't grow without end: a word would be cut in two. */
+export const LARGEST = 1.3;
+
 const MARKER = lightOn(Palette.secondary, Palette.footer);
 
 /** Equal tabs on a dark strip; the screen keeps which one is selected. */
@@ -36,7 +39,11 @@ export const TabStrip = ({ index, data, onSelect }: Props) => (
           ]}
         />
         <Icon name={icon} size={28} color="white" />
-        <Text style={[styles.title, position === index && styles.selected]} numberOfLines={2}>
+        <Text
+          style={[styles.title, position === index && styles.selected]}
+          numberOfLines={2}
+          maxFontSizeMultiplier={LARGEST}
+        >
           {title}
         </Text>
       </Pressable>

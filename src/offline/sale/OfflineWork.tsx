@@ -7,6 +7,7 @@ import { PayStrip } from '../../sale/views/PayStrip';
 import { ProductTile } from '../../sale/views/ProductTile';
 import { QuickItemButton } from '../../sale/views/QuickItemButton';
 import { SearchBox } from '../../sale/views/SearchBox';
+import { tilesFor } from '../../sale/views/tileLetters';
 import { EmptyState } from '../../ui/EmptyState';
 import { LoadingOrFailed } from '../../ui/ListView';
 import { MoreButton } from '../../ui/MoreButton';
@@ -93,7 +94,7 @@ const Grid = observer(function Grid({ offline }: Props) {
   const { tablet, landscape } = useShape();
   const { width, view } = useWidth();
   const { goods, sale, pick, editProduct } = offline;
-  const columns = tablet ? (landscape ? 4 : 5) : 3;
+  const columns = tilesFor(tablet ? (landscape ? 4 : 5) : 3);
   const size = width / columns;
   const list = useSearchedFromTop(goods);
   return (

@@ -15,6 +15,7 @@ import { useShape } from '../../ui/shape';
 import { fitting } from '../../ui/styles';
 import { pictureOf } from '../views/itemView';
 import { Tile, TileName } from '../views/ProductTile';
+import { tilesFor } from '../views/tileLetters';
 import { ItemChoice } from './ItemChoice';
 import type { Offer, Seller } from './offers';
 
@@ -42,7 +43,7 @@ const Picker = observer(function Picker({ company, offer, onSelect, close }: Omi
   const { title, empty } = choice.offer;
   useEffect(() => void items.start(), [items]);
   const { width, tablet, landscape } = useShape();
-  const columns = tablet ? (landscape ? 5 : 4) : landscape ? 3 : 2;
+  const columns = tilesFor(tablet ? (landscape ? 5 : 4) : landscape ? 3 : 2);
   const size = Math.floor(width / columns);
   return (
     <View style={[styles.screen, { width }]} role="dialog" aria-label={title}>

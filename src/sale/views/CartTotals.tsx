@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { PixelRatio, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../../api/answers';
 import { AppConfig, COSTA_RICA, Edition } from '../../core/config';
 import { getQuantity } from '../../core/money';
@@ -11,8 +11,9 @@ import { useShape } from '../../ui/shape';
 import { CommonStyles, fitting } from '../../ui/styles';
 import type { Sale } from '../Sale';
 
-/** What the arrow, the label and the edges take from the total. */
-const BESIDE_TOTAL = 128;
+/** What the arrow and the edges take from the total, and what its label takes in letters of the usual size. */
+const BESIDE_TOTAL = 62;
+const LABEL = 66;
 
 interface Part {
   sale: Sale;
@@ -30,13 +31,16 @@ interface Props extends Partial<Part> {
 /** What applies to the whole sale, the amounts, and the total that is always in sight. */
 export const CartTotals = observer(function CartTotals({ sale, folds, onFold, exonerates = true }: Props) {
   const { tablet, landscape, width } = useShape();
-  const room = (landscape ? width * 0.4 : width) - BESIDE_TOTAL;
+  const room = (landscape ? width * 0.4 : width) - BESIDE_TOTAL - LABEL * PixelRatio.getFontScale();
   // On a phone the lines need the room.
   const folded = folds ?? !tablet;
   return (
     <View style={styles.block}>
-      <Toggles sale={sale} folded={folded} exonerates={exonerates} />
-      {!folded && <Amounts sale={sale} exonerates={exonerates} />}
+      {/* On a phone held sideways it is higher than its room. */}
+      <ScrollView keyboardShouldPersistTaps="handled" style={styles.detail}>
+        <Toggles sale={sale} folded={folded} exonerates={exonerates} />
+        {!folded && <Amounts sale={sale} exonerates={exonerates} />}
+      </ScrollView>
       <Pressable accessibilityRole="button" onPress={() => onFold(!folded)} style={styles.total}>
         {/* The amount beside it is read too. */}
         <View accessibilityLabel={`${folded ? 'Mostrar' : 'Ocultar'} detalle:`}>
@@ -127,7 +131,14 @@ const Amount = ({ label, text, struck }: { label: string; text: string; struck?:
 );
 
 const styles = StyleSheet.create({
-  block: { borderTopWidth: 1, borderColor: Palette.divider, backgroundColor: '#fafbfb', paddingHorizontal: 12 },
+  block: {
+    flexShrink: 1,
+    borderTopWidth: 1,
+    borderColor: Palette.divider,
+    backgroundColor: '#fafbfb',
+    paddingHorizontal: 12,
+  },
+  detail: { flexGrow: 0, flexShrink: 1 },
   toggles: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 16 },
   pencil: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
   amounts: { gap: 2, paddingVertical: 2 },

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ComponentProps, ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { PixelRatio, Pressable, StyleSheet, Text, View } from 'react-native';
 import type { Product } from '../../api/pos';
 import { inkOnWhite } from '../../ui/contrast';
 import { Picture } from '../../ui/Picture';
@@ -74,8 +74,9 @@ export const ProductTile = observer(function ProductTile({ item, size, sale, sto
   const letters = lettersOn(size);
   const withCabys = sale.needsCabys && (!item.cabys || size >= LARGE_TILE);
   const notes = letters.note * (withCabys ? 2 : 1) + (hasPriceList(item, sale.priceList) ? BEFORE : 0);
-  // The picture keeps a third of the tile.
-  const room = (size * 2) / 3 - notes - letters.price * 1.2 - 2 * EDGE;
+  // The picture keeps a third of the tile; large letters may cover it.
+  const scale = PixelRatio.getFontScale();
+  const room = size * (scale > 1.1 ? 0.95 : 2 / 3) - (notes + letters.price * 1.2) * scale - 2 * EDGE;
   const shown = withUnit(name);
   return (
     <Tile

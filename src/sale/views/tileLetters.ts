@@ -24,6 +24,10 @@ function linesOf(words: readonly number[], room: number): number {
   return lines;
 }
 
+/** Tiles side by side: fewer where somebody reads large letters, so that the names grow too. */
+export const tilesFor = (columns: number): number =>
+  Math.max(Math.min(columns, 2), Math.round(columns / PixelRatio.getFontScale()));
+
 /** The largest letters, down to the smallest that can be read, in which the whole name fits. */
 export function lettersFor(name: string, width: number, height: number, largest: number, smallest = 8.5) {
   const scale = PixelRatio.getFontScale();
