@@ -4,7 +4,7 @@ import { draftPlace, dropDrafts, keptDrafts } from './drafts';
 import type { Change, Form } from './Form';
 
 /** Milliseconds after which something typed is on the device. */
-const PAUSE = 500;
+const PAUSE = 300;
 
 /** What stands beside the fields: the place that a photo was being taken for, and a save without an answer. */
 const TAKING = '(taking)';
@@ -57,6 +57,7 @@ export class FormDraft<Values extends object, Place extends object = object, Sen
     const named = Object.fromEntries(own.map(({ id, content }) => [id.slice(id.indexOf(' ') + 1), content]));
     const { [TAKING]: place, [SENT]: sent, ...fields } = named as Record<string, never>;
     const photo = place && (await pendingPhoto().catch(() => undefined));
+    void this.place(TAKING)(undefined);
     return { fields: fields as object, sent, photo: photo && { place, photo } };
   }
 

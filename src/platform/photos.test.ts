@@ -1,16 +1,18 @@
 import { expect, it, vi } from 'vitest';
 import { dialogs } from './dialogs';
-import { pickPhoto } from './photos';
+import { pendingPhoto, pickPhoto } from './photos';
 
-const file = vi.hoisted(() => ({ read: async () => 'iVBOR' }));
+const file = vi.hoisted(() => ({ read: async () => 'iVBOR', pending: null as object | null }));
 vi.mock('expo-image-picker', () => ({
   CameraType: { back: 'back' },
+  getPendingResultAsync: async () => file.pending,
   launchImageLibraryAsync: async () => ({ canceled: false, assets: [{ uri: 'file:a', width: 400, height: 300 }] }),
 }));
 vi.mock('expo-image-manipulator', () => ({
   SaveFormat: { JPEG: 'jpeg' },
   ImageManipulator: {
     manipulate: (uri: string) => ({
+      resize: () => undefined,
       renderAsync: async () => ({ saveAsync: async () => ({ uri, base64: await file.read() }) }),
     }),
   },
@@ -34,4 +36,21 @@ it('asks once for a double tap, covers the screen until the photo is there, and 
   dialogs.question?.answer(GALLERY);
   expect(await broken).toBeUndefined();
   expect([dialogs.toasts[0].title, dialogs.wait]).toEqual(['¡Ha sucedido un error inesperado!', undefined]);
+});
+
+it('fetches the photo that was being taken when the app ended, if there was one', async () => {
+  file.read = async () => 'iVBOR';
+  const asset = { uri: 'file:b', width: 4000, height: 3000 };
+  for (const [pending, photo] of [
+    [null, undefined],
+    [{ code: 'E_FAILED', message: 'no room' }, undefined],
+    [{ canceled: true, assets: null }, undefined],
+    [
+      { canceled: false, assets: [asset] },
+      { uri: 'file:b', base64: 'iVBOR' },
+    ],
+  ]) {
+    file.pending = pending as object | null;
+    expect(await pendingPhoto()).toEqual(photo);
+  }
 });

@@ -59,6 +59,21 @@ it('files a failure for the subscriber it was seen at, once, after a lost answer
   await vi.waitFor(async () => expect(await store.all('SELECT * FROM field_report')).toEqual([]));
 });
 
+it('brings back a report whose first photo was being taken when the app ended', async () => {
+  failureReports.addFailureModal(client(4));
+  void failureReports.shown?.report.photos.add();
+  await vi.waitFor(async () => expect(await store.all('SELECT * FROM field_report')).toHaveLength(1));
+  vi.resetModules();
+  vi.doMock('../platform/photos', () => ({ pendingPhoto: async () => ({ uri: 'file:b', base64: 'Yg==' }) }));
+  (await import('../platform/database')).setEngine(async () => device);
+  const { failureReports: next } = await import('./meters/FailureReports');
+  await next.restore();
+  expect(next.drafts.map(({ report }) => report.photos.photos)).toEqual([[{ uri: 'file:b', base64: 'Yg==' }]]);
+  vi.doUnmock('../platform/photos');
+  press('Cancelar');
+  await store.run('DELETE FROM field_report');
+});
+
 it('begins anew for another subscriber, also where neither has a number of his own', async () => {
   const [one, other] = [client(2), client(3)].map((row) => ({ ...row, nise: '' }));
   failureReports.addFailureModal(one);

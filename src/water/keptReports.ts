@@ -38,13 +38,18 @@ export async function keptReports<Kind extends string, About>(
   ...kinds: Kind[]
 ): Promise<(Draft & { kind: Kind; about: About })[]> {
   const drafts = await keptDrafts<Kind, Content<About>>(...kinds);
-  return Promise.all(
-    drafts.map(async ({ kind, waits, content: { about, note, photos, taking } }) => {
-      const report = new FieldReport();
-      report.write(note);
-      for (const photo of photos) report.photos.put(photo);
-      if (taking) await report.photos.resume();
-      return { kind, waits, report, about };
-    }),
-  );
+  const kept: (Draft & { kind: Kind; about: About })[] = [];
+  for (const { kind, id, waits, content } of drafts) {
+    const { about, note, photos, taking } = content;
+    const report = new FieldReport();
+    report.write(note);
+    for (const photo of photos) report.photos.put(photo);
+    const draft = { kind, waits, report, about };
+    if (taking) {
+      await report.photos.resume();
+      await draftPlace(kind, id)(contentOf(draft, about as object), waits).catch(() => undefined);
+    }
+    if (waits || !report.isEmpty) kept.push(draft);
+  }
+  return kept;
 }
