@@ -1,7 +1,7 @@
 import { reaction } from 'mobx';
 import { type PickedPhoto, pendingPhoto, pickPhoto } from '../platform/photos';
-import { draftPlace, dropDrafts, keptDrafts } from './drafts';
 import type { Change, Form } from './Form';
+import { draftPlace, dropDrafts, keptDrafts } from './formDrafts';
 
 /** Milliseconds after which something typed is on the device. */
 const PAUSE = 300;
@@ -51,7 +51,7 @@ export class FormDraft<Values extends object, Place extends object = object, Sen
 
   /** What an earlier run of the app has left of this form. */
   async kept(): Promise<Kept<Values, Place, Sent> | undefined> {
-    const drafts = await keptDrafts<string, never>(this.kind).catch(() => []);
+    const drafts = await keptDrafts<never>(this.kind).catch(() => []);
     const own = drafts.filter(({ id }) => id.startsWith(`${this.id} `));
     if (own.length === 0) return undefined;
     const named = Object.fromEntries(own.map(({ id, content }) => [id.slice(id.indexOf(' ') + 1), content]));

@@ -6,9 +6,7 @@ import { addDeviceRepairOrder, type DeviceRepairOrder } from '../api/deviceRepai
 import type { Customer, Product } from '../api/pos';
 import { sleep } from '../core/dates';
 import type { SceneInputs } from '../core/scenes';
-import { setEngine } from '../platform/database';
 import { dialogs } from '../platform/dialogs';
-import { openTestEngine } from '../platform/testEngine';
 import { DeviceOrder, TABS } from './DeviceOrder';
 import { DeviceOrders } from './DeviceOrders';
 
@@ -18,9 +16,6 @@ vi.mock('../platform/links', () => ({ openAddress }));
 const later = vi.hoisted(() => ({ by: 0 }));
 vi.mock('../core/clock', () => ({ steadyTime: () => performance.now() + later.by }));
 vi.mock('../platform/drawingPictures', () => ({ pictureOf: async () => 'iVBORsign' }));
-
-const device = openTestEngine();
-setEngine(async () => device);
 
 const bench = testBackend(5, { numbersAsTexts: true });
 const SAVE = 'deviceRepair/addDeviceRepairOrder';
@@ -399,7 +394,7 @@ it('brings back what was filled in when the app ended, and records no order twic
     return editor;
   };
   // What the failures above have left.
-  await device.runAsync('DELETE FROM field_report', []);
+  sessionStorage.clear();
   const first = await reopen();
   await first.selectCompany(1);
   first.selectCustomer(bench.shop.customers.find(({ company_id }) => company_id === 2) as Customer);

@@ -4,9 +4,8 @@ import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import type { SentInstallation } from '../api/installation';
 import { AppConfig } from '../core/config';
 import { sleep } from '../core/dates';
-import { setEngine } from '../platform/database';
+import { keptDrafts } from '../core/formDrafts';
 import { dialogs } from '../platform/dialogs';
-import { openTestEngine } from '../platform/testEngine';
 import { InstallationOrders } from './InstallationOrders';
 import { plans } from './orderService';
 import { CATEGORIES } from './record';
@@ -21,9 +20,6 @@ vi.mock('../platform/photos', () => ({
   pickPhoto: () => new Promise(() => undefined),
   pendingPhoto: async () => ({ uri: 'file:pendiente', base64: 'iVBORpendiente' }),
 }));
-const device = openTestEngine();
-setEngine(async () => device);
-
 const bench = testBackend();
 const FOLDER = 'pos_apiMerontel/public/api/';
 const SAVE = `${FOLDER}addOrder`;
@@ -325,7 +321,7 @@ it('offers the plans where there is no signal, once the home had one', async () 
 });
 
 /** What the device has of forms that are being filled. */
-const kept = () => device.getAllAsync<{ about_id: string }>('SELECT about_id FROM field_report', []);
+const kept = () => keptDrafts('installation');
 
 /** Opens a form as after an end of the app, which has put away by then what was typed last. */
 async function reopen(id = 0): Promise<WorkOrder> {
@@ -349,7 +345,7 @@ it('brings back what was filled in when the app ended behind the camera, and the
 
   service.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
   await save(next);
-  await vi.waitFor(async () => expect((await kept()).some(({ about_id }) => /sent/.test(about_id))).toBe(true));
+  await vi.waitFor(async () => expect((await kept()).some(({ id }) => /sent/.test(id))).toBe(true));
   const last = await reopen();
   last.form.set('cable', '12');
   expect(await save(last)).toContain(SAVED);
