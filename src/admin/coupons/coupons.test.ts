@@ -26,6 +26,7 @@ it('can be saved after a refused try, once, and comes back as it was', async () 
   await screen.addCoupon();
   await Promise.all([screen.addCoupon(), screen.addCoupon()]);
   await screen.addCoupon();
+  expect(bench.requests.filter(({ path }) => path === 'coupon/addCoupon')).toHaveLength(2);
   const coupons = new Coupons();
   await coupons.list.start();
   expect(coupons.list.rows).toMatchObject([{ name: 'Navidad', value: '12.50', color: '#4CAF50' }]);

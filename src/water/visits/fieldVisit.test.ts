@@ -63,9 +63,10 @@ it.each(KIND_NAMES)('reports a finished %s once, however often it is tapped', as
   report(visit);
   await Promise.all([visit.finish(), visit.finish()]);
   expect([arrived(), bench.moves, lastToast()]).toEqual([[expected(visit)], [['back']], KINDS[kind].finished]);
-  expect(bench.requests.find(({ path }) => /end_work|conection_service/.test(path))?.body).toMatchObject({
-    photos: [{ image: { uri: 'file:///b25l.jpg' }, photo_url: '"b25l"' }, { photo_url: '"dHdv"' }],
-  });
+  const sent = bench.requests.filter(({ path }) => /end_work|conection_service/.test(path)).map(({ body }) => body);
+  expect(sent).toMatchObject([
+    { photos: [{ image: { uri: 'file:///b25l.jpg' }, photo_url: '"b25l"' }, { photo_url: '"dHdv"' }] },
+  ]);
 
   // The list is as old as its last answer: it still offers the same work.
   const again = new FieldVisit(kind, stale, 1);
