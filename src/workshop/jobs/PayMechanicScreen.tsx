@@ -68,25 +68,31 @@ function Mechanic({ mechanic, costs }: { mechanic: ServiceItemMechanicStatus; co
         <Avatar folder="" file={photo_url} name={name} size={48} round />
         <Text style={[CommonStyles.textBold, CommonStyles.fill]}>{name}</Text>
       </View>
-      {costs.length > 1 && (
-        <SelectField
-          placeholder="Costo"
-          icon="store"
-          items={costs.map((entry) => ({ ...entry, photo_url: null }))}
-          index={cost}
-          onSelect={setCost}
-          buttonText={({ cost }) => amountText(cost)}
-          renderRow={renderCompanyDropdownRow}
-        />
-      )}
-      {/* Nothing stores another payment than the one that the back end has. */}
-      <Field
-        label={TITLE}
-        placeholder={TITLE}
-        icon="card-account-details"
-        value={quantity ? amountText(quantity) : ''}
-        editable={false}
-      />
+      <View style={styles.fields}>
+        {costs.length > 1 && (
+          <View style={styles.field}>
+            <SelectField
+              label="Costo"
+              icon="store"
+              items={costs.map((entry) => ({ ...entry, photo_url: null }))}
+              index={cost}
+              onSelect={setCost}
+              buttonText={({ cost }) => amountText(cost)}
+              renderRow={renderCompanyDropdownRow}
+            />
+          </View>
+        )}
+        <View style={styles.field}>
+          {/* Nothing stores another payment than the one that the back end has. */}
+          <Field
+            label={TITLE}
+            placeholder={TITLE}
+            icon="card-account-details"
+            value={quantity ? amountText(quantity) : ''}
+            editable={false}
+          />
+        </View>
+      </View>
     </View>
   );
 }
@@ -97,5 +103,7 @@ const styles = StyleSheet.create({
   sum: { flexGrow: 1, flexBasis: 260, gap: 4 },
   amount: { fontSize: 16, fontWeight: '600' },
   mechanic: { padding: 12, gap: 10 },
+  fields: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 16 },
+  field: { flexGrow: 1, flexBasis: 260 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
 });
