@@ -38,7 +38,9 @@ const type = async (placeholder: string, text: string) =>
   fireEvent.changeText(await screen.findByPlaceholderText(placeholder, {}, PATIENCE), text);
 
 const backend = fork('device/serve.mts', { execArgv: ['--import', 'tsx'] });
-const tell = async () => (await once(backend, 'message'))[0];
+const gone = new AbortController();
+backend.on('exit', () => gone.abort());
+const tell = async () => (await once(backend, 'message', { signal: gone.signal }))[0];
 
 beforeAll(async () => {
   // The app runs by itself between two touches: warnings of that would fill pages around a failure.
