@@ -87,3 +87,42 @@ journey('a switch answers wherever its row is touched, each time once', async (p
   await remember.press('Space');
   expect(await remember.isChecked()).toBe(!before);
 });
+
+journey(
+  'a form is lost neither with the page during a slow save, nor with a session that is over',
+  async (page, backend) => {
+    const asked: string[] = [];
+    page.on('dialog', (dialog) => {
+      asked.push(dialog.type());
+      void dialog.dismiss();
+    });
+    await signIn(page);
+    await button(page, 'Menu').click();
+    await button(page, 'Contactos').click();
+    await button(page, 'Clientes').click();
+    await page
+      .getByRole('button', { name: /^Opciones de / })
+      .first()
+      .click();
+    await page.getByText('Editar', { exact: false }).first().click();
+    const phone = page.getByLabel('Teléfono');
+    await phone.fill('8888-7777');
+
+    backend.trouble.push({ path: 'customer/addCustomer', delay: 3000, answer: 'drop', times: 1 });
+    await button(page, 'Guardar').click();
+    await page.close({ runBeforeUnload: true });
+    await expect.poll(() => asked).toEqual(['beforeunload']);
+    await page.getByText('¡Error de conexión!').waitFor();
+
+    for (const user of backend.shop.users) user.token = `${user.token} no more`;
+    await button(page, 'Guardar').click();
+    await button(page, 'Cerrar Sesión').click();
+    const question = page.getByRole('alertdialog', { name: '¿Está seguro de cerrar la sesión?' });
+    await question.getByRole('button', { name: 'Cancelar' }).click();
+    expect(await phone.inputValue()).toBe('8888-7777');
+    await question.waitFor({ state: 'detached' });
+    await button(page, 'Cerrar Sesión').click();
+    await question.getByRole('button', { name: 'Cerrar Sesión' }).click();
+    await page.getByText('Iniciar Sesión').first().waitFor();
+  },
+);

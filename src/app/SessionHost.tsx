@@ -9,7 +9,8 @@ import { router } from '../core/router';
 import type { SceneKey } from '../core/scenes';
 import { currentUser, renewDaily, renewToken, storeSignOut } from '../core/session';
 import { HomeErrorPanel } from '../home/HomeErrorPanel';
-import { toast, waiting } from '../platform/dialogs';
+import { ask, toast, waiting } from '../platform/dialogs';
+import { hasUnsavedWork } from '../platform/unsavedWork';
 import { Overlay } from '../ui/Overlay';
 import { CommonStyles } from '../ui/styles';
 
@@ -44,7 +45,9 @@ function useDailyToken(): void {
 
 /** Lies over any scene once the back end refuses the token. What was being done stays below, a cart for example. */
 export const SessionHost = observer(function SessionHost({ onSignOut }: { onSignOut: () => void }) {
-  const signOut = () => {
+  const signOut = async () => {
+    const loss = 'Si aun no ha guardado perderá los cambios realizados';
+    if (hasUnsavedWork() && !(await ask('¿Está seguro de cerrar la sesión?', loss, 'Cerrar Sesión'))) return;
     toast.clear();
     storeSignOut();
     onSignOut();
@@ -58,7 +61,7 @@ export const SessionHost = observer(function SessionHost({ onSignOut }: { onSign
   return (
     <Overlay visible={tokenRefused()}>
       <View style={[CommonStyles.card, styles.card]}>
-        <HomeErrorPanel text={SESSION_OVER} onRetry={renew} onSignOut={signOut} />
+        <HomeErrorPanel text={SESSION_OVER} onRetry={renew} onSignOut={() => void signOut()} />
       </View>
     </Overlay>
   );

@@ -50,6 +50,8 @@ export class Form<Values extends object> {
   /** Refused tries so far: at each one the screen scrolls to the first mark. */
   attempts = 0;
   locked = false;
+  /** What stands in it is stored: nothing would be lost with the page. */
+  saved = false;
   /** The record as it came: whatever differs from it was changed here. */
   private loaded: Partial<Values>;
   /** What went out and had no answer: it may be stored. */
@@ -145,6 +147,7 @@ export class Form<Values extends object> {
       this.sent = {};
       if (saved(answer)) {
         this.loaded = { ...this.values };
+        runInAction(() => (this.saved = true));
         return answer;
       }
       this.unlock();
@@ -159,7 +162,10 @@ export class Form<Values extends object> {
 
   /** Only for a form that stays open after it was saved. */
   unlock(): void {
-    runInAction(() => (this.locked = false));
+    runInAction(() => {
+      this.locked = false;
+      this.saved = false;
+    });
   }
 
   /** Never while it is being saved, and otherwise only after a question. */

@@ -24,7 +24,7 @@ import { Ink, Palette } from './palette';
 import { SelectField, type SelectProps } from './SelectField';
 import { CommonStyles, searchedList } from './styles';
 
-type AnyForm = Pick<Form<object>, 'attempts' | 'marks' | 'locked' | 'renew'>;
+type AnyForm = Pick<Form<object>, 'attempts' | 'marks' | 'locked' | 'saved' | 'renew'>;
 
 /** The views of a form's fields, by name, for the way to the first one that is wrong. */
 const Places = createContext<Map<string, RefObject<View | null>> | undefined>(undefined);
@@ -82,7 +82,7 @@ export const FormScreen = observer(function FormScreen({
     onBack();
     return true;
   });
-  useEffect(() => guardWork(() => !form.locked), [form]);
+  useEffect(() => guardWork(() => !form.saved), [form]);
   return (
     <View style={styles.screen}>
       <HeaderBar title={title} onBack={onBack} twoLines={twoLines}>

@@ -26,7 +26,7 @@ export default observer(function MedicalConsultationScreen({ consult_id }: { con
   const [screen] = useState(() => new MedicalConsultation(consult_id));
   const { consultation, form, tab } = screen;
   useEffect(() => void consultation.start(), [consultation]);
-  useEffect(() => guardWork(() => consultation.value !== null && !form.locked), [consultation, form]);
+  useEffect(() => guardWork(() => consultation.value !== null && !form.saved), [consultation, form]);
   useBackButton(() => {
     void screen.back();
     return true;
