@@ -80,7 +80,12 @@ journey(
     await button(page, 'Lavacar').click();
     await button(page, 'Paquetes de lavacar').click();
     await button(page, 'Agregar').click();
-    await page.getByPlaceholder('Nombre del servicio').fill('Lavado express');
+    const name = page.getByPlaceholder('Nombre del servicio');
+    // It stands in the header too, where a long word leaves the buttons their room.
+    await name.fill('Lavadoenceradoyaspiradocompletísimo');
+    const { x, width } = (await button(page, 'Guardar').boundingBox()) ?? { x: PHONE.width, width: 0 };
+    expect(x + width).toBeLessThanOrEqual(PHONE.width);
+    await name.fill('Lavado express');
 
     await button(page, 'Agregar estilos').click();
     await page.getByRole('checkbox', { name: 'Sedán' }).click();

@@ -1,22 +1,23 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { PixelRatio, StyleSheet, View } from 'react-native';
 import { Labelled } from './Field';
+
+/** "Noviembre" just fits on a phone. In large letters the parts go on below. */
+const Part = ({ room, children }: { room: number; children: ReactNode }) => (
+  <View style={{ flexGrow: room, flexShrink: 1, flexBasis: room * PixelRatio.getFontScale() }}>{children}</View>
+);
 
 /** Lays out the choices of day, month and year, each of which may be unknown. */
 export const BirthDate = ({ day, month, year }: Record<'day' | 'month' | 'year', ReactNode>) => (
   <Labelled label="Fecha de nacimiento">
     <View style={styles.row}>
-      <View style={styles.day}>{day}</View>
-      <View style={styles.month}>{month}</View>
-      <View style={styles.year}>{year}</View>
+      <Part room={76}>{day}</Part>
+      <Part room={128}>{month}</Part>
+      <Part room={92}>{year}</Part>
     </View>
   </Labelled>
 );
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', gap: 8, marginBottom: -14 },
-  // "Noviembre" just fits on a phone.
-  day: { flex: 10 },
-  month: { flex: 17 },
-  year: { flex: 12 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 8, marginBottom: -14 },
 });

@@ -40,7 +40,12 @@ export function Button({ label, onPress, kind = 'filled', color = Palette.main, 
       ) : (
         <>
           {icon && <Icon name={icon} size={22} color={ink} />}
-          <Text style={[styles.label, notSelectable, { color: ink }]} numberOfLines={2}>
+          <Text
+            style={[styles.label, notSelectable, { color: ink }]}
+            // A single word is never cut in two: its letters grow less.
+            numberOfLines={label.includes(' ') ? 2 : 1}
+            adjustsFontSizeToFit
+          >
             {label}
           </Text>
         </>
@@ -54,6 +59,7 @@ const styles = StyleSheet.create({
     minHeight: 48,
     borderRadius: 10,
     paddingHorizontal: 16,
+    paddingVertical: 4,
     flexDirection: 'row',
     gap: 8,
     alignItems: 'center',

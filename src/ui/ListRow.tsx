@@ -5,7 +5,7 @@ import { Picture } from './Picture';
 import { Ink, Palette } from './palette';
 import { type MenuChoice, RowMenu } from './RowMenu';
 import { spoken } from './spoken';
-import { CommonStyles } from './styles';
+import { CommonStyles, linesFor } from './styles';
 
 interface Props {
   /** Names the row, its menu and, where it can be pressed, its button. */
@@ -46,12 +46,12 @@ export const ListRow = ({
     <>
       {isStored(picture) ? <Picture {...picture} size={48} style={CommonStyles.imageContainer} /> : picture}
       <View style={CommonStyles.fill}>
-        <Text style={[CommonStyles.textBold, styles.title]} numberOfLines={titleLines}>
+        <Text style={[CommonStyles.textBold, styles.title]} numberOfLines={linesFor(titleLines)}>
           {title}
         </Text>
         {notes.map((note, position) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a line is known by its place
-          <Text key={position} style={styles.note} numberOfLines={2}>
+          <Text key={position} style={styles.note} numberOfLines={linesFor(2)}>
             {note}
           </Text>
         ))}

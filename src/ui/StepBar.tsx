@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { PixelRatio, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon } from './Icon';
 import { Ink, Palette } from './palette';
 import { CommonStyles } from './styles';
@@ -14,11 +14,12 @@ interface Props {
 }
 
 /** Narrowest step: more than fit are drawn aside, with the one that is shown in the middle. */
-const LEAST = 62;
+const leastOf = () => 62 * PixelRatio.getFontScale();
 
 export function StepBar({ steps, at, onSelect }: Props) {
   const bar = useRef<ScrollView>(null);
   const [width, setWidth] = useState(0);
+  const least = leastOf();
   const shown = useRef(at);
   // Each step is a page of its own: the second tap of a double tap is none of its business.
   useLayoutEffect(() => {
@@ -26,9 +27,9 @@ export function StepBar({ steps, at, onSelect }: Props) {
     shown.current = at;
   }, [at]);
   useEffect(() => {
-    const step = Math.max(LEAST, width / steps.length);
+    const step = Math.max(least, width / steps.length);
     if (width) bar.current?.scrollTo({ x: (at + 0.5) * step - width / 2, animated: true });
-  }, [at, width, steps.length]);
+  }, [at, width, steps.length, least]);
   return (
     <ScrollView
       ref={bar}
@@ -46,7 +47,7 @@ export function StepBar({ steps, at, onSelect }: Props) {
           aria-selected={position === at}
           disabled={!onSelect}
           onPress={() => position !== at && onSelect?.(position)}
-          style={({ pressed }) => [styles.step, pressed && CommonStyles.pressed]}
+          style={({ pressed }) => [styles.step, { minWidth: least }, pressed && CommonStyles.pressed]}
         >
           {position > 0 && <View style={[styles.way, styles.before, position <= at && styles.reached]} />}
           {position < steps.length - 1 && <View style={[styles.way, styles.after, position < at && styles.reached]} />}
@@ -71,7 +72,7 @@ const DOT = 30;
 const styles = StyleSheet.create({
   bar: { flexGrow: 0, flexShrink: 0 },
   steps: { minWidth: '100%' },
-  step: { flex: 1, minWidth: LEAST, minHeight: 60, alignItems: 'center', gap: 4, paddingVertical: 4 },
+  step: { flex: 1, minHeight: 60, alignItems: 'center', gap: 4, paddingVertical: 4 },
   way: { position: 'absolute', top: 3 + DOT / 2, width: '50%', height: 2, backgroundColor: Palette.divider },
   before: { left: 0 },
   after: { right: 0 },

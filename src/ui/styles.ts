@@ -17,6 +17,9 @@ export const notSelectable = Platform.OS === 'web' ? ({ userSelect: 'none' } as 
 export const fitting = (text: string, room: number, largest: number): number =>
   Math.min(largest, room / (text.length * 0.66 * PixelRatio.getFontScale()));
 
+/** Lines that a text may take: large letters need more of them for the same words. */
+export const linesFor = (lines: number): number => Math.ceil(lines * PixelRatio.getFontScale());
+
 /** For a list that can be searched: a tap counts while the keyboard is open, and a drag puts the keyboard away. */
 export const searchedList = {
   keyboardShouldPersistTaps: 'handled',

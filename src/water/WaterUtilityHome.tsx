@@ -81,7 +81,7 @@ const Tab = ({ icon, title, count, chosen, onPress }: TabProps) => (
         </View>
       )}
     </View>
-    <Text style={styles.title} numberOfLines={2}>
+    <Text style={styles.title} numberOfLines={2} adjustsFontSizeToFit maxFontSizeMultiplier={1.1}>
       {breakable(title.toUpperCase())}
     </Text>
     <View style={[styles.marker, chosen && { backgroundColor: headerInk }]} />
