@@ -1,4 +1,5 @@
 import { runInAction } from 'mobx';
+import { whole } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import { addCustomerOrder } from '../api/workshop/orders';
 import type { RepairOrder, WorkshopClient } from '../api/workshop/records';
@@ -14,7 +15,7 @@ export async function attachClient(order: RepairOrder, client: WorkshopClient): 
     wait: 'Guardando Cliente',
     send: () =>
       queueOfOrder(order).add(async () => {
-        if ((await addCustomerOrder(order.id, order.vehicle.id, client.id as number)) !== 1) return false;
+        if (whole(await addCustomerOrder(order.id, order.vehicle.id, client.id as number)) !== 1) return false;
         const { photo_url } = client;
         runInAction(() => {
           order.client = { ...client, photo_url: photo_url && pictureAddress(UploadPaths.CUSTOMER_URL, photo_url) };

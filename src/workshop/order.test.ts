@@ -67,6 +67,15 @@ test('a page that is opened moves the order forward alone, and shows what others
   }
 });
 
+test('pages that are leafed through on a slow line are noted in one go', async () => {
+  const { stored, tablet } = await open(11);
+  bench.requests.length = 0;
+  for (const step of [1, 2, 3, 4, 9, 5, 3]) noteStep(tablet, step);
+  await idle();
+  const posts = bench.requests.filter(({ path }) => path.endsWith('update_order_basic_data'));
+  expect([stored.current_step, posts.length]).toEqual([5, 1]);
+});
+
 test('an order stays at the register while another device still looks at it, and is billed once', async () => {
   const { stored, phone, tablet, bills } = await open(12);
   await finish(phone);

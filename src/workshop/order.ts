@@ -109,26 +109,29 @@ export const saveVehicle = (order: RepairOrder, change: Partial<Vehicle> = {}): 
     return true;
   });
 
+/** Takes over what other devices have stored of the order. */
+export const renewOrder = (order: RepairOrder): Promise<unknown> => queueOfOrder(order).add(() => catchUp(order));
+
+type May = (now: number, stored: RepairOrder) => boolean;
+
+async function move(order: RepairOrder, current_step: number, may: May): Promise<boolean> {
+  const stored = await catchUp(order);
+  const now = stored.current_step;
+  if (!may(now, stored)) return false;
+  if (now !== current_step && whole(await updatedOrderBasicData({ ...stored, current_step })) !== 1) {
+    throw new UnexpectedAnswer('not moved');
+  }
+  runInAction(() => (order.current_step = current_step));
+  known.set(order, { ...known.get(order), current_step });
+  return true;
+}
+
 /**
  * Moves the order to a step, and changes nothing else of it. `may` is told where the order stands; false when it stays
  * there.
  */
-export const moveOrder = (
-  order: RepairOrder,
-  current_step: number,
-  may: (now: number, stored: RepairOrder) => boolean,
-): Promise<boolean> =>
-  queueOfOrder(order).add(async () => {
-    const stored = await catchUp(order);
-    const now = stored.current_step;
-    if (!may(now, stored)) return false;
-    if (now !== current_step && whole(await updatedOrderBasicData({ ...stored, current_step })) !== 1) {
-      throw new UnexpectedAnswer('not moved');
-    }
-    runInAction(() => (order.current_step = current_step));
-    known.set(order, { ...known.get(order), current_step });
-    return true;
-  });
+export const moveOrder = (order: RepairOrder, current_step: number, may: May): Promise<boolean> =>
+  queueOfOrder(order).add(() => move(order, current_step, may));
 
 /** The way of a vehicle through its reception; any other step comes before. */
 const WAY: number[] = [
@@ -142,10 +145,31 @@ const WAY: number[] = [
   Is.STEP_CLIENT_SIGNATURE,
 ];
 
-/** A page of the reception notes that it was opened, and shows what others have stored. Nobody waits for it. */
+const isAhead = (step: number, now: number): boolean => WAY.indexOf(step) > WAY.indexOf(now);
+
+interface Note {
+  /** The furthest page that was opened here. */
+  step: number;
+  send: () => Promise<unknown>;
+}
+
+const notes = new WeakMap<RepairOrder, Note>();
+
+function noteOf(order: RepairOrder): Note {
+  const may: May = (now) => isUpdateStep(now) && isAhead(note.step, now);
+  const note: Note = { step: 0, send: queueOfOrder(order).merged(() => move(order, note.step, may)) };
+  notes.set(order, note);
+  return note;
+}
+
+/**
+ * A page of the reception notes that it was opened, and shows what others have stored. Nobody waits for it: on a slow
+ * line several pages are noted in one go.
+ */
 export function noteStep(order: RepairOrder, step: number): void {
-  const isAhead = (now: number) => isUpdateStep(now) && WAY.indexOf(step) > WAY.indexOf(now);
-  moveOrder(order, step, isAhead).catch(() => undefined);
+  const note = notes.get(order) ?? noteOf(order);
+  if (isAhead(step, note.step)) note.step = step;
+  note.send().catch(() => undefined);
 }
 
 const plate = ({ vehicle }: RepairOrder) => (vehicle.plaque ? `| Placa ${vehicle.plaque}` : '');

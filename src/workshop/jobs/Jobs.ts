@@ -95,9 +95,14 @@ export class Jobs {
     const known = await onOrder();
     if (known) return known;
     const added = asRecord<Partial<OrderServiceItem>>(await addOrderServiceItem(type));
-    if (!(whole(added.order_item_id) > 0)) throw new UnexpectedAnswer('id expected');
+    const order_item_id = whole(added.order_item_id);
+    if (!(order_item_id > 0)) throw new UnexpectedAnswer('id expected');
     // Its price and quantity are known to the back end alone.
-    return (await onOrder().catch(() => undefined)) ?? added;
+    const stored = await onOrder().catch(() => undefined);
+    // Somebody else was quicker by a moment: with both, the client would pay twice.
+    if (stored && whole(stored.order_item_id) !== order_item_id)
+      refuseReport(await deleteOrderServiceItemJob(order_item_id));
+    return stored ?? added;
   }
 
   openPeople(job: OrderServiceItem): void {

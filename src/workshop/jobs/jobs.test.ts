@@ -78,6 +78,16 @@ test('a job that another device has added meanwhile is shown, not added twice', 
   expect(stored?.work.jobs).toMatchObject([{ order_item_id: same.order_item_id, is_observation: 1 }]);
 });
 
+test('a job that two devices add at the same moment is billed once', async () => {
+  const { stored, order, jobs, row } = await open();
+  const other = new Jobs(order, jobs.service);
+  await other.list.start();
+  const [same] = other.list.rows ?? [];
+  await Promise.all([jobs.switch(row, 'is_repair', true), other.switch(same, 'is_repair', true)]);
+  expect(stored?.work.jobs).toMatchObject([{ order_item_id: row.order_item_id }]);
+  expect(same.order_item_id).toBe(row.order_item_id);
+});
+
 test('notes stay open, as typed, until the order has them', async () => {
   const { jobs, row, stored } = await open();
   await jobs.switch(row, 'is_repair', true);

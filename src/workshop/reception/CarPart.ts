@@ -11,6 +11,8 @@ interface Mark {
   /** One of the `REVIEW_SERVICE_ITEM_` values; 0 while the part is not on the order. */
   status_id: number;
   quantity: Value;
+  /** Made for all parts in one go: it is for those that the order doesn't have. */
+  missing?: true;
 }
 
 const NONE: Mark = { status_id: 0, quantity: 0 };
@@ -21,7 +23,7 @@ const isSame = (one: Mark, other: Mark): boolean => one.status_id === other.stat
 
 /** What another device has changed stays, unless it was changed here too. */
 const joined = (wanted: Mark, seen: Mark, there: Mark): Mark => ({
-  status_id: wanted.status_id === seen.status_id ? there.status_id : wanted.status_id,
+  status_id: wanted.missing || wanted.status_id === seen.status_id ? there.status_id : wanted.status_id,
   quantity: sameQuantity(wanted, seen) && !sameQuantity(there, seen) ? there.quantity : wanted.quantity,
 });
 
@@ -57,19 +59,19 @@ export class CarPart {
   /** The same condition once more takes the part off the order. */
   tap(status_id: number): void {
     const { value } = this.mark;
-    void this.change(value.status_id === status_id ? NONE : { ...value, status_id });
+    void this.change(value.status_id === status_id ? NONE : { status_id, quantity: value.quantity });
   }
 
   /** A letter that no number has does not get into the field. */
   setQuantity(quantity: string): void {
-    if (quantity === '' || isAmount(quantity)) void this.change({ ...this.mark.value, quantity });
+    if (quantity === '' || isAmount(quantity)) void this.change({ status_id: this.mark.value.status_id, quantity });
   }
 
   /** Together with all others: what is on the order keeps its condition. True when the back end has it. */
   put(status_id: number): Promise<boolean> {
     const { value } = this.mark;
     if (!!status_id === !!value.status_id) return this.settled();
-    return this.change(status_id ? { ...value, status_id } : NONE);
+    return this.change(status_id ? { status_id, quantity: value.quantity, missing: true } : NONE);
   }
 
   /** Waits for what is on its way, and tries once more what was refused. False when the back end still hasn't it. */
@@ -120,7 +122,7 @@ export class CarPart {
         if (!isSame(next, await this.look())) throw error;
       }
     }
-    this.onOrder = next;
+    this.onOrder = { status_id: next.status_id, quantity: next.quantity };
     return true;
   }
 

@@ -59,8 +59,13 @@ const Canvas = observer(function Canvas({ drawing }: { drawing: Drawing }) {
   const across = SHEET.width / SHEET.height;
   const fits = room - 2 * MARGIN - (wide ? 0 : BARS);
   const height = Math.min(Math.max(LEAST, fits), (width - 2 * MARGIN - (wide ? TOOLS : 0)) / across);
-  const strip = choosing && <Outlines drawing={drawing} onChosen={() => setChoosing(false)} />;
   const page = useRef<ScrollView>(null);
+  // It opens above or below what is in sight.
+  const strip = choosing && (
+    <View onLayout={() => (wide ? page.current?.scrollTo({ y: 0 }) : page.current?.scrollToEnd())}>
+      <Outlines drawing={drawing} onChosen={() => setChoosing(false)} />
+    </View>
+  );
   return (
     <ScrollView
       ref={page}
@@ -76,7 +81,7 @@ const Canvas = observer(function Canvas({ drawing }: { drawing: Drawing }) {
           </DrawingPad>
         </View>
       )}
-      {!wide && strip && <View onLayout={() => page.current?.scrollToEnd()}>{strip}</View>}
+      {!wide && strip}
     </ScrollView>
   );
 });

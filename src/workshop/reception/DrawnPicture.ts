@@ -4,7 +4,7 @@ import type { RepairOrder } from '../../api/workshop/records';
 import { ask } from '../../platform/dialogs';
 import type { Drawing } from '../../platform/drawing';
 import type { Sheet } from '../../platform/sheet';
-import { queueOfOrder } from '../order';
+import { queueOfOrder, renewOrder } from '../order';
 import type { Page } from './Reception';
 
 interface Options {
@@ -27,8 +27,10 @@ interface Sent extends Pick<Sheet, 'strokes' | 'underlay'> {
 /** What is drawn on a page of the reception. The strokes stay on it until the back end has the picture of them. */
 export class DrawnPicture implements Page {
   readonly drawing: Drawing;
-  /** The stored picture is one of here, or the person wants another. */
-  replaces: boolean;
+  /** Address of the stored picture that may be replaced: it was drawn here, or the person wants another. */
+  private own = '';
+  /** An answer has not come: the picture that is there may be one of here, whatever its address. */
+  private doubt = false;
   private sent?: Sent = undefined;
   private asking?: Promise<boolean> = undefined;
 
@@ -37,7 +39,6 @@ export class DrawnPicture implements Page {
     private readonly options: Options,
   ) {
     this.drawing = options.drawing;
-    this.replaces = !options.question;
     makeAutoObservable<this, 'order' | 'options' | 'sent' | 'asking'>(
       this,
       { drawing: false, order: false, options: false, sent: false, asking: false },
@@ -47,6 +48,10 @@ export class DrawnPicture implements Page {
 
   private get stored(): string {
     return this.order[this.options.field] ?? '';
+  }
+
+  private get replaces(): boolean {
+    return !this.options.question || this.doubt || this.stored === this.own;
   }
 
   /** A picture that somebody has drawn before: it is shown until a new one is begun. */
@@ -64,7 +69,7 @@ export class DrawnPicture implements Page {
   }
 
   private decide(replaces: boolean): boolean {
-    this.replaces = replaces;
+    if (replaces) this.own = this.stored;
     this.asking = undefined;
     return replaces;
   }
@@ -79,18 +84,11 @@ export class DrawnPicture implements Page {
     drawing.end();
     const { drawn, strokes, underlay } = drawing;
     if (!drawn) return true;
-    // Another device was quicker.
-    if (this.stored && !this.replaces && !(await this.drawAnew())) {
-      drawing.clear();
-      return true;
-    }
-    // Its own picture may be stored though the answer gets lost.
-    this.decide(true);
     if (sent?.strokes === strokes && sent.underlay === underlay) return sent.stored;
     // Made of what stands there now, however long its turn takes to come.
     const picture = drawing.export();
     picture.catch(() => undefined);
-    const next: Sent = { strokes, underlay, stored: queueOfOrder(this.order).add(() => this.store(picture)) };
+    const next: Sent = { strokes, underlay, stored: this.send(picture) };
     this.sent = next;
     try {
       next.done = await next.stored;
@@ -102,13 +100,27 @@ export class DrawnPicture implements Page {
     }
   }
 
+  private async send(picture: Promise<string | null>): Promise<boolean> {
+    const { order, options } = this;
+    if (options.question) await renewOrder(order);
+    // Another device was quicker.
+    if (!this.replaces && !(await this.drawAnew())) {
+      this.drawing.clear();
+      return true;
+    }
+    return queueOfOrder(order).add(() => this.store(picture));
+  }
+
   private async store(picture: Promise<string | null>): Promise<boolean> {
     const { order, options } = this;
     const { field, upload } = options;
+    runInAction(() => (this.doubt = true));
     const address = await upload(order.id, (await picture) ?? '', order[field] ?? null);
     if (!address || typeof address !== 'string') throw new UnexpectedAnswer('no picture');
     runInAction(() => {
       order[field] = address;
+      this.own = address;
+      this.doubt = false;
     });
     return true;
   }

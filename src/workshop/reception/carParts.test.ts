@@ -121,7 +121,11 @@ test('a change that is stored counts, whatever the back end says of it', async (
   expect([part.refused, part.mark.value.status_id, stored()]).toEqual([null, 2, [[part.part.id, 2]]]);
 });
 
-test('all parts at once: what is marked keeps its condition, and a cut line can be tried again', async () => {
+test('all parts at once: what is marked, also elsewhere, keeps its condition, and a cut line can be tried again', async () => {
+  const other = new CarParts(order);
+  other.shown();
+  await idle();
+  other.parts.value?.[2].tap(2);
   parts[3].tap(3);
   await idle();
   bench.trouble.push({ path: 'order/add_asset', times: 9 }, { path: 'order/add_asset', answer: 'drop', times: 1 });
@@ -131,7 +135,11 @@ test('all parts at once: what is marked keeps its condition, and a cut line can 
   await page.selectAll(true);
   expect(page.all).toBe(true);
   expect(stored()).toHaveLength(parts.length);
-  expect(onOrder().filter(({ status_id }) => status_id !== 1)).toMatchObject([{ id: parts[3].part.id, status_id: 3 }]);
+  const marked = [
+    [parts[2].part.id, 2],
+    [parts[3].part.id, 3],
+  ];
+  for (const have of [stored(), seen()]) expect(have.filter(([, status_id]) => status_id !== 1)).toEqual(marked);
   await page.selectAll(false);
   expect(onOrder()).toEqual([]);
 });

@@ -126,6 +126,15 @@ test('damages that were marked before are shown, and replaced only when the pers
   draw('Daños');
   go('Fotos');
   await vi.waitFor(() => expect(pictureAt(stored?.straightening_painting_url)).toBe(starts('Daños')));
+  await idle();
+
+  // It stores others at the very moment in which one more is marked here.
+  go('Daños');
+  await idle();
+  draw('Daños');
+  Object.assign(stored ?? {}, { straightening_painting_url: address });
+  await leave('Cancelar');
+  expect([page.earlier, stored?.straightening_painting_url]).toEqual([address, address]);
 });
 
 test('with quick steps and cut lines the order ends with the picture that was seen last', async () => {
