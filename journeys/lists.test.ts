@@ -86,3 +86,26 @@ journey('a typed date moves the other one only if it must', async (page) => {
   await page.keyboard.type('10102026', { delay: 100 });
   await vi.waitFor(async () => expect(await from.inputValue()).toBe('2026-10-10'));
 });
+
+journey("the note at a list's end lets no tap through, and lies over no menu", async (page, { shop }) => {
+  const people = Array.from({ length: 55 }, (_, place) => ({ ...shop.users[0], id: 1000 + place, token: `t${place}` }));
+  shop.users.push(...people);
+  await signIn(page);
+  const toTheEnd = async () => {
+    for (const name of ['Menu', 'Configuración', 'Usuarios', 'Ver más']) await button(page, name).click();
+  };
+  await toTheEnd();
+  const note = page.getByRole('alert');
+  await note.click();
+  await note.waitFor({ state: 'detached', timeout: 1000 });
+  expect(await page.getByRole('list').count()).toBe(0);
+
+  await button(page, 'Atras').click();
+  await toTheEnd();
+  await note.waitFor();
+  await page
+    .getByRole('button', { name: /^Opciones de/ })
+    .last()
+    .click();
+  await note.waitFor({ state: 'detached', timeout: 1000 });
+});
