@@ -76,7 +76,9 @@ function record(shop: Shop, user: User, sale: Sale, body: Body, amounts: Pick<Re
 }
 
 /** The history tells prices to the cent, so that each unit may be off by half of one. */
-const near = (given: unknown, worth: number, units: number) => Math.abs(decimal(given) - worth) < 0.011 + units * 0.005;
+const slack = (units: number) => 0.011 + units * 0.005;
+
+const near = (given: unknown, worth: number, units: number) => Math.abs(decimal(given) - worth) < slack(units);
 
 const byType = (type: unknown, amount: number) => ({
   cash: whole(type) === CASH ? amount : 0,
@@ -84,8 +86,8 @@ const byType = (type: unknown, amount: number) => ({
 });
 
 /** Money that the customer still owes was never in the drawer. */
-const handsOutTooMuch = (sale: Sale, left: number, cash: number): boolean =>
-  cash > Math.max(0, left - sale.balance) + 0.011;
+const handsOutTooMuch = (sale: Sale, left: number, cash: number, units: number): boolean =>
+  cash > Math.max(0, left - sale.balance) + slack(units);
 
 /** A refund of goods that can't be as it was sent is answered 0 and changes nothing. */
 function refundItems(body: Body, shop: Shop, user: User, all: boolean): number {
@@ -104,7 +106,8 @@ function refundItems(body: Body, shop: Shop, user: User, all: boolean): number {
     ? byType(body.refund_type_index, decimal(body.total_refunded))
     : { cash: decimal(body.total_refunded), credit: decimal(body.total_credit) };
   const right = (['cash', 'credit'] as const).every((key) => near(given[key], sum(key), sum('quantity')));
-  if (!possible || !right || parts.length === 0 || handsOutTooMuch(sale, worth.all, given.cash)) return 0;
+  if (!possible || !right || parts.length === 0 || handsOutTooMuch(sale, worth.all, given.cash, sum('quantity')))
+    return 0;
   const id = record(shop, user, sale, body, given);
   for (const { position, quantity } of parts) giveBack(shop, sale, position, quantity);
   return id;
@@ -125,7 +128,7 @@ export const afterSales: Routes = {
       const { all, service } = worthOf(shop, sale);
       const amounts = byType(body.refund_type_service_tax_index, decimal(body.total_refunded));
       const units = sale.lines.reduce((sum, _line, position) => sum + keptOfLine(sale, position), 0);
-      if (!near(body.total_refunded, service, units) || handsOutTooMuch(sale, all, amounts.cash)) return 0;
+      if (!near(body.total_refunded, service, units) || handsOutTooMuch(sale, all, amounts.cash, units)) return 0;
       const id = record(shop, user, sale, body, amounts);
       followUpOf(sale).serviceRefunded = true;
       return id;
