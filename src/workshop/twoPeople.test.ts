@@ -4,8 +4,10 @@ import { WorkshopConstants as Is } from '../api/workshop/constants';
 import type { OrderProduct, RepairOrder } from '../api/workshop/records';
 import { getProductByOrder, getServiceItemsByServiceAndOrder } from '../api/workshop/work';
 import { JobPrice } from './jobs/JobPrice';
+import { Mechanics } from './jobs/Mechanics';
 import { OrderProducts } from './jobs/OrderProducts';
 import { ProductLine } from './jobs/ProductLine';
+import { WorkStatus } from './jobs/WorkStatus';
 import { openOrder, ownJob } from './order';
 import { savePage } from './reception/Reception';
 import { VehicleDetails } from './reception/VehicleDetails';
@@ -76,5 +78,25 @@ twoPeople(bench, {
     },
     stored: () => stored().work.jobs[0],
     both: { quantity: 2, price: 9900, price_id: -1 },
+  }),
+  'time of a mechanic': form({
+    async open() {
+      const order = await open();
+      const [job] = await getServiceItemsByServiceAndOrder(1, order.id, 0, '');
+      if (!stored().work.jobs[0].mechanics.length) {
+        const { list, select } = new Mechanics({ action: Is.ACTION_SERVICE_ITEM, service_item: job, order });
+        await list.start();
+        await select((list.rows ?? [])[0]);
+      }
+      const work = new WorkStatus(job, order);
+      await work.mechanics.start();
+      return { work, mechanic: (work.mechanics.value ?? [])[0] };
+    },
+    save: ({ work }) => work.back(),
+    mine: ({ work, mechanic }) => work.setTime(mechanic, 'hours', '3'),
+    theirs: ({ work, mechanic }) => work.setTime(mechanic, 'minutes', '45'),
+    stored: () => stored().work.jobs[0].mechanics[0] ?? null,
+    both: { hours: 3, minutes: 45 },
+    remove: () => stored().work.jobs[0].mechanics.pop(),
   }),
 });

@@ -8,8 +8,9 @@ import {
   updateOrderServiceItemStatus,
   updateRepairOrderMechanicTime,
 } from '../../api/workshop/work';
-import { reportFailure } from '../../core/failure';
+import { RecordGone, reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
+import { merged } from '../../core/merged';
 import { router } from '../../core/router';
 import { saveAndLeave } from '../saveAndLeave';
 
@@ -18,6 +19,10 @@ const MINUTES = 59;
 /** Worked hours or minutes: a number, or what was typed when that is none. */
 const isRead = (time: Value): time is number => typeof time === 'number';
 
+type Worked = Pick<ServiceItemMechanicStatus, 'hours' | 'minutes'>;
+
+const workedOf = ({ hours, minutes }: Worked): Worked => ({ hours, minutes });
+
 /** How far each mechanic of a job is, and how long he has worked on it. */
 export class WorkStatus {
   readonly mechanics: Load<ServiceItemMechanicStatus[]>;
@@ -25,27 +30,36 @@ export class WorkStatus {
   readonly busy = observable.set<ServiceItemMechanicStatus>([], { deep: false });
   /** Those whose time was typed and not stored yet. */
   private readonly typed = new Set<ServiceItemMechanicStatus>();
+  /** Their times as the back end had them last: whatever differs was typed here. */
+  private readonly known = new WeakMap<ServiceItemMechanicStatus, Worked>();
 
   constructor(
-    job: OrderServiceItem,
+    private readonly job: OrderServiceItem,
     private readonly order: RepairOrder,
   ) {
     this.mechanics = new Load(async () => {
-      const rows = namedList<ServiceItemMechanicStatus>(await getStatusByServiceItem(whole(job.order_item_id)));
-      return rows.map((row) =>
-        observable({
-          ...row,
-          array_status: row.array_status ?? [],
-          hours: whole(row.hours) || 0,
-          minutes: whole(row.minutes) || 0,
-        }),
-      );
+      const rows = await this.read();
+      return rows.map((row) => {
+        const mechanic = observable(row);
+        this.known.set(mechanic, workedOf(row));
+        return mechanic;
+      });
     });
-    makeAutoObservable<this, 'order' | 'typed'>(
+    makeAutoObservable<this, 'job' | 'order' | 'typed' | 'known'>(
       this,
-      { mechanics: false, busy: false, order: false, typed: false },
+      { mechanics: false, busy: false, job: false, order: false, typed: false, known: false },
       { autoBind: true },
     );
+  }
+
+  private async read(): Promise<ServiceItemMechanicStatus[]> {
+    const rows = namedList<ServiceItemMechanicStatus>(await getStatusByServiceItem(whole(this.job.order_item_id)));
+    return rows.map((row) => ({
+      ...row,
+      array_status: row.array_status ?? [],
+      hours: whole(row.hours) || 0,
+      minutes: whole(row.minutes) || 0,
+    }));
   }
 
   /** He has one state at a time, and any may follow any. */
@@ -76,12 +90,22 @@ export class WorkStatus {
 
   private async storeTimes(): Promise<boolean> {
     try {
+      const now = await this.read();
+      let gone = false;
       for (const mechanic of this.typed) {
         const { repair_order_mechanic_id: id, hours, minutes } = mechanic;
         if (!isRead(hours) || !isRead(minutes)) continue;
-        refuseReport(await updateRepairOrderMechanicTime(id, hours, minutes));
+        const stored = now.find((row) => row.repair_order_mechanic_id === id);
+        if (!stored) {
+          gone = true;
+          continue;
+        }
+        // Hours and minutes go out together: the one that wasn't typed here is somebody else's.
+        const worked = merged(this.known.get(mechanic) ?? {}, workedOf(mechanic), workedOf(stored));
+        refuseReport(await updateRepairOrderMechanicTime(id, whole(worked.hours), whole(worked.minutes)));
         this.typed.delete(mechanic);
       }
+      if (gone) throw new RecordGone();
       return this.typed.size === 0;
     } catch (error) {
       reportFailure(error);
