@@ -24,7 +24,7 @@ it.each([
 });
 
 it('gives the ranges and years that filters start with', () => {
-  vi.setSystemTime(new Date('2024-12-17T09:00'));
+  vi.setSystemTime(new Date('2024-12-17T09:00-06:00'));
   expect([getThisMonth(), getStartDate(), getYear().length, getYear()[0]]).toEqual([
     '2024-12-01',
     '2024-11-17',
