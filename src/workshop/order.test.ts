@@ -67,6 +67,25 @@ test('a page that is opened moves the order forward alone, and shows what others
   }
 });
 
+test('what is typed back after a lost answer is stored so', async () => {
+  const { stored, phone } = await open(2);
+  const before = { damages: stored.damages, chassis: stored.vehicle.chassis };
+  const save = () => Promise.allSettled([saveVehicle(phone), saveOrder(phone)]);
+  const type = ({ damages, chassis }: typeof before) => {
+    phone.damages = damages;
+    phone.vehicle.chassis = chassis;
+  };
+  const onFile = () => ({ damages: stored.damages, chassis: stored.vehicle.chassis });
+  for (const path of ['order/update_order', 'vehicle/update']) bench.trouble.push({ path, answer: 'lost', times: 1 });
+  const mistyped = { damages: 'De otro vehículo', chassis: 'De otro' };
+  type(mistyped);
+  await save();
+  expect(onFile()).toEqual(mistyped);
+  type(before);
+  await save();
+  expect(onFile()).toEqual(before);
+});
+
 test('pages that are leafed through on a slow line are noted in one go', async () => {
   const { stored, tablet } = await open(11);
   bench.requests.length = 0;

@@ -4,7 +4,7 @@ import { WorkshopConstants as Is } from '../api/workshop/constants';
 import { getRepairOrderById, updatedOrderBasicData, updatedVehicle } from '../api/workshop/orders';
 import type { RepairOrder, Vehicle } from '../api/workshop/records';
 import { RecordGone } from '../core/failure';
-import { merged } from '../core/merged';
+import { merged, settled } from '../core/merged';
 import { queueOf } from '../core/Queue';
 import { isUpdateStep } from './prices';
 
@@ -12,6 +12,11 @@ type Fields = Record<string, unknown>;
 
 /** Records as the back end had them last: whatever differs was changed here. */
 const known = new WeakMap<object, Fields>();
+
+/** What was sent of a record as long as no answer says whether it is stored. */
+const doubts = new WeakMap<object, Fields>();
+
+const copyOf = (fields: object): Fields => JSON.parse(JSON.stringify(fields));
 
 /** Client and vehicle have requests of their own. */
 const ownFields = ({ client: _client, vehicle: _vehicle, ...fields }: RepairOrder) => fields;
@@ -27,7 +32,7 @@ const TOGETHER = [
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
 const isChanged = (record: object, fields: object): boolean =>
-  Object.entries(fields).some(([field, value]) => !isSame(value, known.get(record)?.[field]));
+  doubts.has(record) || Object.entries(fields).some(([field, value]) => !isSame(value, known.get(record)?.[field]));
 
 async function fetchOrder(company_id: number, id: number): Promise<RepairOrder> {
   const order = asRecord<RepairOrder>(await getRepairOrderById(company_id, id), 'id', 'client', 'vehicle');
@@ -49,8 +54,10 @@ export async function openOrder(company_id: number, id: number): Promise<RepairO
 
 /** Whatever was not changed here takes the value that the back end has. */
 function takeOver(record: object, stored: object): void {
-  Object.assign(record, merged(known.get(record) ?? {}, record, stored, { together: TOGETHER }));
+  const before = settled<object>(known.get(record) ?? {}, doubts.get(record) ?? {}, stored);
+  Object.assign(record, merged(before, record, stored, { together: TOGETHER }));
   known.set(record, { ...stored });
+  doubts.delete(record);
 }
 
 const isCancelled = (status_id: unknown): boolean => whole(status_id) === Is.ORDER_STATUS_CANCELLED;
@@ -70,13 +77,19 @@ async function catchUp(order: RepairOrder): Promise<RepairOrder> {
   return stored;
 }
 
-/** Sends a record of the order whole, unless the back end has it so already. True when it does in the end. */
-async function store(record: object, fields: object, send: () => Promise<unknown>): Promise<boolean> {
+/**
+ * Sends a record of the order whole, unless the back end has it so already. True when it does in the end. `own` is what
+ * the record itself holds of it.
+ */
+async function store(record: object, fields: object, send: () => Promise<unknown>, own = fields): Promise<boolean> {
   if (!isChanged(record, fields)) return true;
-  const sent = JSON.parse(JSON.stringify(fields)) as Fields;
+  const sent = copyOf(fields);
+  doubts.set(record, copyOf(own));
   const stored = whole(await send()) === 1;
-  if (stored) known.set(record, sent);
-  return stored;
+  if (!stored) return false;
+  known.set(record, sent);
+  doubts.delete(record);
+  return true;
 }
 
 /** What is sent about an order goes one after the other. */
@@ -104,7 +117,7 @@ export const saveVehicle = (order: RepairOrder, change: Partial<Vehicle> = {}): 
     if (!isChanged(vehicle, { ...vehicle, ...change })) return true;
     await catchUp(order);
     const sent = { ...vehicle, ...change };
-    if (!(await store(vehicle, sent, () => updatedVehicle(sent)))) return false;
+    if (!(await store(vehicle, sent, () => updatedVehicle(sent), vehicle))) return false;
     runInAction(() => Object.assign(vehicle, change));
     return true;
   });

@@ -10,7 +10,7 @@ import {
 import { Form } from '../../core/Form';
 import { RecordGone } from '../../core/failure';
 import { Load } from '../../core/Load';
-import { merged } from '../../core/merged';
+import { merged, settled } from '../../core/merged';
 import { router } from '../../core/router';
 import { type Figures, figuresOf, noQuantity, PricePair, typedQuantity } from '../PricePair';
 import { tellIfPaid } from './paid';
@@ -19,7 +19,7 @@ import { tellIfPaid } from './paid';
 const OTHER = -1;
 const NONE = 0;
 
-const termsOf = ({ price_id, price, quantity }: OrderServiceItem) => ({
+const termsOf = ({ price_id, price, quantity }: Pick<OrderServiceItem, 'price_id' | 'price' | 'quantity'>) => ({
   price_id: whole(price_id) || NONE,
   price: (decimal(price) || 0) as Value,
   quantity: (decimal(quantity) || 0) as Value,
@@ -34,6 +34,8 @@ export class JobPrice {
   quantity: Value;
   /** As the order has it: whatever differs was changed here. */
   private stored;
+  /** As the last try has sent it: its answer may be all that was lost. */
+  private sent: object = {};
 
   constructor(
     readonly job: OrderServiceItem,
@@ -47,9 +49,9 @@ export class JobPrice {
     this.options = new Load(async () =>
       asList(await getPricesByService(order.company_id, job.id, whole(job.order_item_id))),
     );
-    makeAutoObservable<this, 'order' | 'stored'>(
+    makeAutoObservable<this, 'order' | 'stored' | 'sent'>(
       this,
-      { form: false, options: false, job: false, order: false, stored: false },
+      { form: false, options: false, job: false, order: false, stored: false, sent: false },
       { autoBind: true },
     );
   }
@@ -83,7 +85,9 @@ export class JobPrice {
     const now = await this.read();
     if (!now) throw new RecordGone();
     const stored = termsOf(now);
-    const terms = merged(this.stored, this.terms, stored, { together: [['price_id', 'price']] });
+    const terms = merged(settled<object>(this.stored, this.sent, stored), this.terms, stored, {
+      together: [['price_id', 'price']],
+    });
     runInAction(() => {
       this.price_id = terms.price_id;
       this.quantity = terms.quantity;
@@ -128,6 +132,7 @@ export class JobPrice {
       send: async () => {
         await this.catchUp();
         const { price_id, price, quantity } = this.terms;
+        this.sent = termsOf(this.terms);
         return refuseReport(
           await updateOrderServiceItemPrice(whole(job.order_item_id), price_id, price, quantity, job.apply_iva),
         );

@@ -47,6 +47,8 @@ export class ProductLine {
   readonly taxed: { apply_iva: Flag; tax_list: OrderLineTax[] };
   pair: PricePair;
   private readonly added: NewLine;
+  /** As the last try has sent it. */
+  private tried?: OrderProduct = undefined;
 
   constructor(
     readonly order: RepairOrder,
@@ -64,7 +66,7 @@ export class ProductLine {
     this.added = new NewLine(order, this.owner);
     this.taxes = new Load(async () => asList(await getTax(company_id)));
     this.rates = new Load(async () => asList(await getTaxRate(company_id)));
-    makeAutoObservable<this, 'added'>(
+    makeAutoObservable<this, 'added' | 'tried'>(
       this,
       {
         form: false,
@@ -76,6 +78,7 @@ export class ProductLine {
         taxed: false,
         pair: observableRef,
         added: false,
+        tried: false,
       },
       { autoBind: true },
     );
@@ -152,7 +155,9 @@ export class ProductLine {
     const { form, order, line, name, quantity, taxed, pair } = this;
     if (form.locked || !form.passes()) return;
     const wanted = { ...line, ...taxed, name, price: pair.gross || 0, quantity };
-    const send = () => (this.stored ? changeLine(order, line, wanted) : this.added.add(wanted));
+    const { tried } = this;
+    this.tried = wanted;
+    const send = () => (this.stored ? changeLine(order, line, wanted, tried) : this.added.add(wanted));
     if (await form.save<unknown>({ title: 'Guardando', send })) router.back({ refresh: 1, action: Is.ACTION_PRODUCT });
   }
 }

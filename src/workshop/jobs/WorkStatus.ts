@@ -10,7 +10,6 @@ import {
 } from '../../api/workshop/work';
 import { RecordGone, reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
-import { merged } from '../../core/merged';
 import { router } from '../../core/router';
 import { saveAndLeave } from '../saveAndLeave';
 
@@ -19,35 +18,24 @@ const MINUTES = 59;
 /** Worked hours or minutes: a number, or what was typed when that is none. */
 const isRead = (time: Value): time is number => typeof time === 'number';
 
-type Worked = Pick<ServiceItemMechanicStatus, 'hours' | 'minutes'>;
-
-const workedOf = ({ hours, minutes }: Worked): Worked => ({ hours, minutes });
+type Part = 'hours' | 'minutes';
 
 /** How far each mechanic of a job is, and how long he has worked on it. */
 export class WorkStatus {
   readonly mechanics: Load<ServiceItemMechanicStatus[]>;
   /** Those whose new state is on its way. */
   readonly busy = observable.set<ServiceItemMechanicStatus>([], { deep: false });
-  /** Those whose time was typed and not stored yet. */
-  private readonly typed = new Set<ServiceItemMechanicStatus>();
-  /** Their times as the back end had them last: whatever differs was typed here. */
-  private readonly known = new WeakMap<ServiceItemMechanicStatus, Worked>();
+  /** Those whose time was typed and not stored yet, and what of it. */
+  private readonly typed = new Map<ServiceItemMechanicStatus, Set<Part>>();
 
   constructor(
     private readonly job: OrderServiceItem,
     private readonly order: RepairOrder,
   ) {
-    this.mechanics = new Load(async () => {
-      const rows = await this.read();
-      return rows.map((row) => {
-        const mechanic = observable(row);
-        this.known.set(mechanic, workedOf(row));
-        return mechanic;
-      });
-    });
-    makeAutoObservable<this, 'job' | 'order' | 'typed' | 'known'>(
+    this.mechanics = new Load(async () => (await this.read()).map((row) => observable(row)));
+    makeAutoObservable<this, 'job' | 'order' | 'typed'>(
       this,
-      { mechanics: false, busy: false, job: false, order: false, typed: false, known: false },
+      { mechanics: false, busy: false, job: false, order: false, typed: false },
       { autoBind: true },
     );
   }
@@ -82,17 +70,17 @@ export class WorkStatus {
   }
 
   /** Half an hour typed as "0,5" must not become five: what is no whole number stays in the field, and is marked. */
-  setTime(mechanic: ServiceItemMechanicStatus, part: 'hours' | 'minutes', text: string): void {
+  setTime(mechanic: ServiceItemMechanicStatus, part: Part, text: string): void {
     const amount = /^\d*$/.test(text.trim()) ? Number(text) : text;
     mechanic[part] = part === 'minutes' && isRead(amount) ? Math.min(amount, MINUTES) : amount;
-    this.typed.add(mechanic);
+    this.typed.set(mechanic, new Set([...(this.typed.get(mechanic) ?? []), part]));
   }
 
   private async storeTimes(): Promise<boolean> {
     try {
       const now = await this.read();
       let gone = false;
-      for (const mechanic of this.typed) {
+      for (const [mechanic, parts] of this.typed) {
         const { repair_order_mechanic_id: id, hours, minutes } = mechanic;
         if (!isRead(hours) || !isRead(minutes)) continue;
         const stored = now.find((row) => row.repair_order_mechanic_id === id);
@@ -100,9 +88,9 @@ export class WorkStatus {
           gone = true;
           continue;
         }
-        // Hours and minutes go out together: the one that wasn't typed here is somebody else's.
-        const worked = merged(this.known.get(mechanic) ?? {}, workedOf(mechanic), workedOf(stored));
-        refuseReport(await updateRepairOrderMechanicTime(id, whole(worked.hours), whole(worked.minutes)));
+        // Both go out together: the one that nobody has typed here may be somebody else's.
+        const timeOf = (part: Part) => whole((parts.has(part) ? mechanic : stored)[part]);
+        refuseReport(await updateRepairOrderMechanicTime(id, timeOf('hours'), timeOf('minutes')));
         this.typed.delete(mechanic);
       }
       if (gone) throw new RecordGone();

@@ -12,7 +12,7 @@ import {
 import { Attempt } from '../../core/Attempt';
 import { RecordGone } from '../../core/failure';
 import type { ProductOwner } from '../../core/inputsOfTrades';
-import { merged } from '../../core/merged';
+import { merged, settled } from '../../core/merged';
 import { tellIfPaid } from './paid';
 
 /** What a product line is stored with. */
@@ -71,12 +71,17 @@ export const readLine = async (order: RepairOrder, id: number): Promise<OrderPro
     ({ order_product_id }) => whole(order_product_id) === id,
   );
 
-/** Stores what was changed of a line since it was `seen`. Answers all that others may have changed too. */
-export async function changeLine(order: RepairOrder, seen: OrderProduct, wanted: OrderProduct) {
+/**
+ * Stores what was changed of a line since it was `seen`. Answers all that others may have changed too. `tried` was sent
+ * before, and its answer may be all that was lost.
+ */
+export async function changeLine(order: RepairOrder, seen: OrderProduct, wanted: OrderProduct, tried?: OrderProduct) {
   const id = whole(seen.order_product_id);
-  const now = await readLine(order, id);
-  if (!now) throw new RecordGone();
-  const changes = merged(changesOf(seen), changesOf(wanted), changesOf(now), { together: TOGETHER });
+  const stored = await readLine(order, id);
+  if (!stored) throw new RecordGone();
+  const now = changesOf(stored);
+  const before = settled<object>(changesOf(seen), tried ? changesOf(tried) : {}, now);
+  const changes = merged(before, changesOf(wanted), now, { together: TOGETHER });
   await update(id, changes);
   void tellIfPaid(order);
   return changes;

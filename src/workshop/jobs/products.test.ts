@@ -3,6 +3,8 @@ import { idle, lastToast, testBackend } from '../../../backend/testing';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { OrderMechanic } from '../../api/workshop/records';
 import { openOrder, ownJob } from '../order';
+import { JobPrice } from './JobPrice';
+import { Jobs } from './Jobs';
 import { OrderProducts } from './OrderProducts';
 import { ProductLine } from './ProductLine';
 
@@ -93,6 +95,33 @@ test('the form stays open with what was typed until it is stored; the list below
   await Promise.all([form.save(), form.save()]);
   expect(stored?.work.products).toMatchObject([{ price: 1500.5, quantity: 1.5 }]);
   expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1, action: Is.ACTION_PRODUCT }]]);
+});
+
+test('what is typed back after a lost answer is what the client pays', async () => {
+  const { stored, order, products, line } = await open();
+  await products.step(line, 1);
+  const form = new ProductLine(order, { ...line }, products.owner);
+  const jobs = new Jobs(order, bench.shop.garage.services[0]);
+  await jobs.list.start();
+  const [job] = jobs.list.rows ?? [];
+  await jobs.switch(job, 'is_repair', true);
+  const price = new JobPrice(job, order);
+  const quantities = () => {
+    const own = stored?.work.jobs.find(({ order_item_id }) => order_item_id === job.order_item_id);
+    return [stored?.work.products[0].quantity, own?.quantity].map(Number);
+  };
+  const save = async (quantity: string) => {
+    form.setQuantity(quantity);
+    price.typeQuantity(quantity);
+    await form.save();
+    await price.save();
+    return quantities();
+  };
+  for (const path of ['order/update_product', 'order/update_order_service_item_price']) {
+    bench.trouble.push({ path, answer: 'lost', times: 1 });
+  }
+  expect(await save('3')).toEqual([3, 3]);
+  expect(await save('1')).toEqual([1, 1]);
 });
 
 test('a flag that came as a text is not switched off by another quantity', async () => {
