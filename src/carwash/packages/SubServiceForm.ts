@@ -18,7 +18,7 @@ import { everyPage } from '../../core/everyPage';
 import { Form } from '../../core/Form';
 import { RecordGone, reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
-import { merged } from '../../core/merged';
+import { merged, settled } from '../../core/merged';
 import { router } from '../../core/router';
 import { PricePair } from '../../workshop/PricePair';
 import { priceText } from '../../workshop/prices';
@@ -245,10 +245,11 @@ export class SubServiceForm {
 
   /** Prices hold their taxes: whoever changes those has the say about all of them. */
   private async update(): Promise<true> {
-    if (this.lost) await this.undo(this.lost);
+    const { lost, terms } = this;
+    if (lost) await this.undo(lost);
     const [stored, taxes] = await this.read();
-    const { before, terms } = this;
     const now = termsOf(stored, taxes);
+    const before = lost ? (settled(this.before, termsOf(lost, lost.tax_list ?? []), now) as Terms) : this.before;
     const taxed = !sameTaxes(before, terms) || !sameTaxes(before, now);
     const together = taxed ? [['apply_iva', 'tax_list', 'prices']] : [['price', 'sut_total']];
     this.lost = { ...stored, ...merged<Terms>(before, terms, now, { together }) };

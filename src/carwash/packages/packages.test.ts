@@ -182,6 +182,20 @@ it('what was stored without an answer is not there twice after the next try', as
   expect(service.items.slice(before).map(({ name }) => name)).toEqual(['Aroma de pino']);
 });
 
+it('a price that is typed back after a lost answer is the one that washes cost', async () => {
+  Object.assign(menu()[2].items[0].prices[0], { price: 1000, sut_total: 884.96 });
+  const { item, stored } = await firstItem(menu()[2]);
+  const form = await openForm(item);
+  const [{ pair }] = form.prices;
+  pair.typeGross('99000');
+  fails('setting/add_update_service_item', 'lost');
+  await form.save();
+  expect(Number(stored.prices[0].price)).toBe(99_000);
+  pair.typeGross('1000');
+  await form.save();
+  expect(Number(stored.prices[0].price)).toBe(1000);
+});
+
 it('a stored tax or price leaves the form only once it is deleted', async () => {
   const { item, stored } = await firstItem(menu()[1]);
   const form = await openForm(item);
