@@ -153,13 +153,46 @@ it('does not clear a dish that another display has just marked as done', async (
   expect(stateOf(dish)).toBe(2);
 });
 
+/** A guest wants one more of a dish, which the display has not heard of. */
+function orderMore({ order_id }: KitchenOrder, { name }: KitchenItem): void {
+  const order = bench.shop.documents.find(({ id }) => id === order_id);
+  const line = order?.lines.find((candidate) => candidate.name === name);
+  if (!order || !line) throw new Error('no such dish');
+  line.quantity = Number(line.quantity) + 1;
+}
+
+it('leaves a dish of which more was ordered when its order is finished', async () => {
+  const [first, dish] = untouched();
+  const finished = kitchen.finish(first);
+  await vi.waitFor(() => expect(dialogs.question).toBeDefined());
+  orderMore(first, dish);
+  press('Continuar');
+  await finished;
+  const left = kitchen.orders.find(({ order_id }) => order_id === first.order_id)?.item_list;
+  expect(left?.map(({ id, state_id }) => [id, state_id])).toEqual([[dish.id, 1]]);
+});
+
+it.each([
+  ['made', 1],
+  ['cleared', 2],
+])('does not take for %s what was ordered since the display last asked', async (_step, state) => {
+  const [first, dish] = untouched();
+  for (let step = 1; step < state; step += 1) {
+    later();
+    await kitchen.advance(dish);
+  }
+  const shown = kitchen.orders.flatMap(({ item_list }) => item_list).find(({ id }) => id === dish.id) as KitchenItem;
+  orderMore(first, dish);
+  later();
+  await kitchen.advance(shown);
+  expect([stateOf(dish), lastToast()]).toEqual([1, expect.stringContaining(`¡Pidieron más ${dish.name}!`)]);
+});
+
 it('shows one more of a dish that was made already', async () => {
   const [first, dish] = untouched();
   later();
   await kitchen.advance(dish);
-  const stored = bench.shop.documents.find(({ id }) => id === first.order_id);
-  const line = stored?.lines.find(({ name }) => name === dish.name);
-  if (line) line.quantity = Number(line.quantity) + 1;
+  orderMore(first, dish);
   await kitchen.refresh();
   expect(stateOf(dish)).toBe(1);
 });
@@ -216,6 +249,15 @@ it('keeps the company in sight when the other one does not answer', async () => 
   expect([kitchen.company_index, kitchen.orders === orders]).toEqual([0, true]);
 });
 
+it('tells how long ago an order was placed, whatever zone its tablet is set to', () => {
+  const { TZ } = process.env;
+  const [{ chronometer }] = kitchen.orders;
+  const seconds = elapsed(chronometer, new Kitchen().now);
+  process.env.TZ = 'Europe/Madrid';
+  expect(elapsed(chronometer, new Kitchen().now)).toBe(seconds);
+  process.env.TZ = TZ;
+});
+
 describe('the display', () => {
   const kinds = (...orders: KitchenOrder[]) =>
     blocksOf(orders, ({ category_id }) => category_id === 1).map(({ kind }) => kind);
@@ -242,6 +284,6 @@ it.each([
   ['2026-12-23 12:00:00', 0, '00:00:00'],
   ['hace poco', 0, '00:00:00'],
 ])('reads the time since %s', (text, seconds, shown) => {
-  const now = new Date(2026, 11, 23, 11, 3).getTime();
+  const now = '2026-12-23 11:03:00';
   expect([elapsed(text, now), clock(elapsed(text, now))]).toEqual([seconds, shown]);
 });

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { asList, asRecord, isDone, isSet, whole } from '../../api/answers';
+import { asList, asRecord, decimal, isDone, isSet, whole } from '../../api/answers';
 import {
   addKitchenSetting,
   changeStatusProduct,
@@ -12,6 +12,7 @@ import {
 } from '../../api/kitchen';
 import { change } from '../../core/change';
 import { steadyTime } from '../../core/clock';
+import { getDate, getTime } from '../../core/dates';
 import { reportFailure } from '../../core/failure';
 import { merged } from '../../core/merged';
 import { poll } from '../../core/poll';
@@ -24,8 +25,10 @@ const REFRESH = 5000;
 /** A second touch of the same dish within this time is the same finger: it must not clear what it has just marked. */
 const SAME_TOUCH = 800;
 
+/** A tablet that is set to another zone has the orders' time all the same. */
+const moment = (): string => `${getDate()} ${getTime()}`;
+
 const PENDING = 1;
-const DONE = 2;
 
 /** Every category, and whether the kitchen shows it. */
 function selectionOf({ categories, setting }: KitchenOrders): KitchenCategorySetting[] {
@@ -39,6 +42,22 @@ function selectionOf({ categories, setting }: KitchenOrders): KitchenCategorySet
 
 const isSelected = ({ selected }: KitchenCategorySetting): boolean => isSet(selected);
 
+/**
+ * What has become of a dish since it was drawn: another display has marked it, or guests want more of it. The back end
+ * only hears "one step on" and "finished", and would take for made or cleared what nobody here has seen.
+ */
+function newsOf(shown: KitchenItem, stored: readonly KitchenItem[]): 'marked' | 'more' | undefined {
+  const now = stored.find(({ id }) => whole(id) === whole(shown.id));
+  if (!now) return undefined;
+  const steps = whole(now.state_id) - whole(shown.state_id);
+  if (steps > 0) return 'marked';
+  const isAnew = steps < 0 && now.chronometer !== shown.chronometer;
+  return isAnew || decimal(now.quantity) > decimal(shown.quantity) ? 'more' : undefined;
+}
+
+const tellMore = ({ name }: KitchenItem): void =>
+  toast.warning(`¡Pidieron más ${name}!`, 'Revise la cantidad antes de marcarlo');
+
 /** The orders of one company, as far as they concern this kitchen. */
 export class Kitchen {
   orders: KitchenOrder[] = [];
@@ -50,7 +69,7 @@ export class Kitchen {
   setting_modal = false;
   /** The panel was to close without any category. */
   setting_error = false;
-  now = Date.now();
+  now = moment();
   /** Counts the changes made here: an answer that was asked for before one of them is out of date. */
   private changes = 0;
   private saving = false;
@@ -101,7 +120,7 @@ export class Kitchen {
   }
 
   private tick(): void {
-    this.now = Date.now();
+    this.now = moment();
     this.ring();
   }
 
@@ -166,6 +185,7 @@ export class Kitchen {
     if (now - (this.touched.get(item.id) ?? -SAME_TOUCH) < SAME_TOUCH) return;
     this.touched.set(item.id, now);
     const state = Math.min(3, whole(item.state_id) + 1);
+    const isKnown = !this.sending.has(whole(item.id));
     this.changes += 1;
     this.sending.set(whole(item.id), state);
     this.orders = this.withSent(this.orders);
@@ -175,27 +195,24 @@ export class Kitchen {
       this.changes += 1;
     };
     try {
-      const done = (state === DONE && (await this.isDoneElsewhere(item))) || (await changeStatusProduct(item.id));
+      const news = isKnown && newsOf(item, await this.storedItems());
+      const done = news ? 1 : await changeStatusProduct(item.id);
       arrived();
       await this.refresh();
       if (!isDone(done)) toast.danger('¡Error al guardar los cambios!', 'Intente nuevamente');
+      else if (news === 'more') tellMore(item);
     } catch {
       // The next answer shows what is stored.
       arrived();
     }
   }
 
-  /**
-   * Whether another display has marked the dish since the last orders came. The back end only hears "one step on",
-   * and would clear what nobody has seen as done. When the look fails, the touch counts.
-   */
-  private async isDoneElsewhere({ id }: KitchenItem): Promise<boolean> {
+  /** The dishes as the back end has them now. When that can't be told, what is shown counts. */
+  private async storedItems(): Promise<KitchenItem[]> {
     try {
-      const orders = asList<KitchenOrder>((await getOrders(this.company_id)).orders);
-      const stored = orders.flatMap(({ item_list }) => item_list).find((item) => whole(item.id) === whole(id));
-      return whole(stored?.state_id) >= DONE;
+      return asList<KitchenOrder>((await getOrders(this.company_id)).orders).flatMap(({ item_list }) => item_list);
     } catch {
-      return false;
+      return [];
     }
   }
 
@@ -217,14 +234,18 @@ export class Kitchen {
     await change({
       wait: 'Finalizando orden',
       send: async () => {
-        const finished = whole(await finishOrder(JSON.stringify(item_list))) === 1;
+        const stored = await this.storedItems();
+        const more = item_list.filter((item) => newsOf(item, stored) === 'more');
+        const made = item_list.filter((item) => !more.includes(item));
+        const finished = made.length === 0 || whole(await finishOrder(JSON.stringify(made))) === 1;
         this.changes += 1;
         if (!finished) {
           toast.danger('¡Error al finalizar la orden!', 'Intente nuevamente');
           return;
         }
         await this.refresh();
-        toast.success('¡Orden finalizada correctamente!');
+        if (more.length > 0) tellMore(more[0]);
+        else toast.success('¡Orden finalizada correctamente!');
       },
     });
   }

@@ -171,7 +171,7 @@ const Clock = observer(function Clock({ kitchen, order, color }: OrderProps & { 
 });
 
 /** White, after a quarter of an hour yellow, after twenty minutes red; green when it is done. */
-function tintOf({ state_id, chronometer }: KitchenItem, now: number): string {
+function tintOf({ state_id, chronometer }: KitchenItem, now: string): string {
   if (whole(state_id) === 2) return Palette.alert_success;
   const minutes = elapsed(chronometer, now) / 60;
   if (minutes < 15) return 'white';

@@ -1,19 +1,18 @@
 const two = (value: number) => String(value).padStart(2, '0');
 
-/**
- * Seconds since a local date and time. Read by hand, because phones refuse what browsers understand; a time that
- * can't be read, or lies ahead of the device's own clock, counts as now.
- */
-export function elapsed(text: string | null | undefined, now: number): number {
+/** Milliseconds of a date and time as a clock on the wall shows it. Phones refuse what browsers understand. */
+function read(text: string | null | undefined): number {
   const [year, month, day, hour = 0, minute = 0, second = 0] =
     /^(\d{4})-(\d{1,2})-(\d{1,2})(?:[T ](\d{1,2}):(\d{2})(?::(\d{2}))?)?/
       .exec(text ?? '')
       ?.slice(1)
       .map((part) => Number(part ?? 0)) ?? [];
-  if (!year) return 0;
-  const start = new Date(year, month - 1, day, hour, minute, second).getTime();
-  return Math.max(0, Math.floor((now - start) / 1000));
+  return year ? Date.UTC(year, month - 1, day, hour, minute, second) : Number.NaN;
 }
+
+/** Seconds from one time to another, both where the company is. One that can't be read, or is yet to come, is now. */
+export const elapsed = (text: string | null | undefined, now: string): number =>
+  Math.max(0, Math.floor((read(now) - read(text)) / 1000) || 0);
 
 /** HH:MM:SS; the hours begin anew after a day. */
 export const clock = (seconds: number): string =>
