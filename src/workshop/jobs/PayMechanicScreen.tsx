@@ -7,6 +7,7 @@ import type { SceneInputs } from '../../core/scenes';
 import { amountText } from '../../core/shown';
 import { useBackButton } from '../../platform/backButton';
 import { Avatar } from '../../ui/Avatar';
+import { inkOnWhite } from '../../ui/contrast';
 import { renderCompanyDropdownRow } from '../../ui/DropdownRenderers';
 import { EmptyState } from '../../ui/EmptyState';
 import { Field } from '../../ui/Field';
@@ -56,7 +57,7 @@ export default observer(function PayMechanicScreen({ service_item, order }: Scen
 });
 
 const Amount = ({ label, amount, color }: { label: string; amount: number; color: string }) => (
-  <Text style={[styles.amount, { color }]}>{`${label}: ${amountText(amount)}`}</Text>
+  <Text style={[styles.amount, { color: inkOnWhite(color) }]}>{`${label}: ${amountText(amount)}`}</Text>
 );
 
 function Mechanic({ mechanic, costs }: { mechanic: ServiceItemMechanicStatus; costs: readonly JobCost[] }) {
