@@ -125,9 +125,11 @@ it('changes the proforma that is shared, and no invoice', async () => {
 it('saves nothing but the record of the company shown', async () => {
   const screen = new Templates(1);
   await screen.addPrinterSetting();
-  bench.trouble.push({ path: 'print/getPrinterSetting', answer: 'drop', times: 1 });
-  await screen.records.start();
-  expect([screen.can_save, screen.records.failed]).toEqual([false, true]);
+  for (const answer of ['drop', 'empty'] as const) {
+    bench.trouble.push({ path: 'print/getPrinterSetting', answer, times: 1 });
+    await screen.records.start();
+    expect([screen.can_save, screen.records.failed]).toEqual([false, true]);
+  }
 
   await screen.records.start();
   bench.trouble.push({ path: 'print/getPrinterSetting', answer: 'drop', times: 1 });

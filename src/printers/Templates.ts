@@ -1,5 +1,5 @@
 import { makeAutoObservable, observable, runInAction } from 'mobx';
-import { asRecord, isDone, isSet } from '../api/answers';
+import { asRecord, isDone, isNone, isSet, UnexpectedAnswer } from '../api/answers';
 import type { Printer } from '../api/pos';
 import {
   addPrinterSetting,
@@ -55,8 +55,12 @@ function storeCompany(company_id: number, setting: PrintTemplate): void {
   });
 }
 
-const templateOf = async (company_id: number, invoice_type: InvoiceType): Promise<PrintTemplate> =>
-  asRecord(await getPrinterSetting(company_id, invoice_type));
+/** One without anything in it would take the company's own texts with it when it is saved. */
+async function templateOf(company_id: number, invoice_type: InvoiceType): Promise<PrintTemplate> {
+  const template = await getPrinterSetting(company_id, invoice_type);
+  if (isNone(template)) throw new UnexpectedAnswer('no template');
+  return asRecord(template);
+}
 
 async function printerOf(company_id: number): Promise<Printer | null> {
   try {

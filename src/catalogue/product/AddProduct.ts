@@ -134,10 +134,10 @@ export class AddProduct {
       product && currentRecord(product.id, company_id),
     ]);
     const setting = asRecord<CompanySetting>(answers[0]);
-    const info = asRecord<(typeof answers)[1]>(answers[1]);
+    const info = asRecord<(typeof answers)[1]>(answers[1], 'unit_type');
     const lists = {
       ...companyLists(info),
-      unit_type: info.unit_type ?? [],
+      unit_type: info.unit_type,
       currency: info.currencies?.findLast(({ is_selected }) => isSet(is_selected))?.symbol ?? '',
     };
     this.take(setting, company_index, lists, answers[2]?.product ?? product);
