@@ -14,3 +14,27 @@ export async function listed<Row extends { id: unknown }>(
   }
   return undefined;
 }
+
+const PAGE = 50;
+
+/**
+ * The same where the lists are searched and come in pages: under each of its words, page after page, because half a
+ * town may share a name. An empty word stands for the whole list, for whoever may have got a new name and number.
+ */
+export async function searched<Row extends { id: unknown }>(
+  id: unknown,
+  words: readonly unknown[],
+  lists: readonly ((word: string, page: number) => Promise<Row[]>)[],
+): Promise<Row | undefined> {
+  for (const word of new Set(words.map((text) => String(text ?? '').trim()))) {
+    for (const list of lists) {
+      let rows: Row[] = [];
+      for (let page = 0; page === 0 || rows.length >= PAGE; page++) {
+        rows = await list(word, page);
+        const found = rows.find((row) => whole(row.id) === whole(id));
+        if (found) return found;
+      }
+    }
+  }
+  return undefined;
+}

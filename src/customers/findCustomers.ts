@@ -1,13 +1,13 @@
 import { asList, whole } from '../api/answers';
 import { type Client, getCustomers } from '../api/customer';
-import { listed } from '../core/listed';
+import { searched } from '../core/listed';
 import { storedCompanies } from '../core/session';
 import { isSameText } from '../core/text';
 
 type Known = Pick<Client, 'id' | 'name' | 'identification'>;
 
-const search = async (word: string, company_id: number): Promise<Client[]> =>
-  asList<Client>(await getCustomers(word, company_id, 0));
+const search = async (word: string, company_id: number, page = 0): Promise<Client[]> =>
+  asList<Client>(await getCustomers(word, company_id, page));
 
 /** Looks in a company for all of that name with that identification. */
 export const findCustomers =
@@ -28,9 +28,8 @@ export function currentCustomer(
   const own = company_list?.map(whole) ?? [];
   const companies = company_id ? [company_id] : storedCompanies().map((company) => whole(company.id));
   const having = companies.filter((company) => own.includes(company));
-  const words = [identification, name].map((word) => (word ?? '').trim()).filter(Boolean);
-  return listed(
-    id,
-    words.flatMap((word) => (having.length ? having : companies).map((company) => () => search(word, company))),
+  const lists = (having.length ? having : companies).map(
+    (company) => (word: string, page: number) => search(word, company, page),
   );
+  return searched(id, [identification || name, name], lists);
 }

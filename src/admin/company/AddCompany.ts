@@ -6,7 +6,7 @@ import type { Company as CompanyRecord } from '../../api/session';
 import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
-import { listed } from '../../core/listed';
+import { searched } from '../../core/listed';
 import { Photo } from '../../core/Photo';
 import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
@@ -100,10 +100,10 @@ export class AddCompany {
 
   /** The company as the list has it now. */
   private async read({ id, ced_juridical, name }: CompanyRecord): Promise<Values | undefined> {
-    const words = [ced_juridical, name].map((word) => String(word ?? '').trim()).filter(Boolean);
-    const company = await listed(
+    const company = await searched(
       id,
-      words.map((word) => async () => asList<CompanyRecord>(await getCompanies(word, 0))),
+      [ced_juridical || name, name, ''],
+      [async (word, page) => asList<CompanyRecord>(await getCompanies(word, page))],
     );
     if (company && !this.photo.picked) this.photo.load(company.photo_url);
     return (

@@ -6,7 +6,7 @@ import { addUser, addUserIndex, getUsers, type StaffUser } from '../../api/user'
 import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
-import { listed } from '../../core/listed';
+import { searched } from '../../core/listed';
 import { Photo } from '../../core/Photo';
 import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
@@ -113,13 +113,10 @@ export class AddUser {
   /** What such a person is and may do by now: another administrator may have changed it. */
   private async read({ id, email, name }: StaffUser): Promise<Partial<Values> | undefined> {
     const { companies } = this.form.values;
-    const words = [email, name].map((word) => (word ?? '').trim()).filter(Boolean);
-    const user = await listed(
-      id,
-      companies.flatMap((company) =>
-        words.map((word) => async () => asList<StaffUser>(await getUsers(word, company.id, 0))),
-      ),
+    const lists = companies.map(
+      (company) => async (word: string, page: number) => asList<StaffUser>(await getUsers(word, company.id, page)),
     );
+    const user = await searched(id, [email || name, name, ''], lists);
     if (!user) return undefined;
     if (!this.photo.picked) this.photo.load(user.photo_url);
     return {

@@ -4,7 +4,7 @@ import { addProvider, getProviderPage, type Provider, type ProviderForm } from '
 import type { Company } from '../../api/session';
 import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
-import { listed } from '../../core/listed';
+import { searched } from '../../core/listed';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { isSameText } from '../../core/text';
@@ -94,15 +94,13 @@ export class AddProvider {
 
   /** The provider as its companies' lists have it now. */
   private async read({ id, company_name, ced_juridical }: Provider): Promise<Values | undefined> {
-    const words = [ced_juridical, company_name].map((word) => (word ?? '').trim()).filter(Boolean);
     const shown = this.companies[this.company_index];
     const companies = [shown, ...this.companies.filter((company) => company !== shown)].filter(Boolean);
-    const provider = await listed(
-      id,
-      companies.flatMap((company) =>
-        words.map((word) => async () => asList<Provider>(await getProviderPage(word, company.id, 0))),
-      ),
+    const lists = companies.map(
+      (company) => async (word: string, page: number) =>
+        asList<Provider>(await getProviderPage(word, company.id, page)),
     );
+    const provider = await searched(id, [ced_juridical || company_name, company_name, ''], lists);
     if (provider && !this.photo.picked) this.photo.load(provider.photo_url);
     return provider && valuesOf(provider);
   }
