@@ -93,6 +93,7 @@ export const restaurant: Routes = {
             name: row.name,
             fields: row.fields,
             company_id: whole(company_id),
+            observation: text(row.observation),
             photo_url: keepPicture(shop, 'mesa', row.photo_url),
           });
         if (isSet(apply)) {

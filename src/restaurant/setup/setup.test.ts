@@ -56,7 +56,7 @@ it('saves a lounge with its tables and a new one, and leaves those of other loun
   await screen.start();
   screen.applyTable(0, false);
   screen.openTableModal();
-  screen.newTable.form.set('name', 'Mesa extra');
+  screen.newTable.form.load({ name: 'Mesa extra', observation: 'Junto a la ventana' });
   screen.setSeats('2,5');
   screen.addTable();
   screen.addTable();
@@ -67,7 +67,7 @@ it('saves a lounge with its tables and a new one, and leaves those of other loun
     other.tables.length,
     expect.any(Number),
   ]);
-  expect(after[0].tables.map(({ name }) => name)).toContain('Mesa extra');
+  expect(after[0].tables.find(({ name }) => name === 'Mesa extra')?.observation).toBe('Junto a la ventana');
   expect(after[0].tables.map(({ id }) => id)).not.toContain(lounge.tables[0].id);
 });
 
