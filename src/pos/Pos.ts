@@ -143,7 +143,7 @@ export class Pos {
   private async follow(): Promise<void> {
     const { order } = this.restaurant;
     const isWanted = () => !this.covered;
-    if (isWanted()) await Promise.all([order.follow(isWanted), order.followName(isWanted)]);
+    if (isWanted()) await Promise.all([order.follow(isWanted), order.followName(isWanted), order.lookBack()]);
   }
 
   /** What a scene that was opened from here hands back when it closes. */

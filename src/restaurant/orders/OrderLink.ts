@@ -51,6 +51,8 @@ export type Outcome = (change: Change, result: Result) => void;
 
 /** Milliseconds until a change that did not arrive is sent again. */
 const RETRY = 3000;
+/** A bill that was begun before a dish arrived is made after so many. */
+const BILLED = 8000;
 /** A back end that answers everything else, but not this change, refuses it. */
 const PATIENCE = 5;
 const isSame = (change: Change, { id, count }: LineKey): boolean =>
@@ -125,6 +127,24 @@ export class OrderLink {
     return [...this.brought].filter(([, time]) => steadyTime() - time < LATE).map(([name]) => name);
   }
 
+  /** Dishes that came to an order which others may be billing right now. */
+  bring(lines: readonly SaleLine[]): void {
+    for (const { name } of lines) this.brought.set(name, steadyTime());
+  }
+
+  /**
+   * What a bill may lack that was made elsewhere while these dishes were on their way. Nothing as long as it could still
+   * come, and once the order has been seen after that.
+   */
+  async missed(): Promise<string[]> {
+    const { latest, brought } = this;
+    const rests = steadyTime() - Math.max(...brought.values()) > BILLED;
+    if (latest.length === 0 || this.changes.length > 0 || !rests) return [];
+    const order = await readOrder(this.place);
+    brought.clear();
+    return order ? [] : latest;
+  }
+
   /** All that the order holds is on the bill that is being made here. */
   billed(): void {
     this.brought.clear();
@@ -185,6 +205,7 @@ export class OrderLink {
 
   /** The whole bill is paid. */
   end(totals: OrderTotals, date: string): void {
+    this.billed();
     this.push({ kind: 'head', totals, date, last: true });
   }
 
@@ -279,7 +300,10 @@ export class OrderLink {
       this.broken &&= this.changes.length > 0;
     });
     const { kind, line, last } = change;
-    if (result === 'done' && line && kind !== 'remove') this.brought.set(line.name, steadyTime());
+    if (result === 'done' && line) {
+      if (kind === 'remove') this.brought.delete(line.name);
+      else this.bring([line]);
+    }
     if (position >= 0 && !last) this.outcome(change, result);
   }
 

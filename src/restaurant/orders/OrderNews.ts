@@ -52,9 +52,9 @@ export class OrderNews {
   }
 
   /** An order that was opened, or is looked at, is no more. */
-  tellGone(latest: readonly string[]): void {
+  tellGone(latest: readonly string[], name = 'Esta mesa'): void {
     const [dishes] = mayLack(latest);
     if (!dishes) toast.warning('¡Advertencia!', '¡Esta mesa no posee pedidos!');
-    else toast.warning('¡Esta mesa ya no posee pedidos!', dishes, 8000);
+    else toast.warning(`¡${name} ya no posee pedidos!`, dishes, 8000);
   }
 }

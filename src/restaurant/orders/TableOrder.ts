@@ -340,6 +340,14 @@ export class TableOrder implements CartMirror {
     return this.takeTerms(order) || changed ? 'changed' : 'same';
   }
 
+  /** Tells of dishes that came too late for the bill of a table which is no longer open here. */
+  async lookBack(): Promise<void> {
+    for (const [name, link] of this.changes.others(this.order)) {
+      const dishes = await link.missed();
+      if (dishes.length > 0) this.news.tellGone(dishes, name);
+    }
+  }
+
   /** Takes over the name that somebody else has given the table: it is sent with every change. */
   async followName(isWanted = () => true): Promise<void> {
     const { link, table } = this;
@@ -430,7 +438,9 @@ export class TableOrder implements CartMirror {
         sale.cart.origin = { sale_from: RESTAURANT_ORDER, id: order };
         this.service = sale.serviceCharge;
         this.heard = termsOf(this.totals());
-        this.changes.linkTo(opened).know(sale.cart.lines, true);
+        const link = this.changes.linkTo(opened);
+        link.know(sale.cart.lines, true);
+        if (whole(table.order_id) > 0) link.bring(sale.cart.lines);
       });
       if (at.id === table.id) toast.success('¡Productos asignados correctamente!');
       else tellWhere(at);

@@ -65,6 +65,11 @@ export class UnsentChanges {
     return link;
   }
 
+  /** The ways to the other orders that something was done with, by the names of their tables. */
+  others(order: number): [name: string, link: OrderLink][] {
+    return [...this.links].filter(([other]) => other !== order).map(([other, link]) => [this.nameOf(other), link]);
+  }
+
   nameOf(order: number): string {
     return this.names.get(order) ?? '';
   }
