@@ -95,7 +95,7 @@ async function answer(
   if (request.method === 'OPTIONS') return void response.end();
   if (url.pathname.startsWith('/upload/')) {
     const { content, type } = pictureFile(backend.shop, url.pathname);
-    response.writeHead(200, { 'Content-Type': type });
+    response.writeHead(200, { 'Content-Type': type, 'Content-Length': Buffer.byteLength(content) });
     return void response.end(content);
   }
   if (url.pathname === PRORRATA) return send(response, prorrataPage(backend.shop, url.searchParams), 'text/html');

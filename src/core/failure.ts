@@ -9,7 +9,7 @@ const TOO_LATE: FailureText = ['¡La respuesta está tardando más de lo normal!
 export const UNEXPECTED: FailureText = ['¡Ha sucedido un error inesperado!', 'Intente nuevamente'];
 export const SESSION_OVER: FailureText = ['¡Su sesión ha vencido!', 'Intente nuevamente o vuelva a iniciar sesión'];
 
-/** Somebody has deleted the record that is being changed: another try can't succeed. */
+/** Somebody has deleted the record that is being changed: another try can't succeed. A message says it more exactly. */
 export class RecordGone extends Error {
   override name = 'RecordGone';
 }
@@ -17,7 +17,7 @@ const GONE: FailureText = ['¡Este registro ya no existe!', 'Otra persona lo eli
 
 /** What a person is told when a request fails. */
 export function failureText(error: unknown): FailureText {
-  if (error instanceof RecordGone) return GONE;
+  if (error instanceof RecordGone) return [GONE[0], error.message || GONE[1]];
   if (error instanceof LateAnswer) return TOO_LATE;
   if (error instanceof ConnectionError) return NO_CONNECTION;
   return error instanceof TokenRefused ? SESSION_OVER : UNEXPECTED;

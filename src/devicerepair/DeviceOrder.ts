@@ -6,7 +6,7 @@ import type { Company } from '../api/session';
 import { Attempt } from '../core/Attempt';
 import { Form, type Source } from '../core/Form';
 import { FormDraft } from '../core/FormDraft';
-import { reportFailure } from '../core/failure';
+import { RecordGone, reportFailure } from '../core/failure';
 import { listed } from '../core/listed';
 import { PhoneNotice } from '../core/PhoneNotice';
 import { router } from '../core/router';
@@ -133,7 +133,7 @@ export class DeviceOrder {
   }
 
   /** The order as it stands now, which others work on too. */
-  private async read(): Promise<Partial<Values> | undefined> {
+  private async read(): Promise<Partial<Values>> {
     if (!this.id) return {};
     const own = this.inputs.order?.company_id ?? this.company.id;
     const companies = new Set([own, ...storedCompanies().map(({ id }) => id)].map(whole));
@@ -141,8 +141,9 @@ export class DeviceOrder {
       this.id,
       [...companies].map((company_id) => () => ordersOf(company_id)),
     );
-    if (!order) return undefined;
-    if (this.unanswered) this.photos.settle(this.unanswered.images, order.photos);
+    // A device that was paid for is no longer here either.
+    if (!order) throw new RecordGone('Ya se facturó o se eliminó. Sus cambios no se guardaron');
+    if (this.unanswered) await this.photos.settle(this.unanswered.images, order.photos);
     const stored = valuesOf(order, companyPosition(order.company_id) ?? 0);
     const moved = stored.company_index !== this.form.values.company_index;
     this.source.together = [moved ? OF_COMPANY : ['device_brand_id', 'device_model_id']];

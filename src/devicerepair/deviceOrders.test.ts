@@ -192,6 +192,26 @@ it('never records a device twice, nor a picture, when the answer was lost', asyn
   expect(sent()[1]).toMatchObject({ id: Number(order.id), images: [{ new: 0, photo_url: '' }, { new: 1 }] });
 });
 
+it("never takes somebody else's photo for the one that did not arrive", async () => {
+  const [order] = (await listed()).filter(({ is_done }) => Number(is_done) === 0);
+  const stored = () => bench.shop.repairs.find(({ id }) => id === Number(order.id))?.photos ?? [];
+  const before = stored().length;
+  const [mine, theirs] = [await edit(order, 1), await edit(order, 1)];
+  mine.photos.put({ uri: 'file:a', base64: 'iVBORa' });
+  theirs.photos.put({ uri: 'file:b', base64: 'iVBORfrente' });
+  bench.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
+  await mine.addDeviceRepairOrder();
+  for (const editor of [theirs, mine]) {
+    void editor.addDeviceRepairOrder();
+    await answerQuestion('Aceptar');
+  }
+  expect(
+    stored()
+      .slice(before)
+      .map((name) => bench.shop.pictures.get(name)),
+  ).toEqual(['iVBORfrente', 'iVBORa']);
+});
+
 it('waits for an order that the back end was still storing when the line broke', async () => {
   const before = bench.shop.repairs.length;
   const editor = await edit();
@@ -364,6 +384,15 @@ it('hands a finished order to the register once, and deletes what was asked for'
   bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== Number(first.id));
   await orders.list.start();
   expect(isListed(first)).toBe(false);
+});
+
+it('does not call an order deleted that was paid for while somebody wrote on it', async () => {
+  const [order] = (await listed()).filter(({ is_done }) => Number(is_done) === 1);
+  const editor = await edit(order);
+  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== Number(order.id));
+  editor.items.clear();
+  await editor.addDeviceRepairOrder();
+  expect(lastToast()).toContain('Ya se facturó o se eliminó');
 });
 
 it('opens an order as it stands now, and as it is listed without a line', async () => {

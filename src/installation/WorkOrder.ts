@@ -9,6 +9,7 @@ import type {
   StoredInstallation,
 } from '../api/installation';
 import { Attempt } from '../core/Attempt';
+import { arrivedPhotos } from '../core/arrivedPhotos';
 import { dateText } from '../core/dates';
 import { everyPage } from '../core/everyPage';
 import { type Change, Form } from '../core/Form';
@@ -125,7 +126,7 @@ export class WorkOrder {
     if (!this.id) return {};
     const stored = await findOrder(this.id);
     if (!stored) return undefined;
-    if (this.unanswered) this.settlePhotos(this.unanswered, stored);
+    if (this.unanswered) await this.settlePhotos(this.unanswered, stored);
     const { places, rest } = joinedPlaces(this.old, this.form.values, valuesOf(stored));
     this.form.load(places);
     this.take(stored);
@@ -243,25 +244,29 @@ export class WorkOrder {
   }
 
   /** New photos that turn out to have arrived are stored ones from now on, unless another took their place. */
-  private settlePhotos(sent: Values, { order, path }: StoredInstallation): void {
+  private async settlePhotos(sent: Values, { order, path }: StoredInstallation): Promise<void> {
     for (const { key, category } of CATEGORIES) {
       const known = new Set(sent[key].map(({ name }) => name));
+      const names = (order.photos ?? [])
+        .filter((photo) => photo.category === category && !known.has(photo.photo_url))
+        .map(({ photo_url }) => photo_url);
       const added = sent[key].filter(({ photo_url }) => photo_url);
-      const arrived = (order.photos ?? []).filter(
-        (photo) => photo.category === category && !known.has(photo.photo_url),
+      const arrived = await arrivedPhotos(
+        added.map(({ photo_url }) => photo_url),
+        names,
+        (name) => `${path}${name}`,
       );
-      if (arrived.length < added.length) continue;
-      const stored = added.map((slot, place) => storedSlot(slot, path, arrived[place].photo_url));
-      const left = added.map(({ photo_url }) => photo_url);
+      const left = added.flatMap((slot, place) => {
+        const name = arrived[place];
+        return name === undefined ? [] : [{ photo_url: slot.photo_url, stored: storedSlot(slot, path, name) }];
+      });
+      // One that was taken again since is no photo of somebody else.
+      this.old = { ...this.old, [key]: [...this.old[key], ...left.map(({ stored }) => stored)] };
       const settled = this.form.values[key].map((slot) => {
-        const place = slot.photo_url ? left.indexOf(slot.photo_url) : -1;
-        if (place < 0) return slot;
-        left[place] = '';
-        return stored[place];
+        const place = slot.photo_url ? left.findIndex(({ photo_url }) => photo_url === slot.photo_url) : -1;
+        return place < 0 ? slot : left.splice(place, 1)[0].stored;
       });
       this.form.set(key, settled);
-      // One that was taken again since is no photo of somebody else.
-      this.old = { ...this.old, [key]: [...this.old[key], ...stored] };
     }
   }
 }

@@ -261,6 +261,19 @@ it('waits for an order that the service was still writing down when the line bro
   expect(withNumber('OT-6')).toHaveLength(1);
 });
 
+it("never takes another technician's photo for the one that did not arrive", async () => {
+  const [stored] = service.shop.installations.filter(({ photos }) => photos.length > 0);
+  const before = stored.photos.length;
+  const [mine, theirs] = [await open(stored.id), await open(stored.id)];
+  mine.putPhoto('wires', 2, photo('mio'));
+  theirs.putPhoto('wires', 3, photo('ajeno'));
+  service.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
+  await save(mine);
+  for (const order of [theirs, mine]) expect(await save(order)).toContain(SAVED);
+  const pictures = stored.photos.map(({ photo_url }) => service.shop.pictures.get(photo_url));
+  expect([stored.photos.length, pictures]).toEqual([before + 2, expect.arrayContaining(['iVBORmio', 'iVBORajeno'])]);
+});
+
 it('tells why the service refused an order, and keeps it', async () => {
   const order = fill('OT-7');
   const ask = globalThis.fetch;
