@@ -4,7 +4,7 @@ import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { whole } from '../../api/answers';
 import type { RepairOrder } from '../../api/workshop/records';
 import { dialogs } from '../../platform/dialogs';
-import { openOrder } from '../order';
+import { openOrder, renewOrder } from '../order';
 import { Reception } from './Reception';
 import { receptionPages, startPage } from './receptionPages';
 
@@ -71,9 +71,12 @@ it('loses nothing and never stores an older copy, however quickly pages change a
     bench.moves.length = 0;
     await reception.back();
     expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]);
-    const { damages, message, kilometers, current_step, vehicle } = order;
-    expect(stored).toMatchObject({ damages, message, kilometers, current_step });
+    const { damages, message, kilometers, vehicle } = order;
+    expect(stored).toMatchObject({ damages, message, kilometers });
     expect(stored.vehicle.chassis).toBe(vehicle.chassis);
+    // The last page may have been noted without an answer: the next look at the order brings its step.
+    await renewOrder(order);
+    expect(order.current_step).toBe(stored.current_step);
   }
 });
 
