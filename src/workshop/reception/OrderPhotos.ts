@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asList, asRecord, whole } from '../../api/answers';
 import { addPhotosByOrder, getPhotosByOrder, removePhotoOrder } from '../../api/workshop/orders';
 import type { OrderPhoto, RepairOrder } from '../../api/workshop/records';
+import { arrivedPhotos } from '../../core/arrivedPhotos';
 import { reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
 import { toast } from '../../platform/dialogs';
@@ -195,14 +196,16 @@ export class OrderPhotos implements Page {
     this.places = this.places.filter((other) => other === place || !other.id || other.id !== place.id);
   }
 
-  /** Whether the last photo arrived although its answer was lost: the newest that nobody here knows is that one. */
+  /** Whether the last photo arrived although its answer was lost: then it is among those that nobody here knows. */
   private async clearDoubt(photos: readonly OrderPhoto[]): Promise<void> {
     const { doubt, ids: known } = this;
     if (!doubt) return;
-    const arrived = photos.findLast(
+    const others = photos.filter(
       ({ id, id_category }) =>
         whole(id) > 0 && !known.has(whole(id)) && (whole(id_category) || 0) === doubt.id_category,
     );
+    const latest = others.reverse();
+    const [arrived] = await arrivedPhotos([doubt.taken.base64], latest, ({ photo_url }) => photo_url ?? '');
     const place = this.places.find(({ taken }) => taken === doubt.taken);
     if (arrived && place) this.keep(place, { ...arrived, is_enable: doubt.is_enable });
     // It was thrown away meanwhile.

@@ -100,6 +100,18 @@ test.each(['drop', 'lost', 'error', 'empty'] as const)(
   },
 );
 
+test('the photo that a colleague took meanwhile is not deleted in place of one that never arrived', async () => {
+  bench.trouble.push({ path: 'order/add_photo', answer: 'drop', times: 1 });
+  await page.add();
+  const other = new OrderPhotos(order);
+  vi.mocked(pickPhoto).mockResolvedValueOnce({ uri: 'file:///1000.jpg', base64: btoa('photo 1000') });
+  await other.add();
+  page.choose(page.places.find(({ unsent }) => unsent) ?? null);
+  page.onDelete();
+  expect(await page.save()).toBe(true);
+  expect(stored()).toMatchObject([{ photo: 'file:///1000.jpg' }]);
+});
+
 test('a photo that the back end refuses keeps no other from it', async () => {
   vi.mocked(pickPhoto).mockResolvedValueOnce({ uri: 'file:///broken.jpg', base64: '' });
   await page.add();
