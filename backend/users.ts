@@ -99,7 +99,7 @@ export const users: Routes = {
       const known = byId(shop, body.user_id);
       const companies = (JSON.parse(String(body.companies)) as { id: number; selected: unknown }[])
         .filter(({ selected }) => isSet(selected))
-        .map(({ id }) => id);
+        .map(({ id }) => whole(id));
       const email = text(body.email).toLowerCase();
       if (!role || !companies.length || emailTaken(shop, email, body.user_id)) return 0;
       if (!known && (whole(body.user_id) !== 0 || !text(body.password))) return 0;

@@ -148,6 +148,22 @@ describe('a document is confirmed once', () => {
     expect([lastToast(), now(reception, row)?.callback_confirmation_type, sent()]).toEqual([SENT, 7, 1]);
   });
 
+  it('by whoever is first: the other sees how', async () => {
+    const [mine, theirs] = [await open(), await open()];
+    const row = pending(mine);
+    for (const [reception, verdict] of [
+      [theirs, 7],
+      [mine, 5],
+    ] as const) {
+      const done = reception.confirm(now(reception, row) as typeof row, verdict);
+      await apply(reception);
+      await done;
+    }
+    expect(lastToast()).toBe('¡Error al enviar la confirmación! / Intente nuevamente');
+    await idle();
+    expect(now(mine, row)?.callback_confirmation_type).toBe(7);
+  });
+
   it('when the list does not come afterwards: the old row offers it no more', async () => {
     const reception = await open();
     const row = pending(reception);

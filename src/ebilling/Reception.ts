@@ -162,6 +162,8 @@ export class Reception {
       // Only a code is an answer: a server that broke down may have sent the confirmation before it did.
       if (Number.isNaN(whole(answer))) this.unsure.add(document);
       toast.danger('¡Error al enviar la confirmación!', 'Intente nuevamente', 4000);
+      // Somebody else may have answered the document already: the row then says how.
+      void this.list.start();
     }
   }
 
