@@ -32,7 +32,6 @@ import { CommonStyles } from '../ui/styles';
 import { raiseShield, TapShield } from '../ui/TapShield';
 import { DialogHost } from './DialogHost';
 import { PaperHost } from './PaperHost';
-import { PendingScreen } from './PendingScreen';
 import { Scene } from './Scene';
 import { SessionHost } from './SessionHost';
 import { preload, scenes } from './scenes';
@@ -84,15 +83,12 @@ const startAgain = () => go(CommonActions.reset({ index: 0, routes: [{ name: 'au
 
 type SceneProps = NativeStackScreenProps<ParamListBase>;
 
-/** Several entries of the menu may open one scene, each with a title of its own. */
-const titleOf = (key: SceneKey, { title }: { title?: string } = {}): string => title ?? scenes[key].title;
-
 const sceneOf =
   (key: SceneKey): FunctionComponent<SceneProps> =>
   ({ route: { key: own, params } }) => (
     <SceneContext value={own}>
       <Layer>
-        {scenes[key].load ? <Scene scene={key} params={params} /> : <PendingScreen title={titleOf(key, params)} />}
+        <Scene scene={key} params={params} />
       </Layer>
     </SceneContext>
   );

@@ -8,10 +8,10 @@ type Screen = ComponentType<any>;
 /** A scene's code is loaded when it is first opened; its parameters arrive as the screen's inputs. */
 export interface Scene {
   title: string;
-  load?: () => Promise<{ default: Screen }>;
+  load: () => Promise<{ default: Screen }>;
 }
 
-/** Every scene of the app by the key that opens it. Without `load` it is a plain page for now. */
+/** Every scene of the app by the key that opens it. */
 export const scenes: Record<SceneKey, Scene> = {
   splash: { title: 'Bienvenida', load: () => import('../workshop/welcome/SplashScreen') },
   authtype: { title: 'Iniciar Sesión', load: () => import('../signin/AuthtypeScreen') },
@@ -139,10 +139,10 @@ const loaded = new Map<SceneKey, Screen>();
 /** The scene's screen, when its code is there already. */
 export const loadedScreen = (key: SceneKey): Screen | undefined => loaded.get(key);
 
-export async function loadScreen(key: SceneKey): Promise<Screen | undefined> {
-  const module = await scenes[key].load?.();
-  if (module) loaded.set(key, module.default);
-  return module?.default;
+export async function loadScreen(key: SceneKey): Promise<Screen> {
+  const { default: screen } = await scenes[key].load();
+  loaded.set(key, screen);
+  return screen;
 }
 
 /** Fetches the code of the scenes that are likely to come next, so that they open at once. */
