@@ -1,8 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
 import { idle, lastToast, testBackend } from '../../../backend/testing';
+import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import { dialogs } from '../../platform/dialogs';
-import { openOrder } from '../order';
+import { openOrder, ownJob } from '../order';
 import { Jobs } from './Jobs';
+import { OrderProducts } from './OrderProducts';
 import { OrderServices } from './OrderServices';
 import { NewLine } from './orderLines';
 import { WORKSHOP } from './trade';
@@ -38,4 +40,16 @@ test('whoever adds a product or a job after the bill was paid learns that it is 
   await jobs.switch(row, 'is_repair', true);
   await idle();
   expect(lastToast()).toBe(NOTE);
+});
+
+test('whoever works on an order that the register has cancelled learns it too', async () => {
+  const [stored] = bench.shop.garage.orders.filter(({ status_id }) => status_id === Is.ORDER_STATUS_PENDING);
+  const order = await openOrder(1, stored.id);
+  const products = new OrderProducts(order, ownJob(order));
+  await products.list.start();
+  const [line] = products.list.rows ?? [];
+  stored.status_id = Is.ORDER_STATUS_CANCELLED;
+  await products.step(line, 1);
+  await idle();
+  expect(lastToast()).toBe('¡Esta orden fue cancelada! / Lo que se agrega ahora no se facturará');
 });
