@@ -467,4 +467,36 @@ describe('a payment on a credit sale', () => {
     await next;
     expect(owed?.payments.map(({ new_balance }) => Number(new_balance))).toEqual([977, 1277, 2277]);
   });
+
+  it('goes on from what another register has taken meanwhile, and ends where nothing is owed any more', async () => {
+    const owed = bench.shop.sales.findLast(({ company_id, balance }) => company_id === 1 && balance > 0);
+    if (!owed) throw new Error('nobody owes anything');
+    owed.balance = 5000;
+    const finished = vi.fn();
+    const checkout = new Checkout(
+      creditRequest(bench, {
+        invoice: { sale_id: owed.id, sale_current_credit_balance: '5000.00', sale_balance_payment: '2000.00' },
+        closePayInvoice: finished,
+      }),
+    );
+    const sent = () => bench.requests.filter(({ path }) => path === 'sales/addSaleCredit').length;
+    owed.balance = 1500;
+    await checkout.pay();
+    expect([sent(), checkout.due.total, checkout.tenders.amount('cash')]).toEqual([0, 1500, '1500']);
+    expect(lastToast()).toContain('¡El saldo cambió mientras cobraba! / Ahora se deben ₡ 1,500.00');
+    checkout.tenders.type('cash', '600');
+    const paid = checkout.pay();
+    await vi.waitFor(() => press('Finalizar'));
+    await paid;
+    expect(owed.payments[0]).toMatchObject({ last_balance: 1500, new_balance: 900 });
+
+    const late = new Checkout(creditRequest(bench, { invoice: { sale_id: owed.id }, closePayInvoice: finished }));
+    owed.balance = 0;
+    await late.pay();
+    expect([sent(), lastToast(), finished.mock.calls.length]).toEqual([
+      1,
+      '¡Esta factura ya no tiene saldo pendiente!',
+      2,
+    ]);
+  });
 });

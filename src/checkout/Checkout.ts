@@ -232,16 +232,33 @@ export class Checkout {
   }
 
   private async addSaleCredit(request: CreditCheckout): Promise<Registered> {
-    this.doubt = 'No se sabe si el abono quedó registrado. Toque "Abonar" de nuevo para revisarlo';
-    const { id, known, tooMuch } = await registerPayment(paymentBody(this, request), request, this.due.currency.symbol);
+    const inDoubt = () => {
+      this.doubt = 'No se sabe si el abono quedó registrado. Toque "Abonar" de nuevo para revisarlo';
+    };
+    const body = paymentBody(this, request);
+    const { id, known, tooMuch, owed } = await registerPayment(body, request, this.due.currency.symbol, inDoubt);
     if (known) {
       toast.success('¡El abono ya estaba registrado!', 'Se había perdido la conexión al registrarlo');
       return id || 'known';
     }
     if (id > 0) return id;
-    if (tooMuch) warn('¡No puede realizar un abono mayor al saldo!');
+    this.doubt = undefined;
+    if (owed !== undefined) this.showOwed(owed);
+    else if (tooMuch) warn('¡No puede realizar un abono mayor al saldo!');
     else if (await this.hasRegister()) toast.danger('¡Error al abonar!', 'Intente nuevamente');
     return null;
+  }
+
+  /** Somebody else has taken a payment meanwhile, given something back or voided the sale. */
+  private showOwed(owed: number): void {
+    if (owed > 0) {
+      this.due.owe(owed);
+      const now = `Ahora se deben ${this.due.show(owed)}. Revise el abono y toque "Abonar" de nuevo`;
+      toast.warning('¡El saldo cambió mientras cobraba!', now, 6000);
+    } else {
+      toast.warning('¡Esta factura ya no tiene saldo pendiente!', '', 6000);
+      this.request.closePayInvoice(false);
+    }
   }
 
   /** Somebody may have closed the register while the customer paid: until it is open again every try is refused. */

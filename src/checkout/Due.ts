@@ -34,6 +34,8 @@ export class Due {
   lines: readonly SaleLine[];
   /** What stays on a split bill. */
   private rest: readonly SaleLine[];
+  /** Of a credit sale. */
+  private owed: number;
 
   constructor(
     private readonly request: Payable,
@@ -41,6 +43,7 @@ export class Due {
   ) {
     this.lines = request.pay_type === 1 ? request.product_list.map((line) => ({ ...line })) : [];
     this.rest = (request.pay_type === 1 && request.rest) || [];
+    this.owed = request.pay_type === 2 ? decimal(request.invoice.sale_current_credit_balance) || 0 : 0;
     this.currency = startingCurrency(request);
     makeAutoObservable<this, 'request' | 'exempt' | 'rest'>(
       this,
@@ -59,8 +62,13 @@ export class Due {
   /** In the currency of the lines, or of the credit sale. */
   get base(): Totals {
     if (this.request.pay_type === 1) return this.worth(this.lines);
-    const owed = decimal(this.request.invoice.sale_current_credit_balance) || 0;
+    const { owed } = this;
     return { subtotal: owed, discount: 0, service_tax: 0, taxes: 0, exoneration_total: 0, total: owed };
+  }
+
+  /** The balance of the credit sale is another one by now. */
+  owe(balance: number): void {
+    this.owed = balance;
   }
 
   private worth(lines: readonly SaleLine[]): Totals {

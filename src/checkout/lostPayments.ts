@@ -1,4 +1,4 @@
-import { asList, asRecord, decimal, UnexpectedAnswer, verdict, whole } from '../api/answers';
+import { asList, asRecord, decimal, isSet, UnexpectedAnswer, verdict, whole } from '../api/answers';
 import { addSaleCredit, type SalePayment } from '../api/registerSale';
 import { getSale, type SaleDocument } from '../api/saleDocument';
 import { cents, currencyFormat, getQuantity } from '../core/money';
@@ -27,15 +27,20 @@ interface Outcome {
   known?: true;
   /** An earlier one left less to pay than what is paid now. */
   tooMuch?: true;
+  /** Nothing was sent: this much is owed by now, because somebody else has changed it. */
+  owed?: number;
 }
 
 export async function registerPayment(
   body: SalePayment,
   { invoice }: Pick<CreditCheckout, 'invoice'>,
   symbol: string,
+  /** From here on a failure leaves open whether the payment is recorded. */
+  inDoubt: () => void,
 ): Promise<Outcome> {
   const { sale_id } = body;
   const earlier = lostPayments().filter((payment) => payment.sale_id === sale_id);
+  if (earlier.length) inDoubt();
   const recorded = earlier.length ? await waiting('Revisando el abono anterior', () => balancesOf(sale_id)) : [];
   const found = earlier.filter((lost) => recorded.some((balance) => isRecordOf(lost, balance)));
   for (const lost of found.filter(({ other }) => !other)) {
@@ -49,6 +54,12 @@ export async function registerPayment(
   const left = Math.min(...recorded.map((balance) => decimal(balance.new_balance)));
   const next = found.length ? onBalance(body, left) : body;
   if (decimal(next.new_balance) < 0) return { id: 0, tooMuch: true };
+  if (!found.length) {
+    // The balance goes out with the payment, and would undo what was paid at another register meanwhile.
+    const owed = await waiting('Abonando', () => owedOf(invoice));
+    if (owed !== undefined && !same(owed, body.last_balance)) return { id: 0, owed };
+  }
+  inDoubt();
   const { new_balance, payment, date } = next;
   const before = lostPayments();
   keep([...before, { sale_id, new_balance, payment, date }]);
@@ -67,6 +78,12 @@ const forget = (sale_id: number): void => keep(lostPayments().filter((payment) =
 async function balancesOf(sale_id: number): Promise<Balance[]> {
   const { sale } = asRecord<SaleDocument>(await getSale(sale_id), 'sale');
   return asList<Balance>(sale.balance_list);
+}
+
+/** Nothing when the sale is not found. */
+async function owedOf(invoice: CreditCheckout['invoice']): Promise<number | undefined> {
+  const sale = await currentSale(invoice);
+  return sale && (isSet(sale.sale_is_active) ? decimal(sale.sale_current_credit_balance) || 0 : 0);
 }
 
 /** Its receipt is printed by this; 0 when the sale doesn't come, and then there is none. */
