@@ -18,6 +18,9 @@ interface Case<Screen> {
 /** Keeps the types of a case's own screen. */
 export const form = <Screen>(given: Case<Screen>): Case<unknown> => given as Case<unknown>;
 
+/** The record itself goes out with the longest request. */
+const sizeOf = ({ body }: { body: unknown }): number => JSON.stringify(body ?? '').length;
+
 /** Two people open the same record in each of these forms. */
 export function twoPeople(
   bench: ReturnType<typeof testBackend>,
@@ -36,13 +39,19 @@ export function twoPeople(
         await saving;
       }
 
-      it('keep what the other has saved', async () => {
+      it('keep what the other has saved, also after a lost answer', async () => {
         await bench.signIn(email);
         const screens = [await open(), await open()];
         await idle();
+        bench.requests.length = 0;
         theirs(screens[0]);
         await saved(screens[0]);
+        const [{ path }] = bench.requests.toSorted((one, other) => sizeOf(other) - sizeOf(one));
         mine(screens[1]);
+        // A second try goes out over what the first has stored.
+        bench.trouble.push({ path, answer: 'lost', times: 1 });
+        await saved(screens[1]);
+        expect(bench.trouble[0].times).toBe(0);
         await saved(screens[1]);
         expect(await stored()).toMatchObject(both as object);
       });

@@ -91,7 +91,7 @@ export class Form<Values extends object> {
     if (!this.source) return;
     const stored = await this.source.read();
     if (!stored) throw new RecordGone();
-    const before = settled(this.loaded, this.sent, stored);
+    const before = settled(this.loaded, this.sent, stored, this.source);
     runInAction(() => Object.assign(this.values, merged(before, this.values, stored, this.source)));
     this.loaded = { ...this.loaded, ...stored };
   }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { type Joining, merged } from './merged';
+import { type Joining, merged, settled } from './merged';
 
 type Fields = Record<string, unknown>;
 
@@ -94,4 +94,24 @@ it.each<[string, before: Fields, mine: Fields, now: Fields, joined: Fields, join
   ],
 ])('two people’s changes of a record leave %s', (_, before, mine, now, joined, joining) => {
   expect(merged(before, mine, now, joining)).toEqual(joined);
+});
+
+it('counts what a lost save has stored as known, and nothing that others have done', () => {
+  const note = (title: string, text: string) => ({ title, text });
+  const lists = (...sections: [name: string, content: unknown[]][]) => ({
+    lists: sections.map(([name, content]) => ({ name, content })),
+  });
+  const joining = { keys: { lists: 'name', content: 'title' } };
+  const before = lists(['Alergias', ['Maní', 'Yodo']], ['Notas', [note('Asma', ''), note('Gripe', '')]]);
+  const sent = lists(['Alergias', ['Maní', 'Polen']], ['Notas', [note('Asma', 'Leve'), note('Gripe', '')]]);
+  const now = lists(
+    ['Alergias', ['Maní', 'Látex', 'Polen']],
+    ['Notas', [note('Asma', 'Leve'), note('Gripe', 'Fuerte')]],
+  );
+  const known = settled(before, sent, now, joining);
+  expect(known).toEqual(lists(['Alergias', ['Maní', 'Polen']], ['Notas', [note('Asma', 'Leve'), note('Gripe', '')]]));
+  // Taken back here, it goes; what the others wrote stays.
+  expect(merged(known, before, now, joining)).toEqual(
+    lists(['Alergias', ['Maní', 'Látex', 'Yodo']], ['Notas', [note('Asma', ''), note('Gripe', 'Fuerte')]]),
+  );
 });

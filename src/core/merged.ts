@@ -25,20 +25,23 @@ function isSame(one: unknown, other: unknown): boolean {
 const at = (entry: unknown, path: string): unknown =>
   path.split('.').reduce((value, name) => (isFields(value) ? value[name] : undefined), entry);
 
+/** The entries by what tells them apart. Those that look the same are counted, so that two of them stay two. */
+function keyed(list: unknown[], key: string): Map<string, unknown> {
+  const seen = new Map<string, number>();
+  return new Map(
+    list.map((entry) => {
+      const own = at(entry, key) ? `${key} ${at(entry, key)}` : JSON.stringify(entry);
+      seen.set(own, (seen.get(own) ?? 0) + 1);
+      return [`${own} ${seen.get(own)}`, entry] as const;
+    }),
+  );
+}
+
+const keyOf = (name: string, { keys }: Joining): string => keys?.[name] ?? 'id';
+
 /** What both lists hold is joined, what one side added stays, and what one side took away goes. */
 function joinLists(before: unknown[], mine: unknown[], now: unknown[], key: string, joining: Joining): unknown[] {
-  /** Entries that look the same are counted, so that two of them stay two. */
-  const keyed = (list: unknown[]) => {
-    const seen = new Map<string, number>();
-    return new Map(
-      list.map((entry) => {
-        const own = at(entry, key) ? `${key} ${at(entry, key)}` : JSON.stringify(entry);
-        seen.set(own, (seen.get(own) ?? 0) + 1);
-        return [`${own} ${seen.get(own)}`, entry] as const;
-      }),
-    );
-  };
-  const [old, own, stored] = [before, mine, now].map(keyed);
+  const [old, own, stored] = [before, mine, now].map((list) => keyed(list, key));
   const kept = [...stored].flatMap(([name, entry]) => {
     if (own.has(name)) return [joinValues(old.get(name), own.get(name), entry, name, joining)];
     return old.has(name) ? [] : [entry];
@@ -53,7 +56,7 @@ function joinValues(before: unknown, mine: unknown, now: unknown, name: string, 
   if (isSame(mine, before)) return now;
   if (isSame(now, before)) return mine;
   if (Array.isArray(mine) && Array.isArray(now)) {
-    return joinLists(Array.isArray(before) ? before : [], mine, now, joining.keys?.[name] ?? 'id', joining);
+    return joinLists(Array.isArray(before) ? before : [], mine, now, keyOf(name, joining), joining);
   }
   // Another customer, place or tax was chosen: nothing of the one goes with the other.
   const isOne =
@@ -61,21 +64,33 @@ function joinValues(before: unknown, mine: unknown, now: unknown, name: string, 
   return isOne ? merged(before, mine, now, joining) : mine;
 }
 
+function settleValue(before: unknown, sent: unknown, now: unknown, name: string, joining: Joining): unknown {
+  if (isSame(sent, now)) return sent;
+  if (isFields(before) && isFields(sent) && isFields(now)) return settled<Fields>(before, sent, now, joining);
+  if (!Array.isArray(before) || !Array.isArray(sent) || !Array.isArray(now)) return before;
+  const [old, own, stored] = [before, sent, now].map((list) => keyed(list, keyOf(name, joining)));
+  const inBoth = (key: string) => own.has(key) && stored.has(key);
+  const kept = [...old].filter(([key]) => own.has(key) || stored.has(key));
+  return [
+    ...kept.map(([key, entry]) =>
+      inBoth(key) ? settleValue(entry, own.get(key), stored.get(key), name, joining) : entry,
+    ),
+    ...[...own].filter(([key]) => !old.has(key) && stored.has(key)).map(([, entry]) => entry),
+  ];
+}
+
 /**
- * `before`, where a save had no answer: what was `sent` with it and stands in the record `now` isn't somebody else's, and
- * can be taken back here.
+ * `before`, where a save had no answer: what was changed with it and stands in the record `now` is no change any more,
+ * and can be taken back here. `sent` is the record as it stood here, without what others had changed unseen.
  */
 export function settled<Values extends object>(
   before: Partial<Values>,
   sent: Partial<Values>,
   now: Partial<Values>,
+  joining: Joining = {},
 ): Partial<Values> {
   const [old, own, stored] = [before, sent, now] as Fields[];
-  const known = Object.keys(own).map((name) => {
-    const values = [old[name], own[name], stored[name]] as const;
-    if (isSame(own[name], stored[name])) return [name, own[name]];
-    return [name, values.every(isFields) ? settled(...(values as [Fields, Fields, Fields])) : old[name]];
-  });
+  const known = Object.keys(own).map((name) => [name, settleValue(old[name], own[name], stored[name], name, joining)]);
   return { ...before, ...Object.fromEntries(known) };
 }
 

@@ -75,6 +75,8 @@ export class SubServiceForm {
   private touched = false;
   /** What was sent of a stored one without an answer. */
   private lost?: SubService = undefined;
+  /** The form as it stood then. */
+  private sent: Partial<Terms> = {};
   private attempt = new Attempt();
 
   constructor(
@@ -93,7 +95,7 @@ export class SubServiceForm {
       this.begin(stored, taxes);
       return taxes;
     });
-    makeAutoObservable<this, 'item' | 'company_id' | 'keys' | 'before' | 'touched' | 'lost' | 'attempt'>(
+    makeAutoObservable<this, 'item' | 'company_id' | 'keys' | 'before' | 'touched' | 'lost' | 'sent' | 'attempt'>(
       this,
       {
         form: false,
@@ -108,6 +110,7 @@ export class SubServiceForm {
         before: false,
         touched: false,
         lost: false,
+        sent: false,
         attempt: false,
       },
       { autoBind: true },
@@ -249,9 +252,10 @@ export class SubServiceForm {
     if (lost) await this.undo(lost);
     const [stored, taxes] = await this.read();
     const now = termsOf(stored, taxes);
-    const before = lost ? (settled(this.before, termsOf(lost, lost.tax_list ?? []), now) as Terms) : this.before;
+    const before = lost ? (settled(this.before, this.sent, now) as Terms) : this.before;
     const taxed = !sameTaxes(before, terms) || !sameTaxes(before, now);
     const together = taxed ? [['apply_iva', 'tax_list', 'prices']] : [['price', 'sut_total']];
+    this.sent = terms;
     this.lost = { ...stored, ...merged<Terms>(before, terms, now, { together }) };
     return refuseReport(await addOrUpdateService(this.lost));
   }

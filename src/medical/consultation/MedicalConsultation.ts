@@ -15,14 +15,14 @@ import { storedCompanies } from '../../core/session';
 import { isIOS } from '../../platform/device';
 import { ask, choose, tell, toast } from '../../platform/dialogs';
 import { WORDS, WrittenList } from './ClinicalHistory';
-import { joined } from './joined';
+import { JOINING, joined } from './joined';
 
 export interface OpenConsultation {
   /** Goes back whole: what nobody touches stays as it came. */
   record: ConsultationRecord;
   /** As it came. */
   before: ConsultationRecord;
-  /** What went out last: without an answer it may be stored. */
+  /** As it stood here when it went out last: without an answer it may be stored. */
   sent?: ConsultationRecord;
   /** The sections of the history that are lists of texts, by their place in it. */
   written: Record<number, WrittenList>;
@@ -115,9 +115,9 @@ export class MedicalConsultation {
     const answer = await getMedicalConsultation(this.consult_id);
     if (isMissing(answer)) throw new RecordGone();
     const now = recordIn(asRecord<Answer>(answer));
-    if (open.sent) open.before = settled(open.before, open.sent, now) as ConsultationRecord;
-    open.sent = joined(open.before, toJS(open.record), now);
-    return saveMedicalConsultation(open.sent, companyDate(this.company), end_consult);
+    if (open.sent) open.before = settled(open.before, open.sent, now, JOINING) as ConsultationRecord;
+    open.sent = toJS(open.record);
+    return saveMedicalConsultation(joined(open.before, open.sent, now), companyDate(this.company), end_consult);
   }
 
   async endConsult(): Promise<void> {

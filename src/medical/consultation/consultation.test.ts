@@ -228,3 +228,20 @@ it('takes back what a save without an answer has stored', async () => {
   await answer(screen.back(), 'Guardar y regresar');
   expect((await open(today().id)).written[1].texts).not.toContain('Polen');
 });
+
+it('does not undo at the second try what a colleague had saved before the first', async () => {
+  const [mine, theirs] = [await open(today().id), await open(today().id)];
+  new VitalSigns(theirs.record.consultation).set('systolic', '185');
+  theirs.written[1].type('Látex');
+  theirs.written[1].add();
+  await answer(theirs.screen.back(), 'Guardar y regresar');
+  new VitalSigns(mine.record.consultation).set('glucose', '99');
+  bench.trouble.push({ path: 'medical/saveMedicalConsultation', answer: 'drop', times: 1 });
+  await answer(mine.screen.back(), 'Guardar y regresar');
+  await answer(mine.screen.back(), 'Guardar y regresar');
+  const { record, written } = await open(today().id);
+  expect([record.consultation, written[1].texts]).toMatchObject([
+    { systolic: '185', glucose: '99' },
+    expect.arrayContaining(['Látex']),
+  ]);
+});

@@ -2,7 +2,7 @@ import type { ConsultationRecord } from '../../api/medical';
 import { type Joining, merged } from '../../core/merged';
 import { bodyMass } from './VitalSigns';
 
-const JOINING: Joining = {
+export const JOINING: Joining = {
   together: [
     ['systolic', 'diastolic'],
     ['identification_type', 'identification'],
@@ -19,8 +19,8 @@ const JOINING: Joining = {
   },
 };
 
-const isMeasuredAnew = (one: ConsultationRecord, other: ConsultationRecord) =>
-  (['height', 'weight'] as const).some((sign) => one.consultation[sign] !== other.consultation[sign]);
+const isMeasuredAlike = (one: ConsultationRecord, other: ConsultationRecord) =>
+  (['height', 'weight'] as const).every((sign) => one.consultation[sign] === other.consultation[sign]);
 
 /**
  * A patient may be open on two devices: the record as it is `now`, with what was written here since it was `before` laid
@@ -29,9 +29,9 @@ const isMeasuredAnew = (one: ConsultationRecord, other: ConsultationRecord) =>
 export function joined(before: ConsultationRecord, mine: ConsultationRecord, now: ConsultationRecord) {
   const record = merged(before, mine, now, JOINING);
   // One may have taken the weight, and the other the height.
-  if (isMeasuredAnew(record, mine) && isMeasuredAnew(record, now)) {
-    record.consultation = { ...record.consultation, body_mass: bodyMass(record.consultation) };
-  }
+  const measured = [now, mine].find((other) => isMeasuredAlike(record, other));
+  const { body_mass = bodyMass(record.consultation) } = measured?.consultation ?? {};
+  record.consultation = { ...record.consultation, body_mass };
   // The picture to be replaced is the latest.
   if (record.customer.new_photo) record.customer = { ...record.customer, old_photo: now.customer.photo_url };
   return record;
