@@ -28,7 +28,6 @@ export class Products {
       items: PAGE,
       filter: { company_index: 0 },
       load: (search, page, { company_index }) => this.load(search, page, company_index),
-      keyOf: ({ id }) => id,
       onLastPage: () => toast.note(`¡No hay mas ${this.noun}s que mostrar!`),
     });
     makeAutoObservable<this, 'settings' | 'item'>(

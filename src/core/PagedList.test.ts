@@ -62,7 +62,6 @@ it('shows once what a newer row pushed to the next page, whose last rows count a
   const list = new PagedList<{ id?: number }>({
     items: 3,
     load: async (_search, page) => pages[page],
-    keyOf: ({ id }) => id,
   });
   await list.start();
   await list.next();

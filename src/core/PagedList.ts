@@ -8,7 +8,7 @@ interface Options<Row, Filter> {
   /** Rows of a full page: a shorter one is the last. Without it the list comes whole. */
   items?: number;
   load: (search: string, page: number, filter: Filter) => Promise<Row[]>;
-  /** Tells the rows apart, for a list that grows at its top: what that pushed to the next page isn't shown again. */
+  /** Tells the rows apart, where their `id` doesn't: what a new one pushed to the next page isn't shown again. */
   keyOf?: (row: Row) => unknown;
   /** What else the rows are chosen by: a company, dates, a state. */
   filter?: Filter;
@@ -27,6 +27,9 @@ export interface Named {
   id: unknown;
   name?: string | null;
 }
+
+/** A row without a number is like no other. */
+const idOf = (row: unknown): unknown => (row as { id?: unknown } | null)?.id || undefined;
 
 /** So long typing rests before a search begins. */
 export const REST = 500;
@@ -146,10 +149,8 @@ export class PagedList<Row, Filter = undefined> {
   }
 
   private with(rows: Row[]): Row[] {
-    const { keyOf } = this.options;
+    const { keyOf = idOf } = this.options;
     const before = this.rows ?? [];
-    if (!keyOf) return [...before, ...rows];
-    // A row that came without its key is like no other.
     const keyed = (row: Row) => keyOf(row) ?? row;
     const known = new Set(before.map(keyed));
     return [...before, ...rows.filter((row) => !known.has(keyed(row)))];

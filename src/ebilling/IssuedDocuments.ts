@@ -65,7 +65,6 @@ export class IssuedDocuments {
         'data',
       ),
     rowsOf: ({ data }) => asList(data),
-    keyOf: ({ id }) => id,
   });
   detail: Load<IssuedDocumentDetail> | null = null;
   /** The document whose dialog is open. */

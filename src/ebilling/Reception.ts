@@ -76,7 +76,6 @@ export class Reception {
     ask: ({ company_index, ...question }, page) =>
       getDocuments({ ...question, company_id: storedCompanies()[company_index].id, page }),
     rowsOf: asList<ReceivedDocument>,
-    keyOf: ({ id }) => id,
   });
   readonly activity = new ActivityChoice();
   /** The document whose confirmation is being e-mailed. */

@@ -33,7 +33,6 @@ export class Resending {
     ask: ({ company_index, ...question }, page) =>
       getResendDocuments({ ...question, company_id: storedCompanies()[company_index].id, page }),
     rowsOf: asList<ResendDocument>,
-    keyOf: ({ id }) => id,
   });
   /** By row: the rows of a new list are others, and none of them is selected. */
   private readonly selected = observable.set<ResendDocument>([], { deep: false });

@@ -25,7 +25,6 @@ export class ProductMovement {
     items: ITEMS,
     ask: (filter, page) => this.ask(filter, page),
     rowsOf: ({ rows }) => rows,
-    keyOf: ({ id }) => id,
     onLastPage: () => toast.note('¡No hay mas productos que mostrar!'),
   });
   /** Whose CABYS code is being chosen. */
