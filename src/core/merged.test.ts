@@ -27,6 +27,7 @@ it.each<[string, before: Fields, mine: Fields, now: Fields, joined: Fields, join
     { phone: '3', seen: true },
   ],
   ['a number that came as a text', { step: 4 }, { step: '4' }, { step: 11 }, { step: 11 }],
+  ['a note that was empty here', { note: null }, { note: '' }, { note: 'Alérgica' }, { note: 'Alérgica' }],
   [
     'another place whole, with nothing of the one that somebody else chose',
     { place: person.place },

@@ -9,6 +9,7 @@ export interface Joining {
 
 const isFields = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
+const isPlain = (value: unknown): boolean => typeof value !== 'object' || value === null;
 
 /** Whether two values say the same: nothing, an empty text and a number that came as a text included. */
 function isSame(one: unknown, other: unknown): boolean {
@@ -19,7 +20,7 @@ function isSame(one: unknown, other: unknown): boolean {
   if (isFields(one) && isFields(other)) {
     return [...new Set([...Object.keys(one), ...Object.keys(other)])].every((key) => isSame(one[key], other[key]));
   }
-  return typeof one !== 'object' && typeof other !== 'object' && String(one ?? '') === String(other ?? '');
+  return isPlain(one) && isPlain(other) && String(one ?? '') === String(other ?? '');
 }
 
 const at = (entry: unknown, path: string): unknown =>
