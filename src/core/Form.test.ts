@@ -62,3 +62,19 @@ it('a form that was filled from an old list is brought up to date when it opens,
   await form.renew();
   expect(form.values).toEqual({ phone: '2', note: 'Llamar', tags: ['a'] });
 });
+
+it('shows what was saved, also when the look of its opening is slow to come back', async () => {
+  let arrive: (stored: typeof opened) => void = () => undefined;
+  const slow = new Promise<typeof opened>((resolve) => {
+    arrive = resolve;
+  });
+  const answers = [slow, Promise.resolve(opened)];
+  const { form, save } = shared(async () => answers.shift());
+  const renewal = form.renew();
+  form.set('note', 'Llamar');
+  await save();
+  form.unlock();
+  arrive(opened);
+  await renewal;
+  expect(form.values.note).toBe('Llamar');
+});

@@ -56,6 +56,8 @@ export class Form<Values extends object> {
   private loaded: Partial<Values>;
   /** What went out and had no answer: it may be stored. */
   private sent: Partial<Values> = {};
+  /** Counts the looks at the stored record: only the latest tells how it is. */
+  private looks = 0;
 
   constructor(
     values: Values,
@@ -65,9 +67,17 @@ export class Form<Values extends object> {
   ) {
     this.values = values;
     this.loaded = { ...values };
-    makeAutoObservable<this, 'check' | 'source' | 'loaded' | 'sent'>(
+    makeAutoObservable<this, 'check' | 'source' | 'loaded' | 'sent' | 'looks'>(
       this,
-      { values: observableShallow, marks: observableShallow, check: false, source: false, loaded: false, sent: false },
+      {
+        values: observableShallow,
+        marks: observableShallow,
+        check: false,
+        source: false,
+        loaded: false,
+        sent: false,
+        looks: false,
+      },
       { autoBind: true },
     );
   }
@@ -83,13 +93,17 @@ export class Form<Values extends object> {
   fill(values: Values): void {
     this.values = values;
     this.loaded = { ...values };
+    this.sent = {};
     this.marks = {};
   }
 
   /** Brings up to date whatever nobody has changed here. */
   private async catchUp(): Promise<void> {
     if (!this.source) return;
+    this.looks += 1;
+    const own = this.looks;
     const stored = await this.source.read();
+    if (own !== this.looks) return;
     if (!stored) throw new RecordGone();
     const before = settled(this.loaded, this.sent, stored, this.source);
     runInAction(() => Object.assign(this.values, merged(before, this.values, stored, this.source)));
