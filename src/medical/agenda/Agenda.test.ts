@@ -65,6 +65,17 @@ it('tells a refusal and leaves the list as it was', async () => {
   expect([stateNow(id), lastToast()]).toEqual(['pending', '¡Error al confirmar la cita! / Intente nuevamente']);
 });
 
+it('takes what an earlier try without an answer has done for done', async () => {
+  const reservation = waiting();
+  for (const answer of ['lost', undefined] as const) {
+    bench.trouble.push({ path: 'reservation/deleteReservation', answer, times: 1 });
+    const cancelled = agenda.cancel(reservation);
+    await vi.waitFor(() => press('Si'));
+    await cancelled;
+  }
+  expect([stateNow(reservation.id), lastToast()]).toEqual(['cancelled', '¡Cita cancelada correctamente!']);
+});
+
 it('moves nothing in sight until somebody asks, but shows what became of it', async () => {
   const ids = () => agenda.rows?.slice(0, 6).map(({ item }) => item?.id);
   const before = ids();

@@ -17,6 +17,7 @@ import { router } from '../../core/router';
 import type { SceneReturns } from '../../core/scenes';
 import { companyPosition, storedCompanies } from '../../core/session';
 import { ask, toast } from '../../platform/dialogs';
+import { type State, stateOf } from './state';
 
 const EVERY = 5000;
 
@@ -28,6 +29,22 @@ const isSameRow = (one: Row, other: Row | undefined): boolean =>
 /** A day without a list has no appointments. */
 const daysIn = (answer: unknown): ReservationDays =>
   Object.fromEntries(Object.entries(asRecord(answer)).map(([day, items]) => [day, asList<Reservation>(items ?? [])]));
+
+/** Those that came with the answer to a change, if any did. */
+function daysOf(answer: unknown): ReservationDays | undefined {
+  try {
+    return daysIn(answer);
+  } catch {
+    return undefined;
+  }
+}
+
+/** What a change makes of an appointment, and what is told of it. */
+interface Wanted {
+  state: State;
+  done: string;
+  refused: string;
+}
 
 /** A company's appointments from the chosen day on, kept current. */
 export class Agenda {
@@ -212,38 +229,46 @@ export class Agenda {
     router.open('medicalConsultation', { consult_id: id });
   }
 
-  async cancel({ id }: Reservation): Promise<void> {
+  async cancel(reservation: Reservation): Promise<void> {
     if (!(await ask('Esta seguro de cancelar esta cita', '', 'Si', 'No'))) return;
     const answer = await change({
       wait: 'Eliminado cita',
-      send: () => deleteReservation(whole(id), 0, this.date, this.company.id),
+      send: () => deleteReservation(whole(reservation.id), 0, this.date, this.company.id),
     });
-    this.changed(answer, '¡Cita cancelada correctamente!', '¡Error al cancelar la cita!');
+    this.changed(answer, reservation, {
+      state: 'cancelled',
+      done: '¡Cita cancelada correctamente!',
+      refused: '¡Error al cancelar la cita!',
+    });
   }
 
-  async confirm({ id }: Reservation): Promise<void> {
+  async confirm(reservation: Reservation): Promise<void> {
     const answer = await change({
       wait: 'Confirmando cita',
-      send: () => confirmReservation(whole(id), this.date, this.company.id),
+      send: () => confirmReservation(whole(reservation.id), this.date, this.company.id),
     });
-    this.changed(answer, '¡Cita confirmada correctamente!', '¡Error al confirmar la cita!');
+    this.changed(answer, reservation, {
+      state: 'confirmed',
+      done: '¡Cita confirmada correctamente!',
+      refused: '¡Error al confirmar la cita!',
+    });
   }
 
-  private changed(answer: { state: unknown; items: unknown } | undefined, done: string, refused: string): void {
+  private changed(answer: { state: unknown; items: unknown } | undefined, { id }: Reservation, wanted: Wanted): void {
     // Nothing was sent, or its failure has been told.
     if (answer === undefined) return;
-    if (!isDone(answer?.state)) {
-      toast.danger(refused, 'Intente nuevamente');
+    const items = daysOf(answer?.items);
+    const now = Object.values(items ?? {}).flatMap((rows) => rows.filter((row) => whole(row.id) === whole(id)));
+    // An earlier try, whose answer was lost, or somebody else may have done it.
+    if (!isDone(answer?.state) && !now.some((row) => stateOf(row) === wanted.state)) {
+      toast.danger(wanted.refused, 'Intente nuevamente');
       return;
     }
-    toast.success(done);
+    toast.success(wanted.done);
     // Answers to what was asked before this was done don't know of it.
     this.version += 1;
-    try {
-      this.take(daysIn(answer.items));
-    } catch {
-      void this.reload();
-    }
+    if (items) this.take(items);
+    else void this.reload();
   }
 
   async start(reservation: Reservation): Promise<void> {
