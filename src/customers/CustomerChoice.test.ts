@@ -128,6 +128,18 @@ describe('saving', () => {
     expect(saved).toHaveBeenCalledOnce();
   });
 
+  it('takes back what a correction without an answer has stored', async () => {
+    const customer = { ...known() };
+    const choice = await open({ customer });
+    await choice.edit(customer);
+    choice.form.setEmail('otro@correo.cr');
+    bench.trouble.push({ path: 'customer/addQuickCustomer', answer: 'lost', times: 1 });
+    await choice.form.saveCustomer();
+    choice.form.setEmail(customer.email ?? '');
+    await choice.form.saveCustomer();
+    expect(known().email).toBe(customer.email);
+  });
+
   it('marks every field that is not right and sends nothing', async () => {
     const { form, add } = await open();
     await add();

@@ -8,7 +8,7 @@ import { Attempt } from '../core/Attempt';
 import { COSTA_RICA } from '../core/config';
 import { RecordGone, reportFailure } from '../core/failure';
 import { Load } from '../core/Load';
-import { merged } from '../core/merged';
+import { OwnChanges } from '../core/OwnChanges';
 import { validateEmail } from '../core/text';
 import { toast, waiting } from '../platform/dialogs';
 import { currentCustomer, findCustomers } from './findCustomers';
@@ -42,6 +42,7 @@ export class QuickCustomer {
   email_error = false;
   /** Whom the form corrects; a new customer when there is none. */
   private corrected: Customer | null = null;
+  private changes = new OwnChanges<Fields>({});
   private saving = false;
   private record = new Attempt();
 
@@ -49,13 +50,14 @@ export class QuickCustomer {
     private readonly company: Company,
     private readonly onSaved: (customer: Customer) => void,
   ) {
-    makeAutoObservable<this, 'company' | 'onSaved' | 'corrected' | 'saving' | 'record'>(
+    makeAutoObservable<this, 'company' | 'onSaved' | 'corrected' | 'changes' | 'saving' | 'record'>(
       this,
       {
         types: false,
         company: false,
         onSaved: false,
         corrected: false,
+        changes: false,
         saving: false,
         record: false,
         lookup: false,
@@ -164,7 +166,7 @@ export class QuickCustomer {
     if (!corrected) return typed;
     const stored = await currentCustomer(corrected, this.company.id);
     if (!stored) throw new RecordGone();
-    return merged(fieldsOf(corrected), typed, fieldsOf(stored));
+    return this.changes.over(fieldsOf(stored), typed);
   }
 
   /** Marks every field that is not right. */
@@ -178,6 +180,7 @@ export class QuickCustomer {
 
   private fill(customer: Customer | null): void {
     this.corrected = customer;
+    this.changes = new OwnChanges(customer ? fieldsOf(customer) : {});
     this.record = new Attempt();
     this.identification = customer?.identification ?? '';
     this.identification_type = customer?.identification_type;

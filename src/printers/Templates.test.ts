@@ -1,8 +1,8 @@
 import { beforeEach, expect, it } from 'vitest';
-import { idle, lastToast, press, testBackend } from '../../backend/testing';
+import { answer, idle, lastToast, press, testBackend } from '../../backend/testing';
 import { isSet } from '../api/answers';
 import type { TicketPrintRecord } from '../api/print';
-import type { PrintTemplate } from '../api/printer';
+import { getPrinterSetting, type PrintTemplate } from '../api/printer';
 import { getProformPdf, getProforms } from '../api/proform';
 import { getSalePrint } from '../api/saleDocument';
 import { storedCompanies } from '../core/session';
@@ -100,6 +100,25 @@ it('sends the record back as it came but for what was touched, and the next rece
   const printed = receiptLines(record, 48).map(({ text }) => text.trim());
   expect(printed).toContain('Vuelva pronto');
   expect(printed.some((text) => text.startsWith('Cliente:'))).toBe(false);
+});
+
+it('takes back what a save without an answer has stored', async () => {
+  const screen = await open();
+  const before = await getPrinterSetting(1, 1);
+  async function save() {
+    const saving = screen.addPrinterSetting();
+    press('Guardar');
+    await idle();
+    answer();
+    await saving;
+  }
+  const { show_customer_name: shown } = before;
+  screen.change('show_customer_name', !isSet(shown));
+  bench.trouble.push({ path: 'print/addPrinterSetting', answer: 'lost', times: 1 });
+  await save();
+  screen.change('show_customer_name', isSet(shown));
+  await save();
+  expect(await getPrinterSetting(1, 1)).toEqual(before);
 });
 
 it('changes the proforma that is shared, and no invoice', async () => {

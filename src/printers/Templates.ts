@@ -1,4 +1,4 @@
-import { makeAutoObservable, observable, runInAction } from 'mobx';
+import { makeAutoObservable, observable } from 'mobx';
 import { asRecord, isDone, isNone, isSet, UnexpectedAnswer } from '../api/answers';
 import type { Printer } from '../api/pos';
 import {
@@ -10,7 +10,7 @@ import {
   type TemplateText,
 } from '../api/printer';
 import { Form } from '../core/Form';
-import { merged } from '../core/merged';
+import { OwnChanges } from '../core/OwnChanges';
 import { PagedList } from '../core/PagedList';
 import { router } from '../core/router';
 import { storedCompanies } from '../core/session';
@@ -23,9 +23,8 @@ import { sampleReceipt } from '../printing/sample';
 import { type InvoiceType, PATTERNS, templateOptions } from './templateOptions';
 
 interface Loaded {
-  /** As it came. */
-  stored: PrintTemplate;
   setting: PrintTemplate;
+  changes: OwnChanges<PrintTemplate>;
   /** The company's receipt printer: its paper is the one that the preview shows. */
   printer: Printer | null;
 }
@@ -92,7 +91,7 @@ export class Templates {
       load: async (_search, _page, { company_index }) => {
         const { id } = storedCompanies()[company_index];
         const [stored, printer] = await Promise.all([templateOf(id, this.invoice_type), printerOf(id)]);
-        return [{ stored, setting: observable({ ...stored }), printer }];
+        return [{ setting: observable({ ...stored }), changes: new OwnChanges<PrintTemplate>(stored), printer }];
       },
     });
     makeAutoObservable<this, 'asking'>(
@@ -197,15 +196,13 @@ export class Templates {
     if (!(await this.sure('¿Está seguro de guardar esta configuración?', '', 'Guardar'))) return;
     const [record] = this.records.rows ?? [];
     if (!record) return;
-    const { setting } = record;
+    let { setting } = record;
     const { id } = storedCompanies()[this.records.filter.company_index];
     const saved = await this.form.save({
       title: 'Guardando configuración',
       // What others have changed of the template or of the company meanwhile stays.
       send: async () => {
-        const now = await templateOf(id, this.invoice_type);
-        runInAction(() => Object.assign(setting, merged(record.stored, { ...setting }, now)));
-        record.stored = now;
+        setting = record.changes.over(await templateOf(id, this.invoice_type), { ...record.setting });
         return addPrinterSetting(setting);
       },
       saved: isDone,

@@ -46,6 +46,20 @@ it('writes one new brand at a time, and keeps what was typed when it could not b
   expect(rows(groups).map(({ name }) => name)).not.toContain('Nokia');
 });
 
+it('takes back a name that a save without an answer has stored', async () => {
+  const groups = await open();
+  const [brand] = rows(groups);
+  groups.edit('group', brand, null);
+  const draft = groups.draftOf('group', brand.id) as Draft;
+  draft.setName('Otra');
+  bench.trouble.push({ path: 'brand/addBrand', answer: 'lost', times: 1 });
+  await groups.save(draft);
+  draft.setName(brand.name);
+  await groups.save(draft);
+  expect(rows(groups).map(({ name }) => name)).toEqual(expect.arrayContaining([brand.name]));
+  expect(rows(groups).map(({ name }) => name)).not.toContain('Otra');
+});
+
 it('leads back to the model that is not saved yet', async () => {
   const groups = await open();
   const [first, second] = rows(groups);

@@ -3,6 +3,7 @@ import { isDone } from '../../api/answers';
 import { Attempt } from '../../core/Attempt';
 import { askAndChange, change } from '../../core/change';
 import { RecordGone } from '../../core/failure';
+import { OwnChanges } from '../../core/OwnChanges';
 import { PagedList } from '../../core/PagedList';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
@@ -74,6 +75,7 @@ export class Draft {
   readonly photo: Photo;
   missing = false;
   readonly attempt = new Attempt();
+  readonly changes: OwnChanges<{ name: string }>;
 
   constructor(
     readonly level: Level,
@@ -82,10 +84,11 @@ export class Draft {
     readonly parent: number | null,
   ) {
     this.name = entry.name;
+    this.changes = new OwnChanges({ name: entry.name });
     this.photo = new Photo(entry.photo_url);
     makeAutoObservable(
       this,
-      { level: false, entry: false, parent: false, photo: false, attempt: false },
+      { level: false, entry: false, parent: false, photo: false, attempt: false, changes: false },
       { autoBind: true },
     );
   }
@@ -216,7 +219,8 @@ export class Groups<Group extends Entry> {
         const stored = entry.id ? (await current()).find(({ id }) => id === entry.id) : entry;
         if (!stored) throw new RecordGone();
         const old_photo = stored.photo_url ?? '';
-        const form = { name: name === entry.name ? stored.name : name, photo_url: photo.bare ?? old_photo, old_photo };
+        const named = draft.changes.over({ name: stored.name }, { name });
+        const form = { ...named, photo_url: photo.bare ?? old_photo, old_photo };
         return draft.attempt.save(entry.id, sameNamed, (id) => this.kind.save({ ...form, id }, company_id, parent));
       },
     });

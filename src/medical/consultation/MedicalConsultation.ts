@@ -8,7 +8,7 @@ import { companyDate } from '../../core/calendar';
 import { Form } from '../../core/Form';
 import { RecordGone } from '../../core/failure';
 import { Load } from '../../core/Load';
-import { settled } from '../../core/merged';
+import { OwnChanges } from '../../core/OwnChanges';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
@@ -20,10 +20,7 @@ import { JOINING, joined } from './joined';
 export interface OpenConsultation {
   /** Goes back whole: what nobody touches stays as it came. */
   record: ConsultationRecord;
-  /** As it came. */
-  before: ConsultationRecord;
-  /** As it stood here when it went out last: without an answer it may be stored. */
-  sent?: ConsultationRecord;
+  changes: OwnChanges<ConsultationRecord>;
   /** The sections of the history that are lists of texts, by their place in it. */
   written: Record<number, WrittenList>;
   identification_type: Choice[];
@@ -64,11 +61,11 @@ export class MedicalConsultation {
 
   private async read(): Promise<OpenConsultation> {
     const answer = asRecord<Answer>(await getMedicalConsultation(this.consult_id));
-    const before = recordIn(answer);
-    const record = observable(before);
+    const stored = recordIn(answer);
+    const record = observable(stored);
     return {
       record,
-      before,
+      changes: new OwnChanges(stored, JOINING),
       written: writtenIn(record),
       identification_type: answer.identification_type ?? [],
       civil_status: answer.civil_status ?? [],
@@ -115,9 +112,8 @@ export class MedicalConsultation {
     const answer = await getMedicalConsultation(this.consult_id);
     if (isMissing(answer)) throw new RecordGone();
     const now = recordIn(asRecord<Answer>(answer));
-    if (open.sent) open.before = settled(open.before, open.sent, now, JOINING) as ConsultationRecord;
-    open.sent = toJS(open.record);
-    return saveMedicalConsultation(joined(open.before, open.sent, now), companyDate(this.company), end_consult);
+    const record = joined(open.changes, toJS(open.record), now);
+    return saveMedicalConsultation(record, companyDate(this.company), end_consult);
   }
 
   async endConsult(): Promise<void> {

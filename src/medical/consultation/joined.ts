@@ -1,5 +1,6 @@
 import type { ConsultationRecord } from '../../api/medical';
-import { type Joining, merged } from '../../core/merged';
+import type { Joining } from '../../core/merged';
+import type { OwnChanges } from '../../core/OwnChanges';
 import { bodyMass } from './VitalSigns';
 
 export const JOINING: Joining = {
@@ -22,12 +23,13 @@ export const JOINING: Joining = {
 const isMeasuredAlike = (one: ConsultationRecord, other: ConsultationRecord) =>
   (['height', 'weight'] as const).every((sign) => one.consultation[sign] === other.consultation[sign]);
 
-/**
- * A patient may be open on two devices: the record as it is `now`, with what was written here since it was `before` laid
- * over it.
- */
-export function joined(before: ConsultationRecord, mine: ConsultationRecord, now: ConsultationRecord) {
-  const record = merged(before, mine, now, JOINING);
+/** A patient may be open on two devices: the record as it is `now`, with what was written here laid over it. */
+export function joined(
+  changes: OwnChanges<ConsultationRecord>,
+  mine: ConsultationRecord,
+  now: ConsultationRecord,
+): ConsultationRecord {
+  const record = changes.over(now, mine);
   // One may have taken the weight, and the other the height.
   const measured = [now, mine].find((other) => isMeasuredAlike(record, other));
   const { body_mass = bodyMass(record.consultation) } = measured?.consultation ?? {};
