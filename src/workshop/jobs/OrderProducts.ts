@@ -12,7 +12,7 @@ import { router } from '../../core/router';
 import type { SceneReturns } from '../../core/scenes';
 import { storedCompanies } from '../../core/session';
 import { toast } from '../../platform/dialogs';
-import { changeLine, isLineStored, NewLine, removeLine } from './orderLines';
+import { changeLine, isLineStored, lineChanges, NewLine, removeLine } from './orderLines';
 
 /** The catalogue, with what of it is on a job or on the order itself; each step is stored at once. */
 export class OrderProducts {
@@ -65,8 +65,8 @@ export class OrderProducts {
   }
 
   private change(line: OrderProduct, change: Partial<OrderProduct>): Promise<void> {
-    const seen = { ...line };
-    return this.send(line, change, () => (isLineStored(seen) ? changeLine(this.order, seen, line) : this.put(line)));
+    const changes = lineChanges(line);
+    return this.send(line, change, () => (isLineStored(line) ? changeLine(this.order, line, changes) : this.put(line)));
   }
 
   private async put(line: OrderProduct): Promise<Partial<OrderProduct>> {

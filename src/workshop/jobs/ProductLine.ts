@@ -10,7 +10,7 @@ import type { ProductOwner } from '../../core/inputsOfTrades';
 import { Load } from '../../core/Load';
 import { router } from '../../core/router';
 import { type Figures, figuresOf, noQuantity, PricePair, typedQuantity } from '../PricePair';
-import { changeLine, isLineStored, NewLine, readLine } from './orderLines';
+import { changeLine, isLineStored, lineChanges, NewLine, readLine } from './orderLines';
 
 type Rate = Choice & { percent: Value };
 
@@ -47,8 +47,7 @@ export class ProductLine {
   readonly taxed: { apply_iva: Flag; tax_list: OrderLineTax[] };
   pair: PricePair;
   private readonly added: NewLine;
-  /** As the last try has sent it. */
-  private tried?: OrderProduct = undefined;
+  private changes;
 
   constructor(
     readonly order: RepairOrder,
@@ -56,6 +55,7 @@ export class ProductLine {
     owner: ProductOwner | null,
   ) {
     this.line = product ?? newLine(order);
+    this.changes = lineChanges(this.line);
     this.owner = owner ?? NEW_OWNER;
     const { name, quantity, price, apply_iva, tax_list, company_id } = this.line;
     this.name = name;
@@ -66,7 +66,7 @@ export class ProductLine {
     this.added = new NewLine(order, this.owner);
     this.taxes = new Load(async () => asList(await getTax(company_id)));
     this.rates = new Load(async () => asList(await getTaxRate(company_id)));
-    makeAutoObservable<this, 'added' | 'tried'>(
+    makeAutoObservable<this, 'added' | 'changes'>(
       this,
       {
         form: false,
@@ -78,7 +78,7 @@ export class ProductLine {
         taxed: false,
         pair: observableRef,
         added: false,
-        tried: false,
+        changes: false,
       },
       { autoBind: true },
     );
@@ -116,6 +116,7 @@ export class ProductLine {
     if (!now || this.form.locked || JSON.stringify([this.pair, this.quantity, this.taxed]) !== before) return;
     runInAction(() => {
       this.line = { ...line, ...now, name: line.name };
+      this.changes = lineChanges(this.line);
       this.quantity = decimal(now.quantity) || 0;
       taxed.apply_iva = now.apply_iva;
       this.pair = PricePair.of(taxed, now.price);
@@ -155,9 +156,7 @@ export class ProductLine {
     const { form, order, line, name, quantity, taxed, pair } = this;
     if (form.locked || !form.passes()) return;
     const wanted = { ...line, ...taxed, name, price: pair.gross || 0, quantity };
-    const { tried } = this;
-    this.tried = wanted;
-    const send = () => (this.stored ? changeLine(order, line, wanted, tried) : this.added.add(wanted));
+    const send = () => (this.stored ? changeLine(order, wanted, this.changes) : this.added.add(wanted));
     if (await form.save<unknown>({ title: 'Guardando', send })) router.back({ refresh: 1, action: Is.ACTION_PRODUCT });
   }
 }

@@ -12,7 +12,7 @@ import {
 import { Attempt } from '../../core/Attempt';
 import { RecordGone } from '../../core/failure';
 import type { ProductOwner } from '../../core/inputsOfTrades';
-import { merged, settled } from '../../core/merged';
+import { OwnChanges } from '../../core/OwnChanges';
 import { tellIfPaid } from './paid';
 
 /** What a product line is stored with. */
@@ -71,20 +71,18 @@ export const readLine = async (order: RepairOrder, id: number): Promise<OrderPro
     ({ order_product_id }) => whole(order_product_id) === id,
   );
 
-/**
- * Stores what was changed of a line since it was `seen`. Answers all that others may have changed too. `tried` was sent
- * before, and its answer may be all that was lost.
- */
-export async function changeLine(order: RepairOrder, seen: OrderProduct, wanted: OrderProduct, tried?: OrderProduct) {
-  const id = whole(seen.order_product_id);
+/** Begins to change a line as it is `seen`. */
+export const lineChanges = (seen: OrderProduct) => new OwnChanges(changesOf(seen), { together: TOGETHER });
+
+/** Stores what was changed of a line. Answers all that others may have changed too. */
+export async function changeLine(order: RepairOrder, wanted: OrderProduct, changes: ReturnType<typeof lineChanges>) {
+  const id = whole(wanted.order_product_id);
   const stored = await readLine(order, id);
   if (!stored) throw new RecordGone();
-  const now = changesOf(stored);
-  const before = settled<object>(changesOf(seen), tried ? changesOf(tried) : {}, now);
-  const changes = merged(before, changesOf(wanted), now, { together: TOGETHER });
-  await update(id, changes);
+  const changed = changes.over(changesOf(stored), changesOf(wanted));
+  await update(id, changed);
   void tellIfPaid(order);
-  return changes;
+  return changed;
 }
 
 export async function removeLine(order: RepairOrder, id: number): Promise<void> {
