@@ -1,7 +1,5 @@
-import { decimal } from '../api/answers';
 import type { Value } from '../api/pos';
 import { WorkshopConstants } from '../api/workshop/constants';
-import { currencyFormat } from '../core/money';
 
 /** A workshop's taxes stand in a list of their own shape, and count only where `apply` is exactly the number 1. */
 type Taxes = readonly { percent: Value }[];
@@ -34,9 +32,6 @@ export function getFloat(value: unknown): Value {
   if (value === null || value === undefined || value === '') return 0;
   return Number.parseFloat(numericValue(value)).toFixed(2);
 }
-
-/** An amount as people read it; one that is missing is none. */
-export const priceText = (amount: unknown): string => currencyFormat(decimal(amount) || 0);
 
 const { STEP_CHOOSE_SERVICES, STEP_GENERATE_INVOICE, STEP_AUTHORIZED, STEP_FINALIZED } = WorkshopConstants;
 const RECEIVED: unknown[] = [STEP_CHOOSE_SERVICES, STEP_GENERATE_INVOICE, STEP_AUTHORIZED, STEP_FINALIZED];

@@ -20,8 +20,8 @@ import { RecordGone, reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
 import { merged, settled } from '../../core/merged';
 import { router } from '../../core/router';
+import { amountText } from '../../core/shown';
 import { PricePair } from '../../workshop/PricePair';
-import { priceText } from '../../workshop/prices';
 import { subServicesOf } from './menu';
 
 type Rate = Choice & { percent: Value };
@@ -36,7 +36,7 @@ interface PriceRow {
 
 /** What the menu says below a sub-service. */
 export const priceNote = ({ prices }: SubService): string[] =>
-  prices?.length ? [prices.map(({ price }) => priceText(price)).join(' · ')] : [];
+  prices?.length ? [prices.map(({ price }) => amountText(price)).join(' · ')] : [];
 
 /** As the form holds it: whatever differs from that was changed here. */
 const termsOf = ({ name, apply_iva, prices }: SubService, taxes: readonly SubServiceTax[]) => ({

@@ -1,7 +1,7 @@
-import { decimal, isSet } from '../../api/answers';
+import { isSet } from '../../api/answers';
 import { UploadPaths } from '../../api/paths';
 import type { Product, SaleLine } from '../../api/pos';
-import { getQuantity } from '../../core/money';
+import { quantityText } from '../../core/shown';
 import type { IconName } from '../../ui/Icon';
 import { isCombo } from '../item';
 
@@ -15,6 +15,6 @@ export const pictureOf = ({ item_type, photo_url }: Pick<Product | SaleLine, 'it
 export function stockText(item: Product): string {
   if (isSet(item.is_service)) return '(Servicio)';
   const unit = item.unit_type_abbreviation ? ` ${item.unit_type_abbreviation}` : '';
-  const loose = isSet(item.is_fragmented) ? ` - ${getQuantity(decimal(item.current_fragment_quantity) || 0)} Frac` : '';
-  return `${getQuantity(decimal(item.quantity) || 0)}${unit}${loose}`;
+  const loose = isSet(item.is_fragmented) ? ` - ${quantityText(item.current_fragment_quantity)} Frac` : '';
+  return `${quantityText(item.quantity)}${unit}${loose}`;
 }

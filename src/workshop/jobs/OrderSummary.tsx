@@ -2,12 +2,12 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, Image, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { decimal, whole } from '../../api/answers';
+import { whole } from '../../api/answers';
 import { UploadPaths } from '../../api/paths';
 import type { OrderPart, RepairOrder } from '../../api/workshop/records';
 import { pictureAddress } from '../../core/installation';
 import type { Load } from '../../core/Load';
-import { getQuantity } from '../../core/money';
+import { amountText, quantityText } from '../../core/shown';
 import { useBackButton } from '../../platform/backButton';
 import { guardWork } from '../../platform/unsavedWork';
 import { Avatar } from '../../ui/Avatar';
@@ -21,7 +21,6 @@ import { CommonStyles } from '../../ui/styles';
 import { ClientContact } from '../ClientContact';
 import { CONDITIONS } from '../conditions';
 import { orderTitle } from '../order';
-import { priceText } from '../prices';
 import { type Tile, Tiles } from './InfoTile';
 import { PhotoStrip } from './PhotoStrip';
 import { StateLine } from './StateLine';
@@ -87,7 +86,7 @@ export const OrderSummary = observer(function OrderSummary({ order, trade, tiles
               key={part.order_asset_id}
               name={part.name}
               top={<ConditionLine part={part} />}
-              notes={[`Cant: ${getQuantity(decimal(part.quantity) || 0)}`]}
+              notes={[`Cant: ${quantityText(part.quantity)}`]}
             />
           ))}
         </Section>
@@ -97,7 +96,7 @@ export const OrderSummary = observer(function OrderSummary({ order, trade, tiles
               key={job.order_item_id}
               name={job.name}
               top={<StateLine state={stateOf(job.status)} />}
-              notes={[`Cant: ${getQuantity(decimal(job.quantity) || 0)}`, `Total: ${priceText(job.total)}`]}
+              notes={[`Cant: ${quantityText(job.quantity)}`, `Total: ${amountText(job.total)}`]}
               onPress={() => summary.openJob(job)}
             />
           ))}
@@ -125,7 +124,7 @@ export const OrderSummary = observer(function OrderSummary({ order, trade, tiles
                   />
                 )
               }
-              notes={[`Cant: ${getQuantity(decimal(line.quantity) || 0)}`, `Total: ${priceText(line.total)}`]}
+              notes={[`Cant: ${quantityText(line.quantity)}`, `Total: ${amountText(line.total)}`]}
               onPress={() => summary.openProduct(line)}
             />
           ))}

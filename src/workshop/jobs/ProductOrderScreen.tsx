@@ -1,9 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
-import { decimal } from '../../api/answers';
-import { getQuantity } from '../../core/money';
 import type { SceneInputs } from '../../core/scenes';
+import { quantityText } from '../../core/shown';
 import { shown } from '../../core/typed';
 import { Button } from '../../ui/Button';
 import { Field, Labelled } from '../../ui/Field';
@@ -42,9 +41,9 @@ export default observer(function ProductOrderScreen({ order, product, service_it
           )}
           {screen.inCatalogue && (
             <Text style={CommonStyles.text}>
-              Costo: {getQuantity(decimal(line.cost) || 0)}
+              Costo: {quantityText(line.cost)}
               {'   '}
-              Inventario: {getQuantity(decimal(line.inventory) || 0)}
+              Inventario: {quantityText(line.inventory)}
             </Text>
           )}
         </View>

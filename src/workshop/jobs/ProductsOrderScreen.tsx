@@ -4,15 +4,14 @@ import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-nati
 import { decimal } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { OrderProduct } from '../../api/workshop/records';
-import { getQuantity } from '../../core/money';
 import type { SceneInputs, SceneReturns } from '../../core/scenes';
+import { amountText, quantityText } from '../../core/shown';
 import { ListScreen } from '../../ui/ListScreen';
 import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
 import { RowMenu } from '../../ui/RowMenu';
 import { Step } from '../../ui/Stepper';
 import { CommonStyles } from '../../ui/styles';
-import { priceText } from '../prices';
 import { OrderProducts } from './OrderProducts';
 import { isLineStored } from './orderLines';
 
@@ -37,7 +36,7 @@ export default function ProductsOrderScreen({ order, service_item }: SceneInputs
 }
 
 const Card = observer(function Card({ line, products }: { line: OrderProduct; products: OrderProducts }) {
-  const quantity = getQuantity(decimal(line.quantity) || 0);
+  const quantity = quantityText(line.quantity);
   const used = decimal(line.quantity) > 0;
   return (
     <View style={[CommonStyles.card, styles.card, used && styles.used]}>
@@ -77,7 +76,7 @@ const Card = observer(function Card({ line, products }: { line: OrderProduct; pr
         )}
       </View>
       <View style={styles.foot}>
-        <Text style={[CommonStyles.textBold, CommonStyles.fill]}>{priceText(line.price)}</Text>
+        <Text style={[CommonStyles.textBold, CommonStyles.fill]}>{amountText(line.price)}</Text>
         {products.busy.has(line) ? (
           <ActivityIndicator color={Palette.main} style={styles.steps} />
         ) : (

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import type { JobPriceOption } from '../../api/workshop/records';
 import type { SceneInputs } from '../../core/scenes';
+import { amountText } from '../../core/shown';
 import { shown } from '../../core/typed';
 import { EmptyState } from '../../ui/EmptyState';
 import { AmountField } from '../../ui/Field';
@@ -12,7 +13,6 @@ import { Ink, Palette } from '../../ui/palette';
 import { CommonStyles } from '../../ui/styles';
 import { Toggle, ToggleRow } from '../../ui/Toggle';
 import { FiguresFoot, PriceFields } from '../PriceFields';
-import { priceText } from '../prices';
 import { JobPrice } from './JobPrice';
 
 export default observer(function ServicePriceScreen({ service_item, order }: SceneInputs['servicePrice']) {
@@ -65,13 +65,13 @@ export default observer(function ServicePriceScreen({ service_item, order }: Sce
 });
 
 const Option = observer(function Option({ option, price }: { option: JobPriceOption; price: JobPrice }) {
-  const amount = priceText(option.price);
+  const amount = amountText(option.price);
   return (
     <Row chosen={price.isChosen(option)} label={amount} onPress={() => price.choose(option)}>
       <Icon name="cash" color={Ink.soft} />
       <View style={CommonStyles.fill}>
         <Text style={CommonStyles.textBold}>{amount}</Text>
-        <Text style={styles.net}>{priceText(option.price_iva)}</Text>
+        <Text style={styles.net}>{amountText(option.price_iva)}</Text>
       </View>
     </Row>
   );

@@ -5,6 +5,7 @@ import { UploadPaths } from '../../api/paths';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { RepairOrderListItem } from '../../api/workshop/records';
 import type { SceneInputs } from '../../core/scenes';
+import { amountText } from '../../core/shown';
 import { preloadPhotos } from '../../platform/photos';
 import { HeaderButton } from '../../ui/HeaderBar';
 import { Icon, type IconName } from '../../ui/Icon';
@@ -15,7 +16,6 @@ import { RowMenu } from '../../ui/RowMenu';
 import { spoken } from '../../ui/spoken';
 import { CommonStyles } from '../../ui/styles';
 import { numbered } from '../order';
-import { priceText } from '../prices';
 import { OrderList, type Trade } from './OrderList';
 import { VehicleIntakeDialog } from './VehicleIntakeDialog';
 
@@ -81,8 +81,8 @@ const Card = ({ order, orders }: { order: RepairOrderListItem; orders: OrderList
         <View style={CommonStyles.columns}>
           <Line icon="car" label="Vehiculo" plate={order.vehicle?.plaque} value={nameOf(order)} />
           <Line icon="account" label="Cliente" value={order.client_name} />
-          <Line icon="wrench" label="Servicio" value={priceText(order.total_repair_price)} />
-          <Line icon="package-variant" label="Producto" value={priceText(order.total_product_price)} />
+          <Line icon="wrench" label="Servicio" value={amountText(order.total_repair_price)} />
+          <Line icon="package-variant" label="Producto" value={amountText(order.total_product_price)} />
           <Line icon="account-edit" label="Creado Por" value={order.create_by_name} />
         </View>
       </Pressable>
