@@ -93,7 +93,7 @@ function checkoutOf(
     terms: {
       ...terms,
       general_discount: discount > 0 ? discount : null,
-      service_charge: isSet(order.apply_service_tax) ? shared.setting.percent_service_tax || 0 : null,
+      service_charge: isSet(order.apply_service_tax) ? shared.setting.percent_service_tax : null,
     },
     exoneration: { ...exoneration, apply_exoneration: isSet(exoneration.apply_exoneration) },
     document_currency: null,

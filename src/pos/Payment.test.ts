@@ -88,3 +88,21 @@ it('what was added after a lost sale stays in the cart, for the same customer on
   ]);
   expect([pos.sale.terms, exoneration.document.exoneration_number]).toEqual([terms, 'AL-1']);
 });
+
+it('a company whose service percentage was emptied sells all the same', async () => {
+  const [company] = bench.shop.companies;
+  const setting = bench.shop.settings.get(company.id) as { percent_service_tax: unknown };
+  const { percent_service_tax } = setting;
+  setting.percent_service_tax = '';
+  pos = new Pos(company);
+  await pos.open();
+  pos.close();
+  pos.sale.cart.add({ ...bench.shop.documents[0].lines[0], count: 1 });
+  await pos.payment.pay();
+  const sales = bench.shop.sales.length;
+  const paid = new Checkout(pos.payment.checkout as CheckoutRequest).pay();
+  await vi.waitFor(() => press('Finalizar'));
+  await paid;
+  setting.percent_service_tax = percent_service_tax;
+  expect(bench.shop.sales.length).toBe(sales + 1);
+});

@@ -59,7 +59,8 @@ export class Sale {
   /** The service charge follows the company's rule when that changes; a document keeps its own. */
   setSetting(setting: CompanySetting): void {
     const before = this.startsWithServiceCharge;
-    this.setting = setting;
+    // Emptied, the percentage is none: no sale could be registered with it.
+    this.setting = { ...setting, percent_service_tax: setting.percent_service_tax || 0 };
     if (this.startsWithServiceCharge !== before && !this.cart.origin) this.serviceCharge = this.startsWithServiceCharge;
   }
 
@@ -108,7 +109,7 @@ export class Sale {
     return {
       price_list: this.priceList,
       general_discount: this.discount.percent,
-      service_charge: this.serviceCharge ? this.setting?.percent_service_tax || 0 : null,
+      service_charge: this.serviceCharge ? (this.setting?.percent_service_tax ?? 0) : null,
       exempt: this.exempt,
       exoneration_percent: this.exoneration.percent,
       country_id: Number(this.company.country_id),

@@ -76,7 +76,7 @@ const Toggles = observer(function Toggles({ sale, folded, exonerates }: Part & {
     <View style={styles.toggles}>
       {!folded && chargesService(sale) && (
         <CheckBox
-          label={`Imp de Serv (${getQuantity(sale.setting?.percent_service_tax || 0)}%)`}
+          label={`Imp de Serv (${getQuantity(sale.setting?.percent_service_tax ?? 0)}%)`}
           checked={sale.serviceCharge}
           onPress={sale.toggleServiceCharge}
         />
