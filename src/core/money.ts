@@ -68,3 +68,6 @@ export const cents = (amount: number): number =>
 
 /** Without what binary numbers add or lack: 1.2 less 0.4 is 0.8. */
 export const exact = (amount: number): number => Number(amount.toFixed(6));
+
+/** The currency that every company has, and in which all rates are given: its own is 1. */
+export const isBase = ({ id }: { id: unknown }): boolean => whole(id) === 29;

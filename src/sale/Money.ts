@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { decimal, isSet, whole } from '../api/answers';
 import type { Currency } from '../api/pos';
-import { currencyFormat } from '../core/money';
+import { currencyFormat, isBase } from '../core/money';
 import type { Cart } from './Cart';
 
 /** The currency that the cashier looks at. Amounts are kept in the base currency and only shown in another. */
@@ -27,7 +27,7 @@ export class Money {
       const position = currencies.findIndex(({ id }) => whole(id) === whole(before[index]?.id));
       return Math.max(0, position < 0 ? marked : position);
     };
-    this.currencies = currencies;
+    this.currencies = currencies.map((currency) => (isBase(currency) ? { ...currency, exchange_rate: 1 } : currency));
     this.index = stays(this.index);
     if (this.chosenBefore !== null) this.chosenBefore = stays(this.chosenBefore);
   }

@@ -161,3 +161,8 @@ it('charges for service as the company does, until the waiter changes it', () =>
   expect(sale.serviceCharge).toBe(false);
   AppConfig.COMPANY_TYPE_ID = 0;
 });
+
+it('sells in the base currency at its price, though another rate was stored for it', () => {
+  sale.money.load([{ ...COLONES, id: 29, exchange_rate: '0.00196' }]);
+  expect(sale.money.show(900)).toBe('₡ 900.00');
+});

@@ -13,16 +13,13 @@ import {
 import { askAndChange, change, deletion, showChange } from '../../core/change';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
-import { getQuantity } from '../../core/money';
+import { getQuantity, isBase } from '../../core/money';
 import { PagedList } from '../../core/PagedList';
 import { storedCompanies } from '../../core/session';
 import { amountIn } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 
 export type WorldCurrency = Awaited<ReturnType<typeof getCurrencies>>[number];
-
-/** Every company has it, and every rate is a price in it. */
-export const isBase = ({ id }: Pick<CompanyCurrency, 'id'>): boolean => whole(id) === 29;
 
 /** The whole stored rate, without the zeros that say nothing: two decimals would make 0.02 of 0.0185. */
 const fullRate = ({ exchange_rate_inverse }: CompanyCurrency): string =>

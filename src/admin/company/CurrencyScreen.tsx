@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../../api/answers';
 import type { CompanyCurrency } from '../../api/currency';
+import { isBase } from '../../core/money';
 import { DialogCard } from '../../ui/DialogCard';
 import { FormField } from '../../ui/FormScreen';
 import { Icon } from '../../ui/Icon';
@@ -12,7 +13,7 @@ import { RowMenu } from '../../ui/RowMenu';
 import { SearchPicker } from '../../ui/SearchPicker';
 import { CommonStyles } from '../../ui/styles';
 import { Toggle, ToggleRow } from '../../ui/Toggle';
-import { Currencies, isBase, shownRate, type WorldCurrency } from './Currencies';
+import { Currencies, shownRate, type WorldCurrency } from './Currencies';
 
 export default observer(function CurrencyScreen() {
   const [currencies] = useState(() => new Currencies());
