@@ -73,7 +73,6 @@ export class PackageEditor {
     this.styles = this.newStyles();
     void this.styles.start();
     void this.items.restart();
-    void this.form.renew();
   }
 
   async addItem(): Promise<void> {
