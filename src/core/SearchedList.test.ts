@@ -53,6 +53,7 @@ it('"Hasta" moves on with the day, until somebody chooses another', async () => 
   const searched = new SearchedList<string, Question>({
     filter: { company_index: 0, search: '', ...usualPeriod() },
     items: 1,
+    dropsEdits: true,
     ask: async ({ end_date }, page) => {
       asked.push(`${end_date} ${page}`);
       return [''];
@@ -61,6 +62,9 @@ it('"Hasta" moves on with the day, until somebody chooses another', async () => 
   });
   searched.begin();
   await vi.waitFor(() => expect(searched.list.loading).toBe(false));
+  searched.openSearch();
+  searched.set({ end_date: '2026-12-30' });
+  searched.closeSearch();
   vi.setSystemTime(new Date('2027-01-01T07:00:00-06:00'));
   await searched.list.next();
   await searched.search();

@@ -43,6 +43,8 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
   private readonly dropsEdits: boolean;
   private readonly lastDay: keyof Filter;
   private endsToday: boolean;
+  /** The same before the panel was opened. */
+  private endedToday = false;
   private asked = 0;
 
   constructor({ ask, rowsOf, dropsEdits = false, lastDay = 'end_date', ...options }: Options<Row, Filter, Answer>) {
@@ -62,7 +64,7 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
       },
     });
     this.endsToday = this.draft[lastDay] === this.today;
-    makeAutoObservable<this, 'asked' | 'dropsEdits' | 'lastDay'>(
+    makeAutoObservable<this, 'asked' | 'dropsEdits' | 'lastDay' | 'endedToday'>(
       this,
       {
         list: false,
@@ -72,6 +74,7 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
         asked: false,
         dropsEdits: false,
         lastDay: false,
+        endedToday: false,
       },
       { autoBind: true },
     );
@@ -103,13 +106,16 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
   }
 
   openSearch(): void {
+    this.endedToday = this.endsToday;
     this.draft = this.renewed(this.draft);
     this.searching = true;
   }
 
   closeSearch(): void {
     this.searching = false;
-    if (this.dropsEdits) this.draft = this.list.filter;
+    if (!this.dropsEdits) return;
+    this.draft = this.list.filter;
+    this.endsToday = this.endedToday;
   }
 
   set(change: Partial<Filter>): void {
