@@ -4,7 +4,6 @@ import type { EconomicActivity } from '../api/pos';
 import { companyDate } from '../core/calendar';
 import { COSTA_RICA } from '../core/config';
 import { momentIn } from '../core/dates';
-
 import { Contingency } from './Contingency';
 import type { Payable } from './Due';
 

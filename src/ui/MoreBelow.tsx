@@ -26,7 +26,9 @@ export function useMoreBelow() {
     onContentSizeChange: (_width: number, content: number) => note({ content }),
     onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => note({ top: nativeEvent.contentOffset.y }),
   };
-  return { more, list };
+  /** Half a page further down. */
+  const next = () => place.current.top + place.current.height / 2;
+  return { more, list, next };
 }
 
 /** Lies over the lower edge of the list. */

@@ -13,13 +13,13 @@ interface Props {
   onSelect?: (position: number) => void;
 }
 
-/** Narrowest step: more than fit are drawn aside, with the one that is shown in the middle. */
-const leastOf = () => 62 * PixelRatio.getFontScale();
+/** Narrowest step with letters of the usual size: more than fit are drawn aside, the one that is shown in the middle. */
+const LEAST = 62;
 
 export function StepBar({ steps, at, onSelect }: Props) {
   const bar = useRef<ScrollView>(null);
   const [width, setWidth] = useState(0);
-  const least = leastOf();
+  const least = LEAST * PixelRatio.getFontScale();
   const shown = useRef(at);
   // Each step is a page of its own: the second tap of a double tap is none of its business.
   useLayoutEffect(() => {

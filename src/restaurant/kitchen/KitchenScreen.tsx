@@ -16,6 +16,7 @@ import { HeaderBar, HeaderButton, headerColor, headerInk } from '../../ui/Header
 import { Icon } from '../../ui/Icon';
 import { LoadingOrFailed } from '../../ui/ListView';
 import { leave } from '../../ui/leave';
+import { useMoreBelow } from '../../ui/MoreBelow';
 import { Overlay } from '../../ui/Overlay';
 import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
@@ -79,25 +80,17 @@ const Orders = observer(function Orders({ kitchen }: { kitchen: Kitchen }) {
  */
 function Column({ style, children }: { style: ViewStyle; children: ReactNode }) {
   const scroll = useRef<ScrollView>(null);
-  const [room, setRoom] = useState(0);
-  const [content, setContent] = useState(0);
-  const [offset, setOffset] = useState(0);
-  const hidden = content - room - offset;
+  const { more, list, next } = useMoreBelow();
   return (
-    <View style={[styles.column, style]} onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)}>
-      <ScrollView
-        ref={scroll}
-        onContentSizeChange={(_width, height) => setContent(height)}
-        onScroll={({ nativeEvent }) => setOffset(nativeEvent.contentOffset.y)}
-        scrollEventThrottle={100}
-      >
+    <View style={[styles.column, style]}>
+      <ScrollView ref={scroll} {...list}>
         {children}
       </ScrollView>
-      {room > 0 && hidden > 4 && (
+      {more && (
         <Pressable
           accessibilityRole="button"
           accessibilityLabel="Ver lo que sigue"
-          onPress={() => scroll.current?.scrollTo({ y: offset + room / 2 })}
+          onPress={() => scroll.current?.scrollTo({ y: next() })}
           style={({ pressed }) => [styles.more, pressed && CommonStyles.pressed]}
         >
           <Icon name="chevron-down" size={36} color="white" />
