@@ -28,7 +28,7 @@ export class ItemEntry {
   asking = false;
   /** One for each scanned code whose item is on its way. */
   private scans: readonly object[] = [];
-  /** A code came to nothing since somebody began to wait for the scans. */
+  /** An item came to nothing since somebody began to wait for the scans. */
   private missed = false;
   /** The item that the CABYS scene was opened for. */
   private wantsCabys: Product | null = null;
@@ -56,7 +56,10 @@ export class ItemEntry {
 
   /** A tap on a tile, or a scanned code. */
   async pick(item: Product): Promise<void> {
-    if (!canBePriced(item)) return;
+    if (!canBePriced(item)) {
+      this.missed = true;
+      return;
+    }
     if (this.sale.cart.loading) {
       // Without a sign of it he would tap again, and order the dish twice.
       toast.note(item.name, 'Se agrega en cuanto carguen los demás productos');
@@ -111,8 +114,10 @@ export class ItemEntry {
       0,
     );
     const taken = elsewhere + (line ? decimal(line.quantity) : 0);
-    if (taken > 0 ? taken >= stockLimit(item, item.quantity, setting) : !canBegin(item, setting)) warnOfStock();
-    else if (line) {
+    if (taken > 0 ? taken >= stockLimit(item, item.quantity, setting) : !canBegin(item, setting)) {
+      this.missed = true;
+      warnOfStock();
+    } else if (line) {
       const quantity = decimal(line.quantity) + 1;
       cart.change(line, { quantity, total: decimal(line.price) * quantity });
     } else cart.add(catalogueLine(item, cart.place(money.symbol)));

@@ -182,6 +182,22 @@ describe('an item that was scanned on a slow connection', () => {
     await scanned;
   });
 
+  it('is not left off the bill without a word when it is sold out', async () => {
+    sell();
+    const { id } = item((product) => !!product.cabys);
+    const stored = bench.shop.products.find((product) => product.id === id) as Product;
+    const { quantity } = stored;
+    stored.quantity = 0;
+    const scanned = scan();
+    await pos.press('pay');
+    stored.quantity = quantity;
+    expect([pos.payment.checkout, lastToast()]).toEqual([
+      null,
+      '¡Advertencia! / ¡No puede agregrar más de este producto!',
+    ]);
+    await scanned;
+  });
+
   it('is billed also when it was scanned while the register was looked for', async () => {
     sell();
     const paid = pos.press('pay');
