@@ -1,10 +1,9 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { keepRepairBill } from '../../backend/deviceRepair';
 import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import type { Brand } from '../api/brand';
 import { addDeviceRepairOrder, type DeviceRepairOrder } from '../api/deviceRepair';
 import type { Customer, Product } from '../api/pos';
-import { sleep } from '../core/dates';
 import type { SceneInputs } from '../core/scenes';
 import { dialogs } from '../platform/dialogs';
 import { DeviceOrder, TABS } from './DeviceOrder';
@@ -212,6 +211,12 @@ it("never takes somebody else's photo for the one that did not arrive", async ()
   ).toEqual(['iVBORfrente', 'iVBORa']);
 });
 
+/** Pauses last until the test moves them on. */
+function stopTimers(): void {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+}
+
 it('waits for an order that the back end was still storing when the line broke', async () => {
   const before = bench.shop.repairs.length;
   const editor = await edit();
@@ -219,11 +224,13 @@ it('waits for an order that the back end was still storing when the line broke',
   await editor.addDeviceRepairOrder();
   bench.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
   await editor.sign();
+  stopTimers();
   await editor.addDeviceRepairOrder();
   void editor.sign();
   await vi.waitFor(() => expect(dialogs.wait).toBe('Comprobando si la orden ya se guardó'));
   await idle();
   await addDeviceRepairOrder(sent()[0] as never);
+  await vi.advanceTimersByTimeAsync(2000);
   await answerQuestion('Aceptar');
   expect(bench.shop.repairs.slice(before)).toMatchObject([{ serial_number: 'TARDE' }]);
 });
@@ -415,9 +422,10 @@ it('opens an order as it stands now, and as it is listed without a line', async 
 
 it('brings back what was filled in when the app ended, and records no order twice', async () => {
   const before = bench.shop.repairs.length;
+  stopTimers();
   /** What was typed last is on the device by then. */
   const reopen = async () => {
-    await sleep(600);
+    await vi.advanceTimersByTimeAsync(600);
     const editor = await edit();
     await editor.resume();
     return editor;

@@ -3,7 +3,6 @@ import { type Backend, startBackend } from '../../backend/server';
 import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import type { SentInstallation } from '../api/installation';
 import { AppConfig } from '../core/config';
-import { sleep } from '../core/dates';
 import { keptDrafts } from '../core/formDrafts';
 import { dialogs } from '../platform/dialogs';
 import { InstallationOrders } from './InstallationOrders';
@@ -252,11 +251,13 @@ it('waits for an order that the service was still writing down when the line bro
   service.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
   await save(order);
   later.by += 7000;
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const retry = save(order);
   await vi.waitFor(() => expect(dialogs.wait).toBe('Comprobando si la orden ya se guardó'));
   await idle();
   const late = await fetch(`${service.url}/${SAVE}`, { method: 'POST', body: JSON.stringify(sent()[0]) });
   expect(late.ok).toBe(true);
+  await vi.advanceTimersByTimeAsync(2000);
   expect(await retry).toBe(SAVED);
   expect(withNumber('OT-6')).toHaveLength(1);
 });
@@ -338,7 +339,8 @@ const kept = () => keptDrafts('installation');
 
 /** Opens a form as after an end of the app, which has put away by then what was typed last. */
 async function reopen(id = 0): Promise<WorkOrder> {
-  await sleep(600);
+  if (!vi.isFakeTimers()) vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await vi.advanceTimersByTimeAsync(600);
   const order = new WorkOrder(id);
   if (id) await order.loading.start();
   await order.resume();
