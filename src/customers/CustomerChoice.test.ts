@@ -117,6 +117,16 @@ describe('saving', () => {
     expect([forgotten.mock.calls.length, lastToast()]).toEqual([3, '¡Cliente guardado correctamente!']);
   });
 
+  it('makes a customer of somebody who was only typed for the sale', async () => {
+    const typed = { ...known(), id: 0, name: 'Doña Marta', identification: '', email: '' };
+    const { form } = await open({ customer: typed, update: true });
+    form.setIdentification('109990888');
+    form.setEmail('marta@correo.cr');
+    await form.saveCustomer();
+    expect(sent('customer/addQuickCustomer')).toMatchObject([{ customer_id: 0, name: 'Doña Marta' }]);
+    expect(saved).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: bench.shop.customers[0].id }));
+  });
+
   it('makes one customer when the first answer gets lost', async () => {
     const choice = await open();
     await choice.add();

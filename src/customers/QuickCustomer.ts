@@ -179,8 +179,9 @@ export class QuickCustomer {
   }
 
   private fill(customer: Customer | null): void {
-    this.corrected = customer;
-    this.changes = new OwnChanges(customer ? fieldsOf(customer) : {});
+    // Who was only typed for a sale is somebody new.
+    this.corrected = whole(customer?.id) > 0 ? customer : null;
+    this.changes = new OwnChanges(this.corrected ? fieldsOf(this.corrected) : {});
     this.record = new Attempt();
     this.identification = customer?.identification ?? '';
     this.identification_type = customer?.identification_type;
