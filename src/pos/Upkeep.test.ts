@@ -9,11 +9,15 @@ import { Pos } from './Pos';
 const bench = testBackend();
 let pos: Pos;
 
+async function open(): Promise<void> {
+  pos = new Pos(storedCompanies()[0]);
+  await pos.open();
+}
+
 beforeEach(async () => {
   await bench.signIn();
   for (const setting of bench.shop.settings.values()) setting.is_electronic_billing_enabled = 0;
-  pos = new Pos(storedCompanies()[0]);
-  await pos.open();
+  await open();
   return () => pos.close();
 });
 afterEach(() => void vi.useRealTimers());
@@ -90,8 +94,10 @@ it('sells on by what it knows when the line is dead, and says so once', async ()
 });
 
 it('is up to date by itself before anybody comes', async () => {
-  const tile = changePrices();
+  pos.close();
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout'] });
+  await open();
+  const tile = changePrices();
   vi.setSystemTime(Date.now() + 11 * 60_000);
   await vi.waitFor(() => {
     vi.advanceTimersByTime(1000);
