@@ -379,6 +379,44 @@ describe('one sale is one sale', () => {
   });
 });
 
+describe('a customer whom the office changes while he pays', () => {
+  const choose = () => {
+    const customer = { ...bench.shop.customers[2], is_exempt: 0 };
+    return { checkout: sale({ customer }), stored: bench.shop.customers[2] };
+  };
+  const payAgain = async (checkout: Checkout) => {
+    const paid = checkout.pay();
+    await vi.waitFor(() => press('Finalizar'));
+    await paid;
+  };
+
+  it('pays no taxes once he is exempt', async () => {
+    const { checkout, stored } = choose();
+    stored.is_exempt = 1;
+    await checkout.pay();
+    expect([lastToast(), checkout.due.total]).toEqual([
+      '¡Los impuestos del cliente han cambiado! / Revise el total y toque "Facturar" de nuevo',
+      2900,
+    ]);
+    await payAgain(checkout);
+    stored.is_exempt = 0;
+    expect(bench.shop.sales.at(-1)).toMatchObject({ client_id: stored.id, total: 2900 });
+  });
+
+  it('is only a name once he is deleted, or saved anew for an invoice', async () => {
+    const { checkout, stored } = choose();
+    bench.shop.customers.splice(2, 1);
+    checkout.details.selectType(0);
+    await checkout.pay();
+    expect([lastToast(), checkout.picker]).toEqual([expect.stringContaining('¡El cliente ya no existe!'), 'form']);
+    checkout.hideCustomers();
+    checkout.details.selectType(1);
+    await payAgain(checkout);
+    bench.shop.customers.splice(2, 0, stored);
+    expect(bench.shop.sales.at(-1)).toMatchObject({ client_id: 0, client_name: stored.name });
+  });
+});
+
 describe('a payment on a credit sale', () => {
   it.each([
     ['nothing', '0', `${WARNING}¡El monto a abonar no puede ser menor a ₡0`],

@@ -10,6 +10,7 @@ import type { CheckoutRequest, CreditCheckout, SaleCheckout } from '../sale/Chec
 import { Buyer } from './Buyer';
 import { paymentBody, saleBody } from './bodies';
 import { CreditPlan } from './CreditPlan';
+import { changedBuyer } from './changedBuyer';
 import { Due } from './Due';
 import { without } from './goods';
 import { InvoiceDetails } from './InvoiceDetails';
@@ -202,8 +203,8 @@ export class Checkout {
     const { id, sold } = outcome;
     if (!(id > 0)) {
       this.doubt = undefined;
-      const mayTryAgain = (await this.hasRegister()) && (await request.isCurrent?.('refused')) !== false;
-      if (mayTryAgain) warn('¡Error al facturar!\nIntente nuevamente');
+      if ((await this.hasRegister()) && (await this.hasBuyer()) && (await request.isCurrent?.('refused')) !== false)
+        warn('¡Error al facturar!\nIntente nuevamente');
       return null;
     }
     if (sold) this.unsold = without(request.product_list, sold);
@@ -268,6 +269,14 @@ export class Checkout {
     if (state === 'open' || state === 'unknown') return true;
     toast.warning('¡La caja se cerró mientras cobraba!', 'Regrese con "Atras" y ábrala para continuar', 6000);
     return false;
+  }
+
+  private async hasBuyer(): Promise<boolean> {
+    const change = await changedBuyer(this.buyer, this.request.company.id);
+    // An invoice and a debt need somebody whom the company knows.
+    const completes = change === 'deleted' && (this.onCredit || this.details.isInvoice);
+    if (completes && getPermission('addcustomer')) runInAction(() => (this.picker = 'form'));
+    return !change;
   }
 
   private goPos(): void {
