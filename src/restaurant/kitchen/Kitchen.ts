@@ -14,7 +14,7 @@ import { change } from '../../core/change';
 import { steadyTime } from '../../core/clock';
 import { getDate, getTime } from '../../core/dates';
 import { reportFailure } from '../../core/failure';
-import { merged } from '../../core/merged';
+import { OwnChanges } from '../../core/OwnChanges';
 import { poll } from '../../core/poll';
 import { storedCompanies } from '../../core/session';
 import { ask, toast, waiting } from '../../platform/dialogs';
@@ -74,15 +74,14 @@ export class Kitchen {
   private changes = 0;
   private saving = false;
   private shownRows = 0;
-  /** The selection as the back end had it. */
-  private stored: KitchenCategorySetting[] = [];
+  private chosen = new OwnChanges<{ setting: KitchenCategorySetting[] }>({});
   private readonly touched = new Map<number, number>();
   /** States that are on their way to the back end: until they are there, its answers don't know of them. */
   private readonly sending = new Map<number, number>();
   private ends: (() => void)[] = [];
 
   constructor() {
-    makeAutoObservable<this, 'changes' | 'saving' | 'shownRows' | 'stored' | 'touched' | 'sending' | 'ends'>(
+    makeAutoObservable<this, 'changes' | 'saving' | 'shownRows' | 'chosen' | 'touched' | 'sending' | 'ends'>(
       this,
       {
         orders: observableRef,
@@ -90,7 +89,7 @@ export class Kitchen {
         changes: false,
         saving: false,
         shownRows: false,
-        stored: false,
+        chosen: false,
         touched: false,
         sending: false,
         ends: false,
@@ -163,19 +162,19 @@ export class Kitchen {
 
   private takeSetting(answer: KitchenOrders): void {
     this.setting = selectionOf(answer);
-    this.stored = this.setting;
+    this.chosen = new OwnChanges({ setting: this.setting });
     if (asList(answer.setting).length === 0 && this.setting.length > 0) this.setting_modal = true;
   }
 
   /** The displays of a company share one selection: what was changed here is laid over the one of now. */
   private async saveSetting(): Promise<unknown> {
-    const { company_id, stored, setting } = this;
+    const { company_id, setting } = this;
     const now = selectionOf(asRecord<KitchenOrders>(await getOrders(company_id)));
-    const joined = merged({ setting: stored }, { setting }, { setting: now }).setting;
+    const joined = this.chosen.over({ setting: now }, { setting }).setting;
     const known = joined.filter(({ id }) => now.some((category) => whole(category.id) === whole(id)));
     const sent = known.some(isSelected) ? known : setting;
     const answer = await addKitchenSetting(company_id, sent);
-    if (isDone(answer)) this.stored = sent;
+    if (isDone(answer)) this.chosen = new OwnChanges({ setting: sent });
     return answer;
   }
 
