@@ -1,8 +1,8 @@
-import { decimal, isSet, whole } from '../src/api/answers';
+import { decimal, whole } from '../src/api/answers';
 import { dateFormat } from '../src/core/dates';
 import { currencyFormat, getQuantity } from '../src/core/money';
 import { html } from '../src/printing/markup';
-import { amountsOf } from './amounts';
+import { amountsOf, termsOf } from './amounts';
 import type { Sale, Shop } from './records';
 import { isVoided, keptOfLine } from './saleRecord';
 import { within } from './search';
@@ -11,19 +11,12 @@ import { CATALOGUE } from './seeds/ebilling';
 /** What was sold with and without taxes, and the taxes, in the company's own currency. What came back counts nowhere. */
 function shares(sale: Sale) {
   const kept = sale.lines.map((line, position) => ({ ...line, quantity: keptOfLine(sale, position) }));
-  const general_discount = isSet(sale.is_general_discount) ? sale.discount_percent : null;
-  const exonerated = isSet(sale.apply_exoneration) || sale.apply_exoneration === true;
-  const exoneration_percent = exonerated ? sale.exoneration_percent : 0;
   // An exempt customer pays no taxes on anything.
-  const exempt = decimal(sale.total_tax) === 0;
+  const terms = termsOf(sale, decimal(sale.total_tax) === 0);
   const base = decimal(sale.currency_exchange) / sale.rate;
   const sums = { taxed: 0, exempt: 0, tax: 0 };
   for (const line of kept) {
-    const { subtotal, discount, tax, exoneration } = amountsOf([line], {
-      general_discount,
-      exempt,
-      exoneration_percent,
-    });
+    const { subtotal, discount, tax, exoneration } = amountsOf([line], terms);
     sums[tax > 0 ? 'taxed' : 'exempt'] += (subtotal - discount) * base;
     sums.tax += (tax - exoneration) * base;
   }
