@@ -16,7 +16,7 @@ interface Change {
 
 export const CHANGES: readonly Change[] = [
   {
-    // Each connection to a printer left two threads behind, until Android ended the app. These end after a second.
+    // Else each connection to a printer leaves two threads behind, until Android ends the app. These end after a second.
     file: SOCKETS,
     was: 'Executors.newSingleThreadExecutor()',
     is:
@@ -30,7 +30,7 @@ export const CHANGES: readonly Change[] = [
     is: 'HouseNetwork.lead(context, socket, remoteInetAddress);',
   },
   {
-    // A search that can't begin never ended, and no other one could begin after it.
+    // Else a search that can't begin never ends, and no other one can begin after it.
     file: BLUETOOTH,
     was: '            mAdapter.startDiscovery();',
     is: `            if (!mAdapter.startDiscovery()) {

@@ -19,7 +19,6 @@ export class PackageStyles {
   search = '';
   /** By id, those whose mark was changed. */
   private readonly marks = new Map<number, boolean>();
-
   private readonly pages: (page: number) => Promise<PackageStyle[]>;
 
   constructor(service: ServicePackage, company_id: number) {
