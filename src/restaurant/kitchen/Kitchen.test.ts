@@ -223,6 +223,9 @@ describe('the panel', () => {
     }
     await other.closeSetting();
     await kitchen.closeSetting();
+    // Again, before the next look at what is stored.
+    kitchen.openSetting();
+    await kitchen.closeSetting();
     await kitchen.refresh();
     expect(kitchen.setting.slice(0, 3).map(({ selected }) => selected)).toEqual([0, 0, 1]);
     kitchen.openSetting();

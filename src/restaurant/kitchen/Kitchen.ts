@@ -172,10 +172,7 @@ export class Kitchen {
     const now = selectionOf(asRecord<KitchenOrders>(await getOrders(company_id)));
     const joined = this.chosen.over({ setting: now }, { setting }).setting;
     const known = joined.filter(({ id }) => now.some((category) => whole(category.id) === whole(id)));
-    const sent = known.some(isSelected) ? known : setting;
-    const answer = await addKitchenSetting(company_id, sent);
-    if (isDone(answer)) this.chosen = new OwnChanges({ setting: sent });
-    return answer;
+    return addKitchenSetting(company_id, known.some(isSelected) ? known : setting);
   }
 
   /** Done, then cleared. It shows at once, and what the back end stored holds in the end. */
