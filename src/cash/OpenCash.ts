@@ -1,9 +1,10 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asRecord, decimal, isDone, whole } from '../api/answers';
-import { type CashRegisterStatus, getCloseCash, openCash } from '../api/cash';
+import { type CashRegisterStatus, getCashStatus, getCloseCash, openCash, registerState } from '../api/cash';
 import type { Company } from '../api/session';
 import { Attempt } from '../core/Attempt';
 import { Form } from '../core/Form';
+import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
 import { isMoney, misread } from '../core/typed';
 import { tell, toast } from '../platform/dialogs';
@@ -11,6 +12,9 @@ import { difference, stateOf } from './shift';
 
 /** Instead of an answer: the register is open, whoever opened it. */
 const OPEN_ALREADY = {};
+
+/** Others worked a whole shift while this screen stood open. */
+class BalanceChanged extends Error {}
 
 const NOT_COUNTED = '¡Debe digitar la cantidad contabilizada!';
 
@@ -24,12 +28,12 @@ export class OpenCash {
   private readonly attempt = new Attempt();
 
   constructor(
-    readonly cash: CashRegisterStatus,
+    public cash: CashRegisterStatus,
     private readonly company: Pick<Company, 'id'>,
   ) {
     makeAutoObservable<this, 'attempt' | 'company'>(
       this,
-      { form: false, cash: false, company: false, attempt: false },
+      { form: false, cash: observableRef, company: false, attempt: false },
       { autoBind: true },
     );
   }
@@ -55,26 +59,45 @@ export class OpenCash {
       title: 'Abriendo caja',
       send: this.send,
       refused: () => toast.danger('¡Error al abrir caja!', 'Intente nuevamente'),
+      failed: (error) => {
+        if (error instanceof BalanceChanged) toast.warning('¡El saldo de la caja ha cambiado!', 'Revise el descuadre');
+        else reportFailure(error);
+      },
     });
     if (answer === undefined) return;
     await tell(answer === OPEN_ALREADY ? '¡La caja ya está abierta!' : '¡Caja abierta correctamente!');
     router.back();
   }
 
+  /** What was counted is compared with what the last shift has left there. */
+  private async followBalance(): Promise<void> {
+    const now = await getCashStatus(this.company.id);
+    if (registerState(now) !== 'closed' || whole(now.id) !== whole(this.cash.id)) return;
+    const before = this.closureBalance;
+    runInAction(() => {
+      this.cash = now;
+    });
+    if (this.closureBalance === before) return;
+    this.count(this.form.values.open_balance);
+    throw new BalanceChanged();
+  }
+
   private async send(): Promise<unknown> {
-    const { cash, company, form } = this;
+    const { company, form } = this;
     const { open_balance, observation, agree } = form.values;
-    const isOpen = async () => (await stateOf(company.id, whole(cash.id))) === 'open';
+    const isOpen = async () => (await stateOf(company.id, whole(this.cash.id))) === 'open';
     const answer = await this.attempt.send<unknown>(
-      () =>
-        openCash({
+      async () => {
+        await this.followBalance();
+        return openCash({
           company_id: company.id,
           open_balance: open_balance.trim(),
-          closure_balance: cash.closure_balance ?? 0,
+          closure_balance: this.cash.closure_balance ?? 0,
           missing_balance: this.unbalance,
           observation,
           agree_status: agree ? 1 : 0,
-        }),
+        });
+      },
       async () => {
         if (!(await isOpen())) return undefined;
         // Somebody else may have opened it since, with what lay there then.

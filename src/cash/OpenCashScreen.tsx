@@ -17,9 +17,9 @@ interface Inputs {
   company: Pick<Company, 'id'>;
 }
 
-export default observer(function OpenCashScreen({ cash, company }: Inputs) {
-  const [opening] = useState(() => new OpenCash(cash, company));
-  const { form, unbalance, closureBalance } = opening;
+export default observer(function OpenCashScreen(inputs: Inputs) {
+  const [opening] = useState(() => new OpenCash(inputs.cash, inputs.company));
+  const { cash, form, unbalance, closureBalance } = opening;
   const currency = cash.currency ?? '';
   return (
     <FormScreen

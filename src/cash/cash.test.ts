@@ -53,6 +53,27 @@ describe('opening', () => {
     expect(bench.shop.registers[0]).toMatchObject({ state: 2, open_balance: 12.5 });
   });
 
+  it('compares the count with what a shift has left that was worked while the screen stood open', async () => {
+    bench.shop.registers[0].closure_balance = '750.00';
+    const opening = await opener();
+    opening.count('300');
+    bench.shop.registers[0].closure_balance = '320.00';
+    await opening.open();
+    expect([lastToast(), opening.unbalance, sent('openCash')]).toEqual([
+      '¡El saldo de la caja ha cambiado! / Revise el descuadre',
+      '-20',
+      0,
+    ]);
+    const done = opening.open();
+    await asked('¡Caja abierta correctamente!');
+    press('Aceptar');
+    await done;
+    expect(bench.requests.find(({ path }) => path === 'cash/openCash')?.body).toMatchObject({
+      closure_balance: '320.00',
+      missing_balance: '-20',
+    });
+  });
+
   it('is not told as done when somebody else has opened it after a try without an answer', async () => {
     const opening = await opener();
     opening.count('12.5');
