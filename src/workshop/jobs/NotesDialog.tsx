@@ -24,7 +24,13 @@ export const NotesDialog = observer(function NotesDialog({ job, onPressClose, on
       visible={!!job}
       title="Notas"
       refuse={{ label: 'Salir', onPress: onPressClose }}
-      action={{ label: 'Guardar', icon: 'content-save', color: Ink.go, onPress: () => onPressSave(text) }}
+      action={{
+        label: 'Guardar',
+        icon: 'content-save',
+        color: Ink.go,
+        // Untouched, it may be older than what somebody else has written.
+        onPress: () => (typed === undefined ? onPressClose() : onPressSave(typed)),
+      }}
     >
       <Field
         multiline
