@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, runInAction } from 'mobx';
 import { asList, asRecord, isSet, whole } from '../../api/answers';
 import type { Value } from '../../api/pos';
 import type { Choice } from '../../api/reference';
@@ -189,7 +189,7 @@ export class AddUser {
       title: 'Guardando usuario',
       send: () => this.record.save(this.user?.id ?? 0, findUsers(this.form.values), this.send),
       saved: (answer) => whole(answer) > 0,
-      refused: () => toast.danger('¡Error al guardar el usuario!', 'Intente nuevamente', 2000),
+      refused: () => void this.tellRefusal(),
     });
     if (saved === undefined) return;
     if (this.user && isOneself(this.user)) {
@@ -208,6 +208,23 @@ export class AddUser {
     const { companies } = this.form.values;
     const { company_index } = this;
     this.showList(companies[company_index]?.selected ? company_index : companies.findIndex(({ selected }) => selected));
+  }
+
+  /** Mostly somebody else signs in with that address: then no other try can succeed. */
+  private async tellRefusal(): Promise<void> {
+    const { user, form } = this;
+    const { email } = form.values;
+    const isOther = (row: StaffUser) => isSameText(row.email, email) && whole(row.id) !== whole(user?.id);
+    const people = form.values.companies.map(async ({ id }) => asList<StaffUser>(await getUsers(email.trim(), id, 0)));
+    const taken = await Promise.all(people).then(
+      (lists) => lists.flat().some(isOther),
+      () => false,
+    );
+    if (taken) runInAction(() => (form.marks.email = true));
+    toast.danger(
+      '¡Error al guardar el usuario!',
+      taken ? 'El correo electrónico ya está en uso' : 'Intente nuevamente',
+    );
   }
 
   private showList(company_index: number): void {

@@ -115,6 +115,23 @@ describe('the form', () => {
     expect(rowOf(users, 'Rita')).toBeDefined();
   });
 
+  it('says why nobody else can have the same address', async () => {
+    const screen = await open(null);
+    for (const [field, text] of Object.entries({ name: 'Otra Ana', email: ' Admin@tarvelo.cr', role_index: 1 })) {
+      screen.form.set(field as 'name', text as string);
+    }
+    screen.selectAll();
+    for (const field of ['password', 'confirm_password'] as const) screen.setPassword(field, 'secreta');
+    const saving = screen.addUser();
+    press('Guardar');
+    await saving;
+    await idle();
+    expect([lastToast(), screen.form.marks]).toEqual([
+      '¡Error al guardar el usuario! / El correo electrónico ya está en uso',
+      { email: true },
+    ]);
+  });
+
   it('changes nothing of somebody who is saved untouched, and warns of losing access', async () => {
     const marcela = rowOf(await list(), 'Marcela');
     const before = structuredClone(bench.shop.users.find(({ id }) => id === marcela.id));
