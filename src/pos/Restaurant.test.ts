@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { lastToast, press, testBackend } from '../../backend/testing';
-import { isSet } from '../api/answers';
+import { isSet, whole } from '../api/answers';
 import type { CompanySetting, DocumentRow } from '../api/pos';
 import { getProforms } from '../api/proform';
 import {
@@ -235,6 +235,25 @@ it.each([
   await ended;
   await pos.restaurant.order.changes.settled();
   expect((await orderOf(table.id)).client_name).toBe('Familia Rojas');
+});
+
+it('keeps the name that a table got before its order, and none of the guests before', async () => {
+  const { order } = pos.restaurant;
+  const free = (await tables()).find(({ has_order }) => !isSet(has_order));
+  if (!free) throw new Error('no free table');
+  await order.open({ ...free, rest_table_name: 'Familia Rojas' });
+  expect(order.name).toBe(free.name);
+  order.rename('Cumpleaños');
+  order.update(true);
+  sellDish();
+  press('Crear orden');
+  await vi.waitFor(() => expect(whole(order.table?.order_id)).toBeGreaterThan(0));
+  await order.changes.settled();
+  await order.followName();
+  expect([order.name, (await tables()).find(({ id }) => id === free.id)?.rest_table_name]).toEqual([
+    'Cumpleaños',
+    'Cumpleaños',
+  ]);
 });
 
 it.each([

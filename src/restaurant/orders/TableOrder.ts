@@ -145,7 +145,8 @@ export class TableOrder implements CartMirror {
       if (isNone(order)) {
         this.news.tellGone(this.latestOf(whole(table.order_id)));
         runInAction(() => {
-          this.table = { ...table, order_id: 0 };
+          // Its name went with the guests who had it.
+          this.table = { ...table, order_id: 0, rest_table_name: '' };
           sale.cart.stopWaiting();
         });
         return false;
@@ -445,6 +446,11 @@ export class TableOrder implements CartMirror {
       if (at.id === table.id) toast.success('¡Productos asignados correctamente!');
       else tellWhere(at);
       this.print(order, opened);
+      // The table got a name before it had an order to keep it.
+      if (!(whole(table.order_id) > 0) && opened.rest_table_name?.trim()) {
+        this.heardName = '';
+        this.update(true);
+      }
       return true;
     } catch (error) {
       reportFailure(error);
