@@ -1,5 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
-import type { DocumentRow, SaleLine } from '../src/api/pos';
+import type { DocumentRow, SaleLine, Value } from '../src/api/pos';
 import type { SaleRequest } from '../src/api/registerSale';
 import { cents, exact } from '../src/core/money';
 import { exchanged } from '../src/sale/lines';
@@ -73,11 +73,17 @@ export function totalsOfDocument(shop: Shop, document: OpenDocument) {
   };
 }
 
+/** That of its own day, or else the company's present one. */
+export const rateOfDocument = (shop: Shop, { company_id, currency_id, currency_exchange }: OpenDocument): Value =>
+  currency_exchange ??
+  // The company may have given a currency up in which a document still waits.
+  [...currenciesOf(shop, company_id), ...shop.currencies].find(({ id }) => id === currency_id)?.exchange_rate ??
+  1;
+
 /** A row of any document tab; each tab reads its own part. */
 function rowOf(shop: Shop, document: OpenDocument): DocumentRow {
   const { id, kind, date, discount_percent, currency_id, lines, about } = document;
   const currency = shop.currencies.find((candidate) => candidate.id === currency_id) ?? shop.currencies[0];
-  const rate = currenciesOf(shop, document.company_id).find((own) => own.id === currency_id)?.exchange_rate;
   const client = clientOf(shop, document);
   const user = nameOfUser(shop, document.user_id);
   const sum = (services: boolean) =>
@@ -100,7 +106,7 @@ function rowOf(shop: Shop, document: OpenDocument): DocumentRow {
     currency: currency.symbol,
     currency_symbol: currency.symbol,
     currency_id,
-    currency_exchange: document.currency_exchange ?? rate ?? currency.exchange_rate,
+    currency_exchange: rateOfDocument(shop, document),
     ...about,
     // A device repair is loaded from its row.
     ...(kind === 'device_repair_orders' && {

@@ -1,5 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
-import type { Currency, Printer } from '../src/api/pos';
+import type { Printer } from '../src/api/pos';
 import type {
   CommandCategory,
   CommandPrinterRow,
@@ -172,15 +172,12 @@ function keepTemplate(shop: Shop, setting: PrintTemplate): number {
 /** What a paper's record also has when the company has a print template of its own for it: 1 invoices, 2 proformas. */
 export function templateFields(shop: Shop, sale: Sale, invoice_type = 1): Partial<Receipt> {
   if (!keptOf(shop).templates.has(keyOf(sale.company_id, invoice_type))) return {};
-  const currencies = currenciesOf(shop, sale.company_id);
-  const rateOf = (wanted: (currency: Currency) => boolean) => decimal(currencies.find(wanted)?.exchange_rate) || 1;
-  const rate = rateOf(({ id }) => id === whole(sale.currency_id));
-  const dollars = rateOf(({ code_iso }) => code_iso === 'USD');
+  const dollars = currenciesOf(shop, sale.company_id).find(({ code_iso }) => code_iso === 'USD')?.exchange_rate;
   return {
     template: templateFor(shop, sale.company_id, invoice_type),
     sale_seller: nameOfUser(shop, sale.user_id),
-    sale_currency_exchange: currencyFormat(1 / rate),
-    sale_total_dolar: currencyFormat((decimal(sale.total) / rate) * dollars),
+    sale_currency_exchange: currencyFormat(1 / sale.rate),
+    sale_total_dolar: currencyFormat((decimal(sale.total) / sale.rate) * (decimal(dollars) || 1)),
   };
 }
 

@@ -1,6 +1,6 @@
 import { decimal } from '../src/api/answers';
 import { receiptLines } from '../src/printing/receipt';
-import { totalsOfDocument, valuedLines } from './documents';
+import { rateOfDocument, totalsOfDocument, valuedLines } from './documents';
 import { pdfOf, printable } from './pdf';
 import { templateFields } from './printers';
 import { printRecord } from './receipts';
@@ -24,7 +24,8 @@ function asSale(shop: Shop, document: OpenDocument): Sale {
     apply_service_tax: document.apply_service_tax === 1 ? 1 : 0,
     ...totalsOfDocument(shop, document),
   });
-  const none = { rate: 1, rest_table_name: '', balance: 0, payments: [], number_hacienda: '', key_hacienda: '' };
+  const rate = decimal(rateOfDocument(shop, document));
+  const none = { rate, rest_table_name: '', balance: 0, payments: [], number_hacienda: '', key_hacienda: '' };
   return { ...request, ...none, id, invoice_number: id, date, user_id, lines };
 }
 
