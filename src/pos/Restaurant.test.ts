@@ -276,30 +276,6 @@ it.each([
   );
 });
 
-it.each([
-  ['given to a table', false],
-  ['added to it while it was open', true],
-])('tells of a dish that was %s while somebody else billed that', async (_case, opened) => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
-  const { order } = pos.restaurant;
-  if (opened) await order.open(table);
-  const { name } = sellDish();
-  const given = opened ? order.changes.settled() : pos.restaurant.selectTable(table);
-  if (!opened) press('Agregar');
-  await given;
-  pos.sale.clear();
-  dialogs.toasts = [];
-  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
-  await order.lookBack();
-  // The bill may still be on its way.
-  expect(dialogs.toasts).toEqual([]);
-  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 9000);
-  await order.lookBack();
-  clock.mockRestore();
-  expect(lastToast()).toBe(`¡${table.name} ya no posee pedidos! / Si ya se cobró, revise que incluya: ${name}`);
-});
-
 it('makes no second order of dishes that are on one already', async () => {
   const table = (await tables()).find(({ has_order }) => isSet(has_order));
   if (!table) throw new Error('no table with an order');

@@ -1,6 +1,6 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { dice } from '../../backend/dice';
-import { testBackend } from '../../backend/testing';
+import { lastToast, press, testBackend } from '../../backend/testing';
 import { decimal, isSet, whole } from '../api/answers';
 import type { Product } from '../api/pos';
 import { getTableOrder, getTableOrders, type RestaurantOrder, type RestaurantTable } from '../api/table';
@@ -57,9 +57,20 @@ async function served({ id }: RestaurantTable): Promise<Map<number, number>> {
   return units;
 }
 
-it('keeps the discount, the service charge and the name that each of two waiters gives a table', async () => {
+async function busyTable(): Promise<RestaurantTable> {
   const table = (await getTableOrders('', 1, 0, 0, 1000)).tables.find(({ has_order }) => isSet(has_order));
   if (!table) throw new Error('no table with an order');
+  return table;
+}
+
+function sellDish({ catalogue, sale }: Pos): Product {
+  const [dish] = catalogue.items.rows ?? [];
+  sale.cart.add(catalogueLine(dish, sale.cart.place('₡')));
+  return dish;
+}
+
+it('keeps the discount, the service charge and the name that each of two waiters gives a table', async () => {
+  const table = await busyTable();
   const [giver, other] = waiters.map(({ sale, restaurant }) => ({ sale, order: restaurant.order }));
   for (const { order } of [giver, other]) await order.open(table);
   const dish = (waiters[0].catalogue.items.rows ?? []).find(({ modifiers }) => !modifiers?.length) as Product;
@@ -90,8 +101,7 @@ it.each([
   ['brings one more', false],
   ['looks at the table after a lost answer', true],
 ])('charges nobody again for what guests paid apart when the waiter %s', async (_case, lost) => {
-  const table = (await getTableOrders('', 1, 0, 0, 1000)).tables.find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const table = await busyTable();
   const [{ restaurant, entry, catalogue, sale }] = waiters;
   const { order } = restaurant;
   await order.open(table);
@@ -114,8 +124,7 @@ it.each([
 });
 
 it('takes off what one waiter saw of a dish, not what the other has brought since', async () => {
-  const table = (await getTableOrders('', 1, 0, 0, 1000)).tables.find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const table = await busyTable();
   const [owner, other] = waiters;
   const dish = owner.catalogue.items.rows?.find(
     ({ modifiers, cabys, quantity }) => !modifiers?.length && cabys && decimal(quantity) > 20,
@@ -133,8 +142,7 @@ it('takes off what one waiter saw of a dish, not what the other has brought sinc
 });
 
 it('keeps the note, the add-on and the units that two waiters give one dish at the same moment', async () => {
-  const table = (await getTableOrders('', 1, 0, 0, 1000)).tables.find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const table = await busyTable();
   const dish = waiters[0].catalogue.items.rows?.find(({ modifiers }) => modifiers?.length > 0) as Product;
   const [one, other] = waiters.map(({ sale, restaurant }) => ({ cart: sale.cart, order: restaurant.order }));
   await one.order.open(table);
@@ -159,6 +167,51 @@ it('keeps the note, the add-on and the units that two waiters give one dish at t
       [group.options[0].name],
     ]);
   }
+});
+
+it.each([
+  ['given to a table', false],
+  ['added to it while it was open', true],
+])('tells of a dish that was %s while somebody else billed that', async (_case, opened) => {
+  const table = await busyTable();
+  const [pos] = waiters;
+  const { sale, restaurant } = pos;
+  const { order } = restaurant;
+  if (opened) await order.open(table);
+  const { name } = sellDish(pos);
+  const given = opened ? order.changes.settled() : restaurant.selectTable(table);
+  if (!opened) press('Agregar');
+  await given;
+  sale.clear();
+  dialogs.toasts = [];
+  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
+  await order.lookBack();
+  // The bill may still be on its way.
+  expect(dialogs.toasts).toEqual([]);
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 9000);
+  await order.lookBack();
+  clock.mockRestore();
+  const where = table.rest_table_name || table.name;
+  expect(lastToast()).toBe(`¡${where} ya no posee pedidos! / Si ya se cobró, revise que incluya: ${name}`);
+});
+
+it.each([
+  ['that was billed a moment ago', true],
+  ['that another waiter has opened a moment ago', false],
+])('gives the cart to the order of now at a table %s', async (_case, billed) => {
+  const busy = await busyTable();
+  if (billed) bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== busy.order_id);
+  const seen = billed ? { ...busy, rest_table_name: 'Familia Rojas' } : { ...busy, has_order: 0, order_id: 0 };
+  const [pos] = waiters;
+  const { restaurant } = pos;
+  sellDish(pos);
+  const assigned = restaurant.selectTable(seen);
+  press('Agregar');
+  await assigned;
+  const sent = bench.requests.find(({ path }) => path === 'table/sendTableOrder')?.body;
+  expect(sent).toMatchObject({ rest_order_id: billed ? 0 : busy.order_id });
+  await restaurant.order.changes.settled();
+  expect((await getTableOrders('', 1, 0, 0, 1000)).tables.find(({ id }) => id === busy.id)?.rest_table_name).toBe('');
 });
 
 it.each([1, 2, 3, 4])(

@@ -441,13 +441,13 @@ export class TableOrder implements CartMirror {
         this.heard = termsOf(this.totals());
         const link = this.changes.linkTo(opened);
         link.know(sale.cart.lines, true);
-        if (whole(table.order_id) > 0) link.bring(sale.cart.lines);
+        if (whole(at.order_id) > 0) link.bring(sale.cart.lines);
       });
       if (at.id === table.id) toast.success('¡Productos asignados correctamente!');
       else tellWhere(at);
       this.print(order, opened);
       // The table got a name before it had an order to keep it.
-      if (!(whole(table.order_id) > 0) && opened.rest_table_name?.trim()) {
+      if (!(whole(at.order_id) > 0) && opened.rest_table_name?.trim()) {
         this.heardName = '';
         this.update(true);
       }

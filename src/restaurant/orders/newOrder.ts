@@ -68,9 +68,10 @@ const unanswered = new Map<number, OpenTable>();
 export const sentFor = (lines: readonly SaleLine[]): OpenTable | undefined =>
   lines.map(({ count }) => unanswered.get(whole(count))).find((table) => table !== undefined);
 
-/** An order that was made, and for which table. Without an id it was refused. */
+/** An order that was made. Without an id it was refused. */
 interface Placed {
   order: number;
+  /** Its table, with the order that had been open there. */
   at: OpenTable;
 }
 
@@ -82,7 +83,6 @@ export async function placeOrder(sale: Sale, table: OpenTable): Promise<Placed> 
   const { cart, company, discount } = sale;
   cart.toBaseCurrency();
   numberLines(cart.lines);
-  const { rest_table_name: _name, ...totals } = totalsFor(sale, table.order_id, '');
   const lines = cart.lines.slice();
   const date = now();
   const earlier = sentFor(lines);
@@ -94,6 +94,10 @@ export async function placeOrder(sale: Sale, table: OpenTable): Promise<Placed> 
       return { order: done ? whole(made.order_id) : 0, at: earlier };
     }
   }
+  // The list is seconds old: another waiter may have opened the table since, or a register billed it.
+  const order_id = table.id ? await orderAt(table.id, company.id) : 0;
+  const at = order_id === whole(table.order_id) ? table : { ...table, order_id, rest_table_name: '' };
+  const { rest_table_name: _name, ...totals } = totalsFor(sale, order_id, '');
   for (const { count } of lines) unanswered.set(count, table);
   const answer = whole(
     await addTableOrder({
@@ -108,8 +112,12 @@ export async function placeOrder(sale: Sale, table: OpenTable): Promise<Placed> 
   );
   if (Number.isNaN(answer)) throw new Error('no order');
   for (const { count } of lines) unanswered.delete(count);
-  return { order: answer, at: table };
+  return { order: answer, at };
 }
+
+/** The open order of a table, 0 without one. */
+const orderAt = async (table_id: number, company_id: number): Promise<number> =>
+  whole(asRecord<Partial<RestaurantOrder>>(await getTableOrder(table_id, company_id)).order_id) || 0;
 
 /** The cart may have changed since it was sent. False when a line is refused. */
 async function complete(
