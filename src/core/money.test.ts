@@ -37,6 +37,12 @@ describe('taxes', () => {
   ])('gives %d exactly', (result, expected) => {
     expect(result).toBe(expected);
   });
+
+  it('gives no number for a tax without its rate, and fails nowhere', () => {
+    const nameless = [{ tax_rate: null } as unknown as SelectedTax];
+    const sums = [getSelectedIvaPrice, removeTaxesList, getTaxesListPercent].map((sum) => sum(1130, nameless));
+    expect([...sums, getExoneration(1130, nameless, 13)]).toEqual(Array(4).fill(Number.NaN));
+  });
 });
 
 it.each([

@@ -8,6 +8,9 @@ import type { SelectedTax } from '../api/pos';
 
 export type Amount = number | string;
 
+/** A tax without its rate makes every sum no number, which is told where something is to be sold. */
+const percentOf = ({ tax_rate }: SelectedTax): Amount => tax_rate?.percent ?? Number.NaN;
+
 export const getTotalPercents = (amount: Amount, percent: Amount): number => decimal(amount) * (decimal(percent) / 100);
 
 export const removeIva = (amount: Amount, percent: Amount): number => decimal(amount) / (decimal(percent) / 100 + 1);
@@ -15,20 +18,20 @@ export const removeIva = (amount: Amount, percent: Amount): number => decimal(am
 /** The price with every tax added; each tax applies to the price with the earlier ones already in it. */
 export function getSelectedIvaPrice(price: Amount, taxes: readonly SelectedTax[]): Amount {
   if (taxes.length === 0) return price;
-  return taxes.reduce((running, { tax_rate }) => running + getTotalPercents(running, tax_rate.percent), decimal(price));
+  return taxes.reduce((running, tax) => running + getTotalPercents(running, percentOf(tax)), decimal(price));
 }
 
 /** The price without its taxes. An empty list gives the price back unread. */
 export function removeTaxesList(price: Amount, taxes: readonly SelectedTax[]): Amount {
   if (taxes.length === 0) return price;
-  return taxes.reduce((running, { tax_rate }) => removeIva(running, tax_rate.percent), decimal(price));
+  return taxes.reduce((running, tax) => removeIva(running, percentOf(tax)), decimal(price));
 }
 
 export function getTaxesListPercent(price: Amount, taxes: readonly SelectedTax[]): number {
   let total = 0;
   let running = decimal(price);
-  for (const { tax_rate } of taxes) {
-    const amount = getTotalPercents(running, tax_rate.percent);
+  for (const tax of taxes) {
+    const amount = getTotalPercents(running, percentOf(tax));
     total += amount;
     running += amount;
   }
@@ -40,9 +43,10 @@ export function getExoneration(price: Amount, taxes: readonly SelectedTax[], exo
   let exempt = 0;
   let running = decimal(price);
   const limit = decimal(exonerationPercent);
-  for (const { tax_rate } of taxes) {
-    exempt += getTotalPercents(running, limit >= decimal(tax_rate.percent) ? tax_rate.percent : limit);
-    running += getTotalPercents(running, tax_rate.percent);
+  for (const tax of taxes) {
+    const percent = percentOf(tax);
+    exempt += getTotalPercents(running, limit >= decimal(percent) ? percent : limit);
+    running += getTotalPercents(running, percent);
   }
   return exempt;
 }

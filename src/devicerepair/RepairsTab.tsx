@@ -4,8 +4,8 @@ import { isSet, whole } from '../api/answers';
 import type { DeviceRepairItem } from '../api/deviceRepair';
 import { UploadPaths } from '../api/paths';
 import { COSTA_RICA } from '../core/config';
-import { currencyFormat, getQuantity } from '../core/money';
-import { textOf } from '../core/shown';
+import { currencyFormat } from '../core/money';
+import { quantityText, textOf } from '../core/shown';
 import { amountOf } from '../sale/services/booked';
 import { Button } from '../ui/Button';
 import { EmptyState } from '../ui/EmptyState';
@@ -59,7 +59,7 @@ const Item = observer(function Item({ item, position, order: { items, company } 
           style={CommonStyles.imageContainer}
         />
         <Text style={[CommonStyles.textBold, CommonStyles.fill]} numberOfLines={3}>
-          {getQuantity(item.quantity)}. {name}
+          {quantityText(item.quantity)}. {name}
         </Text>
         <Pressable
           accessibilityRole="button"

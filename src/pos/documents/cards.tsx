@@ -1,12 +1,14 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { decimal, isSet } from '../../api/answers';
+import { decimal } from '../../api/answers';
 import type { DeviceRepairRow } from '../../api/deviceRepair';
 import type { ConsultationRow } from '../../api/medical';
 import type { OrderRow } from '../../api/order';
 import type { ProformRow } from '../../api/proform';
 import type { RepairOrderRow } from '../../api/repairOrder';
-import { removeTaxesList } from '../../core/money';
 import { getPermission } from '../../core/session';
+import { amountOf } from '../../core/shown';
+import { completed } from '../../sale/item';
+import { withoutTaxes } from '../../sale/lines';
 import type { Money } from '../../sale/Money';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
@@ -115,9 +117,10 @@ const consultations: CardText<ConsultationRow> = {
 /** The lines' own prices: neither discounts nor add-ons count here. */
 function amountsOf({ products }: DeviceRepairRow) {
   let [net, gross] = [0, 0];
-  for (const { quantity, price, apply_iva, selected_taxes } of products ?? []) {
-    gross += decimal(quantity) * decimal(price);
-    net += decimal(quantity) * decimal(isSet(apply_iva) ? removeTaxesList(price, selected_taxes) : price);
+  for (const line of (products ?? []).map(completed)) {
+    const quantity = amountOf(line.quantity);
+    gross += quantity * amountOf(line.price);
+    net += quantity * amountOf(withoutTaxes(line.price, line));
   }
   return { net, gross };
 }

@@ -3,8 +3,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { Product } from '../../api/pos';
 import type { Company } from '../../api/session';
-import { currencyFormat } from '../../core/money';
-import { textOf } from '../../core/shown';
+import { moneyText, textOf } from '../../core/shown';
 import { CabysPicker } from '../../ui/cabys/CabysPicker';
 import { HeaderBar } from '../../ui/HeaderBar';
 import { ListView } from '../../ui/ListView';
@@ -71,7 +70,7 @@ interface TileProps {
 
 function ItemTile({ item, size, currency, onPick }: TileProps) {
   const name = textOf(item.name).trim();
-  const price = `${currency} ${currencyFormat(item.price)}`;
+  const price = moneyText(currency, item.price);
   const code = textOf(item.cabys?.code).trim();
   return (
     <Tile name={name} facts={[price]} size={size} picture={pictureOf(item)} onPress={() => onPick(item)}>
