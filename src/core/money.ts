@@ -44,8 +44,8 @@ export function getExoneration(price: Amount, taxes: readonly SelectedTax[], exo
   let running = decimal(price);
   const limit = decimal(exonerationPercent);
   for (const tax of taxes) {
-    const percent = percentOf(tax);
-    exempt += getTotalPercents(running, limit >= decimal(percent) ? percent : limit);
+    const percent = decimal(percentOf(tax));
+    exempt += getTotalPercents(running, Math.min(limit, percent));
     running += getTotalPercents(running, percent);
   }
   return exempt;
