@@ -45,7 +45,7 @@ export interface SaleDocument {
     payment: Value;
     total_current_credit_balance: Value;
     /** Payments on the credit sale, the latest first. */
-    balance_list: { payment: Value; last_balance: Value; new_balance: Value }[];
+    balance_list: { id?: Value; payment: Value; last_balance: Value; new_balance: Value }[];
   };
   company: {
     photo_url: string | null;

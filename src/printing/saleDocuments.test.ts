@@ -16,7 +16,7 @@ vi.mock('../platform/printing', () => ({
     return answer;
   },
   printPage: async (page: string) => {
-    printed.push(`page ${/N° [^<]*/.exec(page)}`);
+    printed.push(`page ${/N° [^<]*/.exec(page)}`, ...(/Total abonado:<.*?<td>[^<]*/.exec(page) ?? []));
     return answer;
   },
 }));
@@ -78,6 +78,18 @@ it('asks for a payment by its own id, and for its page by the id of the sale', a
     { path: 'sales/getSale', body: { sale_id: id } },
   ]);
   expect(bench.requests[0].body).not.toHaveProperty('is_order');
+});
+
+it('shows on its page the payment that was made here, not the latest one of all', async () => {
+  const sale = bench.shop.sales.find((candidate) => candidate.id === id);
+  const paid = { date: '', card_amount: 0, amount_check: 0, amount_transaction: 0 };
+  const payments = [
+    { ...paid, id: 992, cash_amount: 100, last_balance: 750, payment: 100, new_balance: 650 },
+    { ...paid, id: 991, cash_amount: 250, last_balance: 1000, payment: 250, new_balance: 750 },
+  ];
+  Object.assign(sale ?? {}, { payments });
+  await printSale({ id: 991, pay_type: 2, sale_id: id }, { ...network, id: 0 });
+  expect(printed[1]).toContain('250.00');
 });
 
 it('shares under the number of the invoice, and lets failures through', async () => {

@@ -43,9 +43,19 @@ export async function printSale(registered: Registered, printer: Printer | null 
 }
 
 async function printInvoicePage({ id, pay_type, sale_id = id }: Registered): Promise<Printout> {
-  const document = asRecord<SaleDocument>(await getSale(whole(pay_type) === 1 ? id : sale_id), 'sale');
-  const { printed, message } = await printPage(get_A4_sale_invoice(document, pay_type));
+  const isSale = whole(pay_type) === 1;
+  const document = asRecord<SaleDocument>(await getSale(isSale ? id : sale_id), 'sale');
+  const { printed, message } = await printPage(
+    get_A4_sale_invoice(isSale ? document : withFirst(id, document), pay_type),
+  );
   return { state: printed ? 'page' : 'failed', message };
+}
+
+/** The page shows the first payment of its sale, and another register may have taken a later one. */
+function withFirst(payment_id: number, document: SaleDocument): SaleDocument {
+  const payments = document.sale.balance_list ?? [];
+  const own = payments.filter(({ id }) => whole(id) === payment_id);
+  return { ...document, sale: { ...document.sale, balance_list: [...own, ...payments] } };
 }
 
 /** Shares the PDF. Throws when the back end doesn't hand it over. */
