@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import type { Product } from '../../api/pos';
-import type { Reservation } from '../../api/reservation';
+import { getReservations, type Reservation } from '../../api/reservation';
 import { dialogs } from '../../platform/dialogs';
 import { Booking } from './Booking';
 
@@ -99,6 +99,22 @@ it('never takes what another doctor has booked for its own lost try', async () =
   await vi.waitFor(() => press('Aceptar'));
   await saving;
   expect(made().map(({ client_id }) => client_id)).toEqual([client().id, bench.shop.customers[5].id]);
+});
+
+it('does not bring an appointment back from the day that a colleague moved it to', async () => {
+  const appointment = bench.shop.appointments.findLast(({ company_id, is_started }) => company_id === 1 && !is_started);
+  if (!appointment) throw new Error('nobody waits');
+  Object.assign(appointment, { start_date: `${DAY} 15:00:00`, end_date: `${DAY} 15:30:00`, services: [] });
+  const [reservation] = (await getReservations(DAY, 1))[DAY];
+  const [mine, theirs] = [0, 1].map(() => new Booking({ company_index: 0, date: null, reservation }));
+  theirs.setStartDay('2027-03-20');
+  mine.setEndTime('17:00:00');
+  for (const { save } of [theirs, mine]) {
+    const saving = save();
+    await vi.waitFor(() => press('Aceptar'));
+    await saving;
+  }
+  expect(appointment).toMatchObject({ start_date: '2027-03-20 15:00:00', end_date: '2027-03-20 17:00:00' });
 });
 
 it('wants a number for the notice', async () => {

@@ -135,9 +135,16 @@ export class Booking {
     const found = await findAgain(reservation);
     if (!found || !isSet(found.is_active)) return undefined;
     const stored = valuesOf(found);
-    const { company_index, end } = this.form.values;
+    const { form } = this;
+    const { company_index, start } = form.values;
+    const moved = stored.start !== start && !form.changeOf('start');
+    // An end that was chosen here goes along with an appointment that somebody else has moved.
+    if (moved && form.changeOf('end')) {
+      form.set('end', later(stored.start, minutesBetween(start, form.values.end)));
+    }
+    const { end } = form.values;
     this.source.together = [
-      ...(this.lasts ? [] : [['start', 'end']]),
+      ...(this.lasts || moved ? [] : [['start', 'end']]),
       ...(stored.company_index === company_index ? [] : [OF_COMPANY]),
     ];
     // Where it follows from the services, a save works it out from all of them.
