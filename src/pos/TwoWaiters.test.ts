@@ -188,7 +188,7 @@ it.each([
   await order.lookBack();
   // The bill may still be on its way.
   expect(dialogs.toasts).toEqual([]);
-  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 9000);
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 4000);
   await order.lookBack();
   clock.mockRestore();
   const where = table.rest_table_name || table.name;

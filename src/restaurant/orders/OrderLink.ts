@@ -51,8 +51,8 @@ export type Outcome = (change: Change, result: Result) => void;
 
 /** Milliseconds until a change that did not arrive is sent again. */
 const RETRY = 3000;
-/** A bill that was begun before a dish arrived is made after so many. */
-const BILLED = 8000;
+/** After so many a bill is made that was begun before a dish arrived. Nobody begins and ends one in that time. */
+const BILLED = 3000;
 /** A back end that answers everything else, but not this change, refuses it. */
 const PATIENCE = 5;
 const isSame = (change: Change, { id, count }: LineKey): boolean =>
