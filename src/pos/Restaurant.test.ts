@@ -157,6 +157,27 @@ it.each([
   expect(pos.restaurant.order.changes.unsent).toEqual([]);
 });
 
+it('brings to a new order what is scanned while it is being made', async () => {
+  const { cart } = pos.sale;
+  const free = (await tables()).find(({ has_order }) => !isSet(has_order));
+  if (!free) throw new Error('no free table');
+  await pos.restaurant.order.open(free);
+  const { name } = sellDish();
+  bench.trouble.push({ path: 'table/sendTableOrder', delay: 200, times: 1 });
+  press('Crear orden');
+  await vi.waitFor(() => expect(bench.requests.some(({ path }) => path === 'table/sendTableOrder')).toBe(true));
+  const [first] = cart.lines;
+  cart.change(first, { quantity: 2 });
+  cart.add({ ...first, name: 'Cerveza', count: 2 });
+  await vi.waitFor(() => expect(whole(pos.restaurant.order.table?.order_id)).toBeGreaterThan(0));
+  await pos.restaurant.order.changes.settled();
+  const { products } = await orderOf(free.id);
+  expect(products.map((row) => [row.name, Number(row.quantity)])).toEqual([
+    [name, 2],
+    ['Cerveza', 2],
+  ]);
+});
+
 it('gives each line of an order a number of its own, whatever the cart had', async () => {
   const free = (await tables()).find(({ has_order }) => !isSet(has_order)) as RestaurantTable;
   for (const count of [5_000_001, 5_000_001, Number.NaN]) {

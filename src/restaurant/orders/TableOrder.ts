@@ -10,6 +10,7 @@ import type { CartMirror } from '../../sale/Cart';
 import type { StillCurrent } from '../../sale/CheckoutRequest';
 import { customerOfOrder, loadOrder, tellClosed } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
+import { changedParts } from './lineParts';
 import { now, type OpenTable, orderNumber, placeOrder, tellWhere, totalsFor } from './newOrder';
 import type { Change, OrderLink, Outcome, Term } from './OrderLink';
 import { OrderNews } from './OrderNews';
@@ -427,8 +428,9 @@ export class TableOrder implements CartMirror {
   /** Makes the cart the order of a table, or a part of the one that it has. */
   async create(table: OpenTable): Promise<boolean> {
     const { sale } = this;
+    const isSame = sale.cart.watch();
     try {
-      const { order, at } = await waiting('Creando orden', () => placeOrder(sale, table));
+      const { order, at, lines } = await waiting('Creando orden', () => placeOrder(sale, table));
       if (!(order > 0)) {
         toast.danger('¡Error al asignar los productos!', 'Intente nuevamente');
         return false;
@@ -440,9 +442,10 @@ export class TableOrder implements CartMirror {
         this.service = sale.serviceCharge;
         this.heard = termsOf(this.totals());
         const link = this.changes.linkTo(opened);
-        link.know(sale.cart.lines, true);
-        if (whole(at.order_id) > 0) link.bring(sale.cart.lines);
+        link.know(lines, true);
+        if (whole(at.order_id) > 0) link.bring(lines);
       });
+      if (isSame()) this.sendRest(lines);
       if (at.id === table.id) toast.success('¡Productos asignados correctamente!');
       else tellWhere(at);
       this.print(order, opened);
@@ -456,5 +459,19 @@ export class TableOrder implements CartMirror {
       reportFailure(error);
       return false;
     }
+  }
+
+  /** What was scanned or taken off while the order was being made with these lines. */
+  private sendRest(sent: readonly SaleLine[]): void {
+    const { lines } = this.sale.cart;
+    const twin = (line: SaleLine, among: readonly SaleLine[]) => among.find(({ count }) => count === line.count);
+    for (const line of lines.slice()) {
+      const before = twin(line, sent);
+      if (!before) this.added(line);
+      else if (decimal(before.quantity) !== decimal(line.quantity) || changedParts(before, line).length > 0) {
+        this.changed(line);
+      }
+    }
+    for (const line of sent) if (!twin(line, lines)) this.removed(line);
   }
 }

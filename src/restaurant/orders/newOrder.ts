@@ -73,6 +73,8 @@ interface Placed {
   order: number;
   /** Its table, with the order that had been open there. */
   at: OpenTable;
+  /** What it got. The cart may hold more by now. */
+  lines: readonly SaleLine[];
 }
 
 /**
@@ -83,7 +85,7 @@ export async function placeOrder(sale: Sale, table: OpenTable): Promise<Placed> 
   const { cart, company, discount } = sale;
   cart.toBaseCurrency();
   numberLines(cart.lines);
-  const lines = cart.lines.slice();
+  const lines = cart.lines.map((line) => ({ ...line }));
   const date = now();
   const earlier = sentFor(lines);
   if (earlier) {
@@ -91,7 +93,7 @@ export async function placeOrder(sale: Sale, table: OpenTable): Promise<Placed> 
     if (made) {
       const done = await complete(made, lines, { ...totalsFor(sale, made.order_id, ''), date });
       if (done) for (const { count } of lines) unanswered.delete(count);
-      return { order: done ? whole(made.order_id) : 0, at: earlier };
+      return { order: done ? whole(made.order_id) : 0, at: earlier, lines };
     }
   }
   // The list is seconds old: another waiter may have opened the table since, or a register billed it.
@@ -112,7 +114,7 @@ export async function placeOrder(sale: Sale, table: OpenTable): Promise<Placed> 
   );
   if (Number.isNaN(answer)) throw new Error('no order');
   for (const { count } of lines) unanswered.delete(count);
-  return { order: answer, at };
+  return { order: answer, at, lines };
 }
 
 /** The open order of a table, 0 without one. */
