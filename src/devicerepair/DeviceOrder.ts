@@ -256,6 +256,9 @@ export class DeviceOrder {
       'Orden guardada correctamente',
       `*Estimado/a ${textOf(customer?.name).trim()}, ${this.company.name.trim()}* le saluda 👋 y a la vez te notifica que su dispositivo se ha registrado para su espectiva revisión, Será un placer atenderle 😃`,
     );
+    if (this.finishes && !this.items.allDone) {
+      toast.warning('¡La orden no se finalizó!', 'Otra persona agregó un item que aún no está finalizado', 6000);
+    }
     router.back({ refresh: 1 });
   }
 

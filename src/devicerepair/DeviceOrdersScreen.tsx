@@ -1,9 +1,11 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import type { DeviceRepairOrder } from '../api/deviceRepair';
 import { currencyFormat } from '../core/money';
+import { router } from '../core/router';
 import { getPermission } from '../core/session';
+import { preloadPhotos } from '../platform/photos';
 import { totalOf } from '../sale/services/booked';
 import { ListScreen } from '../ui/ListScreen';
 import { Ink, Palette } from '../ui/palette';
@@ -13,6 +15,11 @@ import { DeviceOrders } from './DeviceOrders';
 
 export default function DeviceOrdersScreen() {
   const [orders] = useState(() => new DeviceOrders());
+  useEffect(() => {
+    // An order opens as it is listed where there is no line.
+    router.preload('addDeviceOrder');
+    preloadPhotos();
+  }, []);
   return (
     <ListScreen
       title="Ordenes de reparación"

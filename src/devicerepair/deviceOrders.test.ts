@@ -393,6 +393,21 @@ it('hands a finished order to the register once, and deletes what was asked for'
   expect(isListed(first)).toBe(false);
 });
 
+it('tells that an order is not finished after all when somebody else has added to it', async () => {
+  const [order] = (await listed()).filter(({ is_done }) => Number(is_done) === 0);
+  const [mine, theirs] = [await edit(order, 1), await edit(order, 1)];
+  mine.items.clear();
+  mine.items.selectProduct(product(2));
+  mine.items.checkItem(0);
+  theirs.items.selectProduct(product(3));
+  for (const [editor, ...labels] of [[theirs, 'Aceptar'] as const, [mine, 'Finalizar', 'Aceptar'] as const]) {
+    void editor.addDeviceRepairOrder();
+    for (const label of labels) await answerQuestion(label);
+  }
+  expect(lastToast()).toContain('¡La orden no se finalizó!');
+  expect(bench.shop.repairs.find(({ id }) => id === Number(order.id))).toMatchObject({ is_done: 0 });
+});
+
 it('does not call an order deleted that was paid for while somebody wrote on it', async () => {
   const [order] = (await listed()).filter(({ is_done }) => Number(is_done) === 1);
   const editor = await edit(order);

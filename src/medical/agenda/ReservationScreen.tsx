@@ -27,7 +27,7 @@ export default observer(function ReservationScreen({ company_id }: { company_id?
     return agenda.close;
   }, [agenda]);
   useReturned<'reservation'>(agenda.returned);
-  useEffect(() => router.preload('reservationDetail', 'addReservation'), []);
+  useEffect(() => router.preload('reservationDetail', 'addReservation', 'medicalConsultation'), []);
   useBackButton(leaveWith({ refresh: 1 }));
   return (
     <View style={CommonStyles.screen}>
