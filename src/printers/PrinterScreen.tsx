@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isSet, whole } from '../api/answers';
+import { textOf } from '../core/shown';
 import { useBackButton } from '../platform/backButton';
 import { CompanyBar } from '../ui/CompanyBar';
 import { HeaderBar } from '../ui/HeaderBar';
@@ -131,7 +132,7 @@ interface RowProps {
 const Row = ({ printer: { name, printer_type, printer_size }, on, onChange, entries }: RowProps) => (
   <ToggleRow style={styles.row}>
     <View style={styles.switch}>
-      <Toggle label={`Usar ${name}`} value={on} onChange={onChange} />
+      <Toggle label={`Usar ${textOf(name)}`} value={on} onChange={onChange} />
     </View>
     <View style={CommonStyles.fill}>
       <Text style={CommonStyles.textBold} numberOfLines={2}>

@@ -3,7 +3,7 @@ import { memo, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../api/paths';
 import type { WaiterServiceSummary } from '../api/report';
-import { moneyText } from '../core/shown';
+import { moneyText, textOf } from '../core/shown';
 import { renderCurrencyButtonText, renderCurrencyDropdownRow } from '../ui/DropdownRenderers';
 import { Icon } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
@@ -82,7 +82,7 @@ const WaiterCard = memo(function WaiterCard({ waiter, base, onPress }: Props) {
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`Ordenes de ${waiter.user_name}`}
+      accessibilityLabel={`Ordenes de ${textOf(waiter.user_name)}`}
       onPress={() => onPress(waiter)}
       style={({ pressed }) => pressed && CommonStyles.pressed}
     >

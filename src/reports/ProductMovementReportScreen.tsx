@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import type { ProductMovementRow } from '../api/report';
-import { moneyText, quantityText } from '../core/shown';
+import { moneyText, quantityText, textOf } from '../core/shown';
 import { Icon } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
 import { Ink } from '../ui/palette';
@@ -94,7 +94,7 @@ const Cabys = ({
 }) => (
   <Pressable
     accessibilityRole="button"
-    accessibilityLabel={`Cambiar código cabys de ${product.name}`}
+    accessibilityLabel={`Cambiar código cabys de ${textOf(product.name)}`}
     hitSlop={8}
     onPress={() => onPress(product)}
     style={({ pressed }) => [styles.cabys, pressed && CommonStyles.pressed]}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { getPermission } from '../core/session';
+import { textOf } from '../core/shown';
 import { Icon, type IconName } from './Icon';
 import { Ink } from './palette';
 import { Options } from './SelectField';
@@ -40,7 +41,7 @@ export function RowMenu({ title, entries, color = Ink.soft, disabled }: Props) {
     <>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={`Opciones de ${title}`}
+        accessibilityLabel={`Opciones de ${textOf(title)}`}
         aria-expanded={!!offered}
         disabled={disabled}
         onPress={() => setOffered(allowed)}

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { textOf } from '../core/shown';
 import { Button } from './Button';
 import { Icon, type IconName } from './Icon';
 import { Picture } from './Picture';
@@ -87,7 +88,7 @@ export const ChosenRow = ({ name, note, before, onRemove }: RowProps) => (
     {onRemove && (
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={`Quitar ${name}`}
+        accessibilityLabel={`Quitar ${textOf(name)}`}
         onPress={() => {
           onRemove();
           // The next row's bin moves under the finger.
