@@ -41,6 +41,12 @@ const storeProduct = (id: number, company_id: number, changed: Changed): Promise
     }
   });
 
+/** What was typed in another currency, to the cent of the base currency unless it would no longer show as typed. */
+function basePrice(typed: number, rate: number): number {
+  const price = cents(typed / rate);
+  return cents(price * rate) === typed ? price : typed / rate;
+}
+
 /** Changes a product of the device's own catalogue. */
 export class ProductEdit {
   readonly form: Form<Values>;
@@ -77,7 +83,7 @@ export class ProductEdit {
     return {
       ...(name !== this.opened.name && { name }),
       ...(quantity !== this.opened.quantity && { quantity: Number(quantity) }),
-      ...(price !== this.opened.price && { price: Number(price) / this.rate }),
+      ...(price !== this.opened.price && { price: basePrice(Number(price), this.rate) }),
     };
   }
 

@@ -69,9 +69,12 @@ it('takes a store of an earlier version as it is, with what was edited there', a
 type Stored = (typeof bench.shop.products)[number];
 const there = (id = ARROZ) => bench.shop.products.find((product) => product.id === id) as Stored;
 
-async function edit(values: Partial<Record<'name' | 'price' | 'quantity', string>>, id = ARROZ): Promise<void> {
+async function edit(
+  values: Partial<Record<'name' | 'price' | 'quantity', string>>,
+  id = ARROZ,
+  money = { symbol: '₡', rate: 1 },
+): Promise<void> {
   const { name, quantity, price } = await shelf(id);
-  const money = { symbol: '₡', rate: 1 };
   const dialog = new ProductEdit({ id, name, quantity: quantity ?? 0, price: price ?? 0 }, 1, money, () => undefined);
   Object.assign(dialog.form.values, values);
   const saving = dialog.save();
@@ -115,6 +118,15 @@ describe('a product that was changed here', () => {
     expect(await refresh('products')).toBe(true);
     expect(there()).toMatchObject({ price, quantity: price === 1500 ? 48 : 50 });
     expect((await shelf(ARROZ)).price).toBe(price);
+  });
+
+  it.each([
+    ['100', 0.001960784314, 51000],
+    // To the cent it would read 1820.70.
+    ['1820', 510, 1820 / 510],
+  ])('costs what was typed in another currency: %s at %d', async (price, rate, expected) => {
+    await edit({ price }, ARROZ, { symbol: '$', rate });
+    expect((await shelf(ARROZ)).price).toBe(expected);
   });
 
   it('holds up no other when the office has deleted it or refuses it, and is named', async () => {
