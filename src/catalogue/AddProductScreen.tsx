@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { ProductRow } from '../api/product';
 import { FormScreen } from '../ui/FormScreen';
@@ -34,13 +34,14 @@ export default observer(function AddProductScreen(inputs: Inputs) {
   const [product] = useState(() => new AddProduct(inputs));
   const { form, lists, tab_index } = product;
   useReturned<'addProduct'>(product.returned);
+  useEffect(() => void product.resume(), [product]);
   return (
     <View style={CommonStyles.fill}>
       <FormScreen
         title={product.title}
         form={form}
         required={tab_index === TABS.GENERAL}
-        onBack={() => void form.leave()}
+        onBack={() => void product.leave()}
         onSave={() => void product.addProduct()}
         load={lists}
         tab={tab_index}

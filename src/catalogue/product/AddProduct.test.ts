@@ -3,10 +3,16 @@ import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { whole } from '../../api/answers';
 import type { ProductForm, ProductRow } from '../../api/product';
 import { getProducts } from '../../api/product';
+import { keptDrafts } from '../../core/formDrafts';
 import { dialogs } from '../../platform/dialogs';
 import { AddProduct } from './AddProduct';
 import { setProductCost, setProductUtility } from './pricing';
 
+/** The camera never comes back: the system has ended the app behind it. */
+vi.mock('../../platform/photos', () => ({
+  pickPhoto: () => new Promise(() => undefined),
+  pendingPhoto: async () => ({ uri: 'file:pendiente', base64: 'iVBORpendiente' }),
+}));
 const bench = testBackend();
 const sent = (path = 'product/addProduct') =>
   bench.requests.filter((request) => request.path === path).map(({ body }) => body as ProductForm);
@@ -250,4 +256,32 @@ it('opens the fractions only with a price, and closes them only with one of thei
       fractions_sale_price_per_fraction: 'Debe de digitar el precio de la fracción!',
     },
   ]);
+});
+
+it('brings back what was filled in when the app ended behind the camera, and makes no product twice', async () => {
+  const kept = () => keptDrafts('producto of 1');
+  const reopen = async () => {
+    const screen = await open();
+    await screen.resume();
+    return screen;
+  };
+  const first = await reopen();
+  fill(first);
+  first.change({ product_name: 'Queque de zanahoria' });
+  void first.selectPhoto();
+  await vi.waitFor(async () => expect((await kept()).map(({ id }) => id)).toContain('0 cabys'));
+  const second = await reopen();
+  expect(lastToast()).toBe('Se recuperó lo que no se había guardado');
+  expect(second.form.values).toMatchObject({
+    product_name: 'Queque de zanahoria',
+    product_sale_price: '1250',
+    photos: [{ photo_url: '"iVBORpendiente"', main: 1 }],
+  });
+
+  bench.trouble.push({ path: 'product/addProduct', answer: 'lost', times: 1 });
+  await second.addProduct();
+  await vi.waitFor(async () => expect((await kept()).map(({ id }) => id)).toContain('0 (sent)'));
+  await save(await reopen());
+  expect(bench.shop.products.filter(({ name }) => name === 'Queque de zanahoria')).toHaveLength(1);
+  await vi.waitFor(async () => expect(await kept()).toEqual([]));
 });

@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, when } from 'mobx';
 import { asList, asRecord, decimal, isSet, whole } from '../../api/answers';
 import type { CompanySetting } from '../../api/pos';
 import { addProduct, getProduct, getProductInfo, getProducts, type ProductRow } from '../../api/product';
@@ -7,13 +7,14 @@ import { Attempt } from '../../core/Attempt';
 import { change } from '../../core/change';
 import { COSTA_RICA } from '../../core/config';
 import { Form } from '../../core/Form';
+import { FormDraft } from '../../core/FormDraft';
 import { Load } from '../../core/Load';
 import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
 import type { SceneReturns } from '../../core/scenes';
 import { companyPosition, storedCompanies } from '../../core/session';
 import { tell, toast } from '../../platform/dialogs';
-import { pickPhoto } from '../../platform/photos';
+import type { PickedPhoto } from '../../platform/photos';
 import { PriceListChoice } from './PriceListChoice';
 import { toggled, withMain, withPhoto } from './photos';
 import { applyFragment, applyIva, type PriceChange, type Prices } from './pricing';
@@ -56,9 +57,11 @@ async function currentRecord(id: number | null, company_id: number) {
   return { lists: answer, product: whole(answer.product.id) === whole(id) ? answer.product : undefined };
 }
 
+type Sought = Pick<ProductValues, 'product_name' | 'product_sale_price'>;
+
 /** Looks for the products of that name at that price. */
 const findProducts =
-  ({ product_name, product_sale_price }: ProductValues, company_id: number, service: 0 | 1) =>
+  ({ product_name, product_sale_price }: Sought, company_id: number, service: 0 | 1) =>
   async () => {
     const name = product_name.trim();
     const found = asList<ProductRow>(await getProducts(name, company_id, 0, service));
@@ -66,6 +69,12 @@ const findProducts =
       .filter((row) => row.name === name && decimal(row.price) === decimal(product_sale_price))
       .map(({ id }) => id);
   };
+
+/** A new one that was sent without an answer, and those that stood there before. */
+interface Sent {
+  there: readonly number[];
+  like: Sought;
+}
 
 /** Makes a product or a service, or changes one. */
 export class AddProduct {
@@ -89,11 +98,12 @@ export class AddProduct {
   /** The record that is edited, as it was read last: each company has its own of a product, or none yet. */
   private record: ProductRow | null = null;
   private attempt = new Attempt();
+  private draft?: FormDraft<ProductValues, object, Sent> = undefined;
 
   constructor(readonly inputs: Inputs) {
     this.service = isSet(inputs.service);
     this.lists = new Load(() => this.open());
-    makeAutoObservable<this, 'record' | 'attempt'>(
+    makeAutoObservable<this, 'record' | 'attempt' | 'draft'>(
       this,
       {
         form: false,
@@ -104,9 +114,44 @@ export class AddProduct {
         inputs: false,
         record: false,
         attempt: false,
+        draft: false,
       },
       { autoBind: true },
     );
+  }
+
+  /** What is chosen belongs to the lists of one company: so does the draft. */
+  private newDraft(): FormDraft<ProductValues, object, Sent> {
+    const fields = Object.keys(NO_VALUES) as (keyof ProductValues)[];
+    return new FormDraft(this.form, `${this.noun} of ${this.company_id}`, whole(this.inputs.product?.id) || 0, fields);
+  }
+
+  /** Goes on where an earlier run of the app was ended, as a phone may do behind its camera. */
+  async resume(): Promise<void> {
+    await when(() => this.lists.value !== null);
+    this.draft = this.newDraft();
+    this.draft.start();
+    const kept = await this.draft.kept();
+    if (!kept) return;
+    this.form.restore(kept.fields);
+    if (kept.photo) this.putPhoto(kept.photo.photo);
+    const { sent } = kept;
+    if (sent && !this.record) this.attempt.resume(sent.there, this.find(sent.like));
+    toast.note('Se recuperó lo que no se había guardado');
+  }
+
+  private get company_id(): number {
+    return storedCompanies()[this.form.values.company_index as number].id;
+  }
+
+  private find(like: Sought) {
+    return findProducts(like, this.company_id, this.service ? 1 : 0);
+  }
+
+  async leave(): Promise<void> {
+    if (!(await this.form.mayLeave())) return;
+    this.draft?.end();
+    router.back();
   }
 
   get noun(): 'servicio' | 'producto' {
@@ -276,7 +321,10 @@ export class AddProduct {
     const { setting, info } = answer;
     const next = { ...lists, ...companyLists(info) };
     this.lists.set(next);
+    this.draft?.end();
     this.take(setting, position, next, info.product);
+    this.draft = this.newDraft();
+    this.draft.start();
     this.closeSections();
   }
 
@@ -326,8 +374,12 @@ export class AddProduct {
   }
 
   async selectPhoto(): Promise<void> {
-    const photo = await pickPhoto();
-    if (photo) this.form.set('photos', withPhoto(this.form.values.photos, photo));
+    const photo = await this.draft?.pickPhoto({});
+    if (photo) this.putPhoto(photo);
+  }
+
+  private putPhoto(photo: PickedPhoto): void {
+    this.form.set('photos', withPhoto(this.form.values.photos, photo));
   }
 
   changeCheckImage(position: number): void {
@@ -347,17 +399,21 @@ export class AddProduct {
       title: `Guardando ${this.noun}`,
       send: () => {
         const { values } = form;
+        const { company_id, attempt } = this;
         const lists = this.lists.value as Lists;
-        const company_id = storedCompanies()[values.company_index as number].id;
         const exact = this.record ? exactOf(this.record, values) : {};
-        return this.attempt.save(this.record?.id ?? 0, findProducts(values, company_id, service), (product_id) =>
-          addProduct(bodyOf(values, lists, exact, { service, product_id, company_id })),
-        );
+        return attempt.save(this.record?.id ?? 0, this.find(values), (product_id) => {
+          const { product_name, product_sale_price } = values;
+          const like = { product_name, product_sale_price };
+          if (!product_id) void this.draft?.keepSent({ there: attempt.there, like });
+          return addProduct(bodyOf(values, lists, exact, { service, product_id, company_id }));
+        });
       },
       saved: (answer) => whole(answer) > 0,
       refused: () => toast.danger(`¡Error al guardar el ${this.noun}!`, 'Intente nuevamente'),
     });
     if (saved === undefined) return;
+    this.draft?.end();
     await tell(`¡${this.service ? 'Servicio' : 'Producto'} guardado correctamente!`);
     router.back({ refresh_product: 1 });
   }
