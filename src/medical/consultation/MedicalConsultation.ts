@@ -14,8 +14,10 @@ import { router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
 import { isIOS } from '../../platform/device';
 import { ask, choose, tell, toast } from '../../platform/dialogs';
+import { leftBehindCamera, takePatient } from './behindCamera';
 import { WORDS, WrittenList } from './ClinicalHistory';
 import { JOINING, joined } from './joined';
+import { PatientDetails } from './PatientDetails';
 
 export interface OpenConsultation {
   /** Goes back whole: what nobody touches stays as it came. */
@@ -26,6 +28,7 @@ export interface OpenConsultation {
   identification_type: Choice[];
   civil_status: Choice[];
   photo: Photo;
+  details: PatientDetails;
 }
 
 type Answer = Awaited<ReturnType<typeof getMedicalConsultation>>;
@@ -62,14 +65,25 @@ export class MedicalConsultation {
   private async read(): Promise<OpenConsultation> {
     const answer = asRecord<Answer>(await getMedicalConsultation(this.consult_id));
     const stored = recordIn(answer);
-    const record = observable(stored);
+    const left = await leftBehindCamera(String(this.consult_id));
+    const record = observable(left ? joined(new OwnChanges(left.before, JOINING), left.mine, stored) : stored);
+    const photo = new Photo(stored.customer.photo_url);
+    const details = new PatientDetails(record.customer, photo, () =>
+      takePatient(String(this.consult_id), () => ({ before: stored, mine: toJS(record) })),
+    );
+    if (left) {
+      details.showTaken();
+      if (left.photo) details.takePhoto(left.photo);
+      toast.note('Se recuperó lo que no se había guardado');
+    }
     return {
       record,
       changes: new OwnChanges(stored, JOINING),
       written: writtenIn(record),
       identification_type: answer.identification_type ?? [],
       civil_status: answer.civil_status ?? [],
-      photo: new Photo(record.customer.photo_url),
+      photo,
+      details,
     };
   }
 

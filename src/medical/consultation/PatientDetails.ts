@@ -1,18 +1,19 @@
 import { makeAutoObservable } from 'mobx';
 import type { Contact, Patient } from '../../api/medical';
 import { call } from '../../core/links';
-import type { Photo } from '../../core/Photo';
+import { type Photo, shownPhoto } from '../../core/Photo';
 import { textOf } from '../../core/shown';
 import { ask } from '../../platform/dialogs';
-import { type PickedPhoto, pickPhoto } from '../../platform/photos';
+import type { PickedPhoto } from '../../platform/photos';
 
 /** Who the patient is, and whom to call. */
 export class PatientDetails {
   constructor(
     readonly customer: Patient,
     readonly photo: Photo,
+    private readonly pick: () => Promise<PickedPhoto | undefined>,
   ) {
-    makeAutoObservable(this, { customer: false, photo: false }, { autoBind: true });
+    makeAutoObservable<this, 'pick'>(this, { customer: false, photo: false, pick: false }, { autoBind: true });
   }
 
   set<Key extends keyof Patient>(key: Key, value: Patient[Key]): void {
@@ -20,7 +21,7 @@ export class PatientDetails {
   }
 
   async pickPhoto(): Promise<void> {
-    const photo = await pickPhoto();
+    const photo = await this.pick();
     if (photo) this.takePhoto(photo);
   }
 
@@ -29,6 +30,14 @@ export class PatientDetails {
     this.photo.take(photo);
     const { old_photo, quoted } = this.photo;
     Object.assign(this.customer, { old_photo, photo_url: quoted, new_photo: 1 });
+  }
+
+  /** One that an earlier run of the app has taken is known from what is sent of it. */
+  showTaken(): void {
+    const { new_photo, photo_url } = this.customer;
+    if (!new_photo || !photo_url) return;
+    const base64 = String(JSON.parse(photo_url));
+    this.photo.take({ ...shownPhoto(base64), base64 });
   }
 
   addContact(): void {

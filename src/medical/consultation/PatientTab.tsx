@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import type { Contact } from '../../api/medical';
 import { UploadPaths } from '../../api/paths';
@@ -21,11 +20,10 @@ import { raiseShield } from '../../ui/TapShield';
 import { Nothing } from '../Nothing';
 import { PatientBand } from '../PatientBand';
 import type { OpenConsultation } from './MedicalConsultation';
-import { PatientDetails } from './PatientDetails';
+import type { PatientDetails } from './PatientDetails';
 
 export const PatientTab = observer(function PatientTab({ open }: { open: OpenConsultation }) {
-  const { record, photo, identification_type, civil_status } = open;
-  const [details] = useState(() => new PatientDetails(record.customer, photo));
+  const { details, photo, identification_type, civil_status } = open;
   const { customer, set } = details;
   return (
     <>

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import {
   type ConsultationRecord,
@@ -8,15 +8,20 @@ import {
 } from '../../api/medical';
 import type { Product } from '../../api/pos';
 import { getReservation } from '../../api/reservation';
+import { keptDrafts } from '../../core/formDrafts';
 import { dialogs } from '../../platform/dialogs';
 import { medicalFiles } from '../files/MedicalFiles';
 import { Question, WORDS, WrittenList } from './ClinicalHistory';
 import { DoctorsFindings } from './DoctorsFindings';
 import { DIAGNOSTICS, PRESCRIPTIONS, STUDIES } from './findings';
 import { MedicalConsultation } from './MedicalConsultation';
-import { PatientDetails } from './PatientDetails';
 import { VitalSigns } from './VitalSigns';
 
+/** The camera never comes back: the system has ended the app behind it. */
+vi.mock('../../platform/photos', () => ({
+  pickPhoto: () => new Promise(() => undefined),
+  pendingPhoto: async () => ({ uri: 'file:pendiente', base64: 'iVBORpendiente' }),
+}));
 const bench = testBackend(3);
 
 beforeEach(() => bench.signIn());
@@ -119,8 +124,7 @@ it('bills a finished consultation at once, and files it', async () => {
 });
 
 it('names the stored picture, however often another one is picked', async () => {
-  const { record, photo } = await open(today().id);
-  const details = new PatientDetails(record.customer, photo);
+  const { record, details } = await open(today().id);
   const stored = record.customer.photo_url;
   for (const base64 of ['AAAA', 'BBBB']) {
     details.takePhoto({ uri: 'blob:1', base64 });
@@ -244,4 +248,20 @@ it('does not undo at the second try what a colleague had saved before the first'
     { systolic: '185', glucose: '99' },
     expect.arrayContaining(['Látex']),
   ]);
+});
+
+it('brings back what was written when the app ended behind the camera, over what others have written since', async () => {
+  const { id } = today();
+  const first = await open(id);
+  first.record.consultation.weight = '81';
+  first.details.takePhoto({ uri: 'blob:1', base64: 'AAAA' });
+  void first.details.pickPhoto();
+  await vi.waitFor(async () => expect(await keptDrafts('consultation')).toHaveLength(1));
+  const patient = bench.shop.customers.find((client) => client.id === today().client_id);
+  Object.assign(patient ?? {}, { phone: '8888-1234' });
+  const { record, photo } = await open(id);
+  expect(lastToast()).toBe('Se recuperó lo que no se había guardado');
+  expect([record.consultation.weight, record.customer.phone]).toEqual(['81', '8888-1234']);
+  expect([record.customer.photo_url, photo.picked?.uri]).toEqual(['"iVBORpendiente"', 'file:pendiente']);
+  expect(await keptDrafts('consultation')).toEqual([]);
 });
