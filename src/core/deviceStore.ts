@@ -8,6 +8,9 @@ import { AppConfig } from './config';
  */
 export const store = openDatabase(AppConfig.database_name);
 
+/** Said where another try can't help. */
+export const ORDINARY_WINDOW = 'Esta ventana es privada y no guarda datos. Abra la aplicación en una ventana normal';
+
 /** Rows that exist nowhere else until they are sent, by table. Not every device has each of them. */
 const UNSENT = [
   { table: 'sales', condition: 'is_active = 1 AND is_sync = 0', one: 'factura', many: 'facturas' },

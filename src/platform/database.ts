@@ -35,6 +35,9 @@ export const isFull = (error: unknown): boolean => /disk is full|SQLITE_FULL/i.t
 /** Another window of the browser has the file open. */
 export const isInUse = (error: unknown): boolean => /another window/.test(String(error));
 
+/** A private window, in which some browsers keep no files. */
+export const isPrivate = (error: unknown): boolean => /private window/.test(String(error));
+
 /** What the file holds can't be read, or not all of it. */
 export const isBroken = (error: unknown): boolean =>
   /malformed|not a database|SQLITE_(CORRUPT|NOTADB)/i.test(String(error));

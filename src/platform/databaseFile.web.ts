@@ -37,6 +37,9 @@ async function explain(error: unknown): Promise<never> {
 
 /** Loaded with the first use: most people never sell without a connection. */
 export async function openFile(name: string): Promise<Engine> {
+  await navigator.storage?.getDirectory().catch(() => {
+    throw new Error('no files in a private window');
+  });
   // A browser that runs out of room throws away what it was not asked to keep.
   navigator.storage?.persist?.().catch(() => undefined);
   claimed ??= claim(name);

@@ -64,6 +64,17 @@ it('offers them again when their download was cut, and opens no shop without pro
   expect(later.state).toBe('ready');
 });
 
+it('says in a private window that it needs another one, and offers no other try', async () => {
+  await store.close();
+  setEngine(async () => {
+    throw new Error('no files in a private window');
+  });
+  const opening = new Opening(1);
+  await opening.open();
+  setEngine(async () => openTestEngine());
+  expect(opening.state).toBe('private');
+});
+
 describe('a broken file', () => {
   let folder = '';
   let file = '';

@@ -2,7 +2,7 @@ import { makeAutoObservable, runInAction } from 'mobx';
 import { offerNewStore } from '../../core/deviceStore';
 import { reportFailure } from '../../core/failure';
 import { router } from '../../core/router';
-import { isBroken, isInUse } from '../../platform/database';
+import { isBroken, isInUse, isPrivate } from '../../platform/database';
 import { ask, tell, toast } from '../../platform/dialogs';
 import { network } from '../../platform/network';
 import { downloadStore } from '../store/download';
@@ -13,7 +13,7 @@ import { Transfer } from '../transfer/Transfer';
 /** From the tap in the menu until there is a store to sell from. */
 export class Opening {
   readonly transfer = new Transfer();
-  state: 'opening' | 'failed' | 'tutorial' | 'downloading' | 'ready' = 'opening';
+  state: 'opening' | 'failed' | 'private' | 'tutorial' | 'downloading' | 'ready' = 'opening';
   /** Of the tutorial, from 0. */
   step = 0;
 
@@ -30,7 +30,8 @@ export class Opening {
       if (broken && (await offerNewStore(OFFLINE_TABLES))) this.enter('tutorial');
       else await this.enterStore();
     } catch (error) {
-      this.enter('failed');
+      this.enter(isPrivate(error) ? 'private' : 'failed');
+      if (isPrivate(error)) return;
       if (isInUse(error)) {
         toast.danger('¡Ya está facturando sin conexión en otra ventana!', 'Ciérrela e intente nuevamente');
       } else if (broken || !isBroken(error)) reportFailure(error);

@@ -1,7 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { ORDINARY_WINDOW } from '../../core/deviceStore';
 import { useBackButton } from '../../platform/backButton';
+import { EmptyState } from '../../ui/EmptyState';
 import { HeaderBar } from '../../ui/HeaderBar';
 import { LoadingOrFailed } from '../../ui/ListView';
 import { CommonStyles } from '../../ui/styles';
@@ -29,7 +31,11 @@ const Waiting = observer(function Waiting({ opening }: { opening: Opening }) {
   return (
     <View style={CommonStyles.screen}>
       <HeaderBar title="Facturar sin conexión" onBack={opening.leave} />
-      <LoadingOrFailed failed={opening.state === 'failed'} onRetry={() => void opening.open()} />
+      {opening.state === 'private' ? (
+        <EmptyState icon="incognito-off" text={ORDINARY_WINDOW} />
+      ) : (
+        <LoadingOrFailed failed={opening.state === 'failed'} onRetry={() => void opening.open()} />
+      )}
       {opening.state === 'tutorial' && <Tutorial opening={opening} />}
       <TransferDialog transfer={opening.transfer} />
     </View>

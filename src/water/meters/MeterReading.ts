@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { sleep } from '../../core/dates';
+import { isPrivate } from '../../platform/database';
 import { tell, toast } from '../../platform/dialogs';
 import { network } from '../../platform/network';
 import { Download } from './Download';
@@ -26,6 +27,8 @@ export class MeterReading {
   loading = true;
   /** The device's store can't be read. */
   failed = false;
+  /** No window of this kind keeps anything. */
+  isPrivate = false;
   /** 0 readings done, 1 pending subscribers. */
   tab_index = 0;
   zones: ZoneRow[] = [];
@@ -91,8 +94,11 @@ export class MeterReading {
       await createTable();
       await this.showRegister();
     } catch (error) {
-      runInAction(() => (this.failed = true));
-      if (await tellStoreTrouble(error)) return this.open();
+      runInAction(() => {
+        this.failed = true;
+        this.isPrivate = isPrivate(error);
+      });
+      if (!this.isPrivate && (await tellStoreTrouble(error))) return this.open();
     }
     runInAction(() => (this.loading = false));
   }

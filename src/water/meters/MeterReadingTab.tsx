@@ -1,8 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ORDINARY_WINDOW } from '../../core/deviceStore';
 import { toast } from '../../platform/dialogs';
 import { Button } from '../../ui/Button';
+import { EmptyState } from '../../ui/EmptyState';
 import { Icon } from '../../ui/Icon';
 import { AddButton, LoadingOrFailed } from '../../ui/ListView';
 import { late } from '../../ui/late';
@@ -29,6 +31,7 @@ export const MeterReadingTab = observer(function MeterReadingTab({ company_id }:
   useEffect(() => reading.start(), [reading]);
   // Without the device's store there is nothing to bring back.
   useEffect(() => void failureReports.restore().catch(() => undefined), []);
+  if (reading.isPrivate) return <EmptyState icon="incognito-off" text={ORDINARY_WINDOW} />;
   if (reading.loading || reading.failed) return <LoadingOrFailed failed={reading.failed} onRetry={reading.open} />;
   return (
     <View style={CommonStyles.fill}>
