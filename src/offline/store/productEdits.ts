@@ -89,7 +89,7 @@ class Office {
 
   constructor(answers: Answers) {
     // Of several rows with one id the first is stored.
-    const rows = (name: MasterName) => (answers.get(name) ?? []).toReversed();
+    const rows = (name: MasterName) => [...(answers.get(name) ?? [])].reverse();
     this.products = new Map(rows('product').map((row) => [whole(row.id), row]));
     this.shelves = new Map(
       rows('product_company').map((row) => [`${whole(row.product_id)} ${whole(row.company_id)}`, row]),

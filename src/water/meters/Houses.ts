@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { finder, plain } from '../../core/search';
-import { type CustomerRow, type ReadingRow, roundStart } from './store';
+import { type CustomerRow, monthOf, type ReadingRow, thisMonth } from './store';
 
 const PAGE = 50;
 
@@ -31,8 +31,10 @@ export class Houses {
   }
 
   private get pending() {
-    const since = roundStart();
-    const read = new Set(this.readings.filter(({ date }) => date >= since).map(({ customer_id }) => customer_id));
+    const month = thisMonth();
+    const read = new Set(
+      this.readings.filter(({ date }) => monthOf(date) === month).map(({ customer_id }) => customer_id),
+    );
     return (this.all ?? [])
       .filter(({ id }) => !read.has(id))
       .map((row) => ({ row, words: plain([row.name, row.identification, row.meter_number].join('\n')) }));
@@ -66,5 +68,14 @@ export class Houses {
       ?.filter((one) => one.meter_number === meter_number)
       .sort((one, other) => one.id - other.id)
       .at(0);
+  }
+
+  /** With the latest reading before a month, which may be on this device alone. */
+  known(client: CustomerRow, month = thisMonth()): CustomerRow {
+    const last = this.readings
+      .filter(({ customer_id, date }) => customer_id === client.id && monthOf(date) < month)
+      .reduce<ReadingRow | undefined>((one, other) => (one && one.date > other.date ? one : other), undefined);
+    if (!last || last.date <= (client.last_measurement_date ?? '')) return client;
+    return { ...client, last_measurement_date: last.date, last_mether_cubic: last.measure };
   }
 }

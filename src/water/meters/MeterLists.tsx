@@ -10,6 +10,7 @@ import { ListRow } from '../../ui/ListRow';
 import { late } from '../../ui/late';
 import { MoreButton } from '../../ui/MoreButton';
 import { Ink, Palette } from '../../ui/palette';
+import { RowMenu } from '../../ui/RowMenu';
 import { SearchField } from '../../ui/SearchField';
 import { CommonStyles, searchedList } from '../../ui/styles';
 import { TabStrip } from '../../ui/TabStrip';
@@ -126,7 +127,6 @@ const Rows = late(function Rows({ list, reading, minHeight, header }: RowsProps)
         return <Row list={customers} position={index} onPress={form.selectCustomer} />;
       }}
       initialNumToRender={8}
-      windowSize={3}
       ListHeaderComponent={header}
       ListEmptyComponent={
         <EmptyState
@@ -145,25 +145,31 @@ const sameRow = (one: { row: object }, other: { row: object }) => compareStructu
 
 const Reading = memo(function Reading({ row, reading }: { row: ReadingRow; reading: MeterReading }) {
   const { icon, color, text } = STATES.find(({ is_sync }) => is_sync === row.is_sync) ?? STATES[0];
+  const name = `Abonado: ${row.customer_name ?? ''}`;
   return (
     <ListRow
-      name={`Abonado: ${row.customer_name ?? ''}`}
+      name={name}
       notes={[
         `Zona: ${row.zone_name ?? ''}`,
         `Medidor #${row.meter_number}`,
         `Fecha: ${row.date}`,
         `Medida: ${row.measure} m³`,
       ]}
-      // At the end of the row the round button could lie over it.
+      // At the end of the row the round button could lie over them.
       picture={
-        <View style={[styles.state, { borderColor: color }]} role="img" aria-label={text}>
-          <Icon name={icon} size={22} color={color} />
+        <View style={styles.start}>
+          <View style={[styles.state, { borderColor: color }]} role="img" aria-label={text}>
+            <Icon name={icon} size={22} color={color} />
+          </View>
+          <RowMenu
+            title={name}
+            entries={[
+              { label: 'Editar', icon: 'pencil', onPress: () => reading.edit(row) },
+              { label: 'Eliminar', icon: 'delete', danger: true, onPress: () => void reading.deleteMeasure(row) },
+            ]}
+          />
         </View>
       }
-      entries={[
-        { label: 'Editar', icon: 'pencil', onPress: () => reading.edit(row) },
-        { label: 'Eliminar', icon: 'delete', danger: true, onPress: () => void reading.deleteMeasure(row) },
-      ]}
       style={styles.white}
     />
   );
@@ -210,6 +216,7 @@ const Pending = memo(function Pending({ row, onPress }: { row: CustomerRow; onPr
 const styles = StyleSheet.create({
   tabs: { flexDirection: 'row', alignItems: 'center', backgroundColor: Palette.footer },
   rows: { flexGrow: 1, paddingBottom: 100 },
+  start: { alignItems: 'center', gap: 4 },
   white: { backgroundColor: 'white' },
   state: { width: 36, height: 36, borderWidth: 1.5, borderRadius: 5, alignItems: 'center', justifyContent: 'center' },
 });

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { sleep } from '../../core/dates';
+import { namesIn } from '../../core/text';
 import { isPrivate } from '../../platform/database';
 import { tell, toast } from '../../platform/dialogs';
 import { network } from '../../platform/network';
@@ -160,9 +161,12 @@ export class MeterReading {
 
   async upload(company_id: number): Promise<void> {
     if (!this.zone || !this.getSync) {
+      const left = this.zones.filter(({ waiting }) => waiting > 0).map(({ name, waiting }) => `${name} (${waiting})`);
       return tell(
         '¡No tiene mediciones para actualizar!',
-        'Debe de tener al menos una medición sin registar para poder actualizar datos',
+        left.length > 0
+          ? `Quedan lecturas sin enviar en otras zonas: ${namesIn(left, 10)}`
+          : 'Debe de tener al menos una medición sin registar para poder actualizar datos',
       );
     }
     if (!network.online) {

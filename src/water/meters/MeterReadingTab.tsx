@@ -6,6 +6,7 @@ import { toast } from '../../platform/dialogs';
 import { Button } from '../../ui/Button';
 import { EmptyState } from '../../ui/EmptyState';
 import { Icon } from '../../ui/Icon';
+import { KeyboardRoom } from '../../ui/KeyboardRoom';
 import { AddButton, LoadingOrFailed } from '../../ui/ListView';
 import { late } from '../../ui/late';
 import { Overlay } from '../../ui/Overlay';
@@ -35,16 +36,18 @@ export const MeterReadingTab = observer(function MeterReadingTab({ company_id }:
   if (reading.loading || reading.failed) return <LoadingOrFailed failed={reading.failed} onRetry={reading.open} />;
   return (
     <View style={CommonStyles.fill}>
-      {wide ? (
-        <View style={styles.columns}>
-          <ScrollView style={styles.left} keyboardShouldPersistTaps="handled">
-            <Top reading={reading} company_id={company_id} />
-          </ScrollView>
-          <MeterLists reading={reading} />
-        </View>
-      ) : (
-        <MeterLists reading={reading} header={<Top reading={reading} company_id={company_id} />} />
-      )}
+      <KeyboardRoom style={CommonStyles.fill}>
+        {wide ? (
+          <View style={styles.columns}>
+            <ScrollView style={styles.left} keyboardShouldPersistTaps="handled">
+              <Top reading={reading} company_id={company_id} />
+            </ScrollView>
+            <MeterLists reading={reading} />
+          </View>
+        ) : (
+          <MeterLists reading={reading} header={<Top reading={reading} company_id={company_id} />} />
+        )}
+      </KeyboardRoom>
       <Actions reading={reading} company_id={company_id} />
       <UploadProgress />
       <DownloadDialog download={reading.download} />

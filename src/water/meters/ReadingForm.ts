@@ -7,6 +7,7 @@ import {
   type CustomerRow,
   getReading,
   insertMeasure,
+  monthOf,
   type ReadingRow,
   Sync,
   updateMeasure,
@@ -119,6 +120,10 @@ export class ReadingForm {
   }
 
   selectCustomer(client: CustomerRow): void {
+    this.show(this.customers.known(client));
+  }
+
+  private show(client: CustomerRow): void {
     // What was typed belongs to the meter that it was read from.
     if (client.id !== this.client.id || this.edited) this.deleteCustomer();
     this.client = client;
@@ -129,13 +134,14 @@ export class ReadingForm {
   /** A stored reading, to be corrected. */
   setCustomer(reading: ReadingRow): void {
     const { customer_id, customer_name, customer_identification, customer_address, ...same } = reading;
-    this.selectCustomer({
+    const client = {
       ...same,
       id: customer_id,
       name: customer_name,
       identification: customer_identification,
       address: customer_address,
-    });
+    };
+    this.show(this.customers.known(client, monthOf(reading.date)));
     this.edited = reading.id;
     this.measure = String(reading.measure);
     this.measure_error = false;
@@ -200,7 +206,8 @@ export class ReadingForm {
     if (upload.refuses()) return false;
     if (!(await ask('¡Este medidor ya fue registrado!', '¿Desea actualizar la información?', 'Actualizar')))
       return false;
-    await updateMeasure(known.id, measure, observation);
+    // Whoever came by the number of the meter hasn't seen the note that is there.
+    await updateMeasure(known.id, measure, edited || observation.trim() ? observation : null);
     return true;
   }
 

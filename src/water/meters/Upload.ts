@@ -4,6 +4,7 @@ import { ConnectionError } from '../../api/request';
 import { addMeasure, type MeasureState } from '../../api/water';
 import { sleep } from '../../core/dates';
 import { reportFailure } from '../../core/failure';
+import { namesIn } from '../../core/text';
 import { toast } from '../../platform/dialogs';
 import { getReadingRows, noteSending, type ReadingRow, Sync, updateSync } from './store';
 
@@ -45,25 +46,16 @@ class Upload {
     this.state = 'running';
     this.progress = 0;
     const sending = new Sending(company_id);
-    let missing = 0;
+    let ended = false;
     try {
-      // The oldest first: a meter may have one of an earlier month, which must arrive before its next one.
       const queue = (await getReadingRows(zone_id)).filter(waits).reverse();
-      missing = queue.length;
-      const isSecond = ({ meter_number }: ReadingRow, position: number) =>
-        queue.findIndex((other) => other.meter_number === meter_number) < position;
-      const onAnswer = () => this.count(queue.length);
-      await sending.run(
-        queue.filter((one, position) => !isSecond(one, position)),
-        onAnswer,
-      );
-      await sending.run(queue.filter(isSecond), onAnswer);
-      missing -= sending.saved;
+      await sending.run(queue, () => this.count(queue.length));
+      ended = sending.left.length === 0 && sending.empty.length === 0;
     } finally {
-      runInAction(() => (this.state = missing ? 'idle' : 'done'));
+      runInAction(() => (this.state = ended ? 'done' : 'idle'));
     }
-    if (missing) tellMissing(missing, sending.failure);
-    else void this.hide();
+    if (ended) void this.hide();
+    else tellLeft(sending);
   }
 
   private count(all: number): void {
@@ -77,47 +69,67 @@ class Upload {
   }
 }
 
-function tellMissing(missing: number, failure: unknown): void {
-  const advice = missing === 1 ? 'Una lectura no se ha guardado' : `${missing} lecturas no se han guardado`;
-  if (failure) reportFailure(failure, advice);
-  else toast.danger('¡Error al guardar!', advice);
+const metersOf = (readings: readonly ReadingRow[]): string =>
+  namesIn([...new Set(readings.map((one) => one.meter_number))]);
+
+function tellLeft({ left, empty, failure }: Sending): void {
+  const count = left.length === 1 ? 'Una lectura no se ha guardado' : `${left.length} lecturas no se han guardado`;
+  const told = [
+    left.length > 0 && `${count}: ${metersOf(left)}`,
+    empty.length > 0 && `Monto en 0, verificar medición: ${metersOf(empty)}`,
+  ];
+  const text = told.filter(Boolean).join('\n');
+  if (failure) reportFailure(failure, text);
+  else if (left.length > 0) toast.danger('¡Error al guardar!', text, 6000);
+  else toast.warning('¡Advertencia!', text, 6000);
 }
 
 class Sending {
-  saved = 0;
+  /** The back end doesn't have them. */
+  left: readonly ReadingRow[] = [];
+  /** It has stored nothing of these either: they say the same as the month before. */
+  readonly empty: ReadingRow[] = [];
   /** Why a reading did not arrive. */
   failure: unknown;
   private failedInARow = 0;
 
   constructor(private readonly company_id: number) {}
 
+  /** A meter may have a reading of an earlier month too: that must arrive before its next one. */
   async run(readings: readonly ReadingRow[], onAnswer: () => void): Promise<void> {
-    const left = [...readings];
+    this.left = readings;
+    const numbers = [...new Set(readings.map(({ meter_number }) => meter_number))];
     const sendOn = async () => {
       while (this.failedInARow < AT_ONCE) {
-        const next = left.shift();
-        if (!next) return;
-        if (await this.send(next)) onAnswer();
+        const number = numbers.shift();
+        if (number === undefined) return;
+        for (const reading of readings.filter(({ meter_number }) => meter_number === number)) {
+          const state = await this.send(reading);
+          if (state !== undefined) onAnswer();
+          if (state === undefined || state === Sync.REFUSED) break;
+          this.left = this.left.filter((one) => one !== reading);
+          if (state === Sync.ZERO) this.empty.push(reading);
+        }
       }
     };
     await Promise.all(Array.from({ length: AT_ONCE }, sendOn));
   }
 
-  /** True when there was a clear answer. */
-  private async send(reading: ReadingRow): Promise<boolean> {
+  /** What became of it; nothing without a clear answer. */
+  private async send(reading: ReadingRow): Promise<number | undefined> {
     const { zone_id, meter_number, measure, date, observation } = reading;
     try {
       await noteSending(reading);
       const answer = await addMeasure(zone_id, meter_number, this.company_id, measure, date, observation ?? '');
       const state = STATES[String(asRecord<{ state: MeasureState }>(answer, 'state').state) as MeasureState];
       if (state === undefined) throw new UnexpectedAnswer('unknown state');
-      if ((await updateSync(reading, state)) !== Sync.REFUSED) this.saved += 1;
+      const written = await updateSync(reading, state);
       this.failedInARow = 0;
-      return true;
+      return written;
     } catch (error) {
       this.failure = error;
       if (error instanceof ConnectionError) this.failedInARow += 1;
-      return false;
+      return undefined;
     }
   }
 }

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { routes } from '../../../backend/routes';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { addMonths } from '../../core/calendar';
@@ -118,7 +118,8 @@ it('keeps what stands on the meter, is ready for the next house, and tells what 
     date: expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/),
     observation: 'Perro bravo',
   });
-  expect([upload.state, lastToast()]).toEqual(['idle', '¡Error al guardar! / Una lectura no se ha guardado']);
+  const told = `Una lectura no se ha guardado: ${removed.meter_number}\nMonto en 0, verificar medición: ${second.meter_number}`;
+  expect([upload.state, lastToast()]).toEqual(['idle', `¡Error al guardar! / ${told}`]);
 });
 
 describe('a slip is told before it is saved', () => {
@@ -252,14 +253,70 @@ it.each([
   ['error', 0, '¡Ha sucedido un error inesperado! / Una lectura no se ha guardado'],
   ['empty', 0, '¡Ha sucedido un error inesperado! / Una lectura no se ha guardado'],
 ] as const)('keeps a reading whose answer was "%s"', async (answer, arrived, told) => {
-  const measure = await read(usual()[0], 7);
+  const [house] = usual();
+  const measure = await read(house, 7);
   bench.trouble.push({ path: SAVE, answer, times: 1 });
   await send();
-  expect([stored(), upload.state, lastToast()]).toEqual([[[measure, '', Sync.WAITS]], 'idle', told]);
+  const named = `${told}: ${house.meter_number}`;
+  expect([stored(), upload.state, lastToast()]).toEqual([[[measure, '', Sync.WAITS]], 'idle', named]);
   expect(bench.shop.water.readings).toHaveLength(arrived);
   await send();
   expect(stored()).toEqual([[measure, '', arrived ? Sync.EXISTS : Sync.SAVED]]);
   expect(bench.shop.water.readings.map((one) => one.measure)).toEqual([measure]);
+});
+
+describe('a round is a month of the calendar', () => {
+  afterEach(() => vi.useRealTimers());
+  const at = (date: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${date}T09:00:00`) });
+
+  it('also after weeks a reading is corrected, not made anew, and keeps the note that nobody touched', async () => {
+    const [house] = usual();
+    at('2027-01-04');
+    await type(house.meter_number, String(Number(house.mether_cubic_actuality) + 5), 'Perro bravo');
+    await tab.form.addRegister();
+    at('2027-01-29');
+    await settled();
+    const corrected = Number(house.mether_cubic_actuality) + 6;
+    await type(house.meter_number, String(corrected));
+    const saving = tab.form.addRegister();
+    await vi.waitFor(() => expect(dialogs.question?.title).toBe('¡Este medidor ya fue registrado!'));
+    press('Actualizar');
+    await saving;
+    await settled();
+    expect(stored()).toEqual([[corrected, 'Perro bravo', Sync.WAITS]]);
+  });
+
+  it('a new month has its own, which is not below the one that still waits and goes out after it', async () => {
+    const [house] = usual();
+    at('2026-12-28');
+    const december = await read(house, 20);
+    at('2027-01-03');
+    await settled();
+    expect(tab.customers.rows?.map(({ meter_number }) => meter_number)).toContain(house.meter_number);
+    await type(house.meter_number, String(december - 5));
+    await tab.form.addRegister();
+    expect([tab.form.client.last_mether_cubic, tab.form.measure_error]).toEqual([december, true]);
+    tab.form.setMeasure(String(december + 7));
+    expect(tab.form.consumption).toBe(7);
+    await tab.form.addRegister();
+    await settled();
+    expect(stored().map(([measure]) => measure)).toEqual([december + 7, december]);
+    bench.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
+    await send();
+    expect(stored().map(([, , state]) => state)).toEqual([Sync.WAITS, Sync.WAITS]);
+    await send();
+    expect(bench.shop.water.readings.map(({ measure }) => measure)).toEqual([december, december + 7]);
+  });
+});
+
+it('names the zones where readings wait when there are none in this one', async () => {
+  await read(usual()[0], 5);
+  const [{ name }] = tab.zones;
+  tab.onChangeZone(1);
+  await settled();
+  void tab.upload(1);
+  expect(dialogs.question?.message).toBe(`Quedan lecturas sin enviar en otras zonas: ${name} (1)`);
+  press('Aceptar');
 });
 
 it('never takes a corrected reading for saved when only its first value may have arrived', async () => {

@@ -1,6 +1,6 @@
 import { decimal, whole } from '../../api/answers';
 import type { Subscriber, ZoneOfSubscribers } from '../../api/water';
-import { dateText, getDate, getTime } from '../../core/dates';
+import { getDate, getTime } from '../../core/dates';
 import { store } from '../../core/deviceStore';
 import type { Statements } from '../../platform/database';
 import type { Bound } from '../../platform/engine';
@@ -77,12 +77,10 @@ export async function createTable(to: Statements = store): Promise<void> {
     await to.run(`CREATE INDEX IF NOT EXISTS ${name} ON ${columns}`);
 }
 
-/**
- * Houses are read once a month. A reading older than this belongs to an earlier round: a new one doesn't take its
- * place, and the house is to be read again.
- */
-const ROUND = 15 * 24 * 60 * 60 * 1000;
-export const roundStart = (): string => dateText(new Date(Date.now() - ROUND));
+export const monthOf = (date: string): string => date.slice(0, 7);
+
+/** Houses are read once in each month of the calendar: what was read in another one belongs to that. */
+export const thisMonth = (): string => monthOf(getDate());
 
 export const getZoneRows = (): Promise<ZoneRow[]> =>
   store.all(
@@ -116,8 +114,9 @@ export const getReading = (id: number): Promise<State> =>
 /** This month's reading of a meter. */
 export const validateMeasure = (zone_id: number, meter_number: string): Promise<State> =>
   store.first(
-    `SELECT id, is_sync FROM register_measurement WHERE zone_id = ? AND meter_number = ? AND date >= ? ORDER BY id DESC`,
-    [zone_id, meter_number, roundStart()],
+    `SELECT id, is_sync FROM register_measurement WHERE zone_id = ? AND meter_number = ? AND substr(date, 1, 7) = ?
+     ORDER BY id DESC`,
+    [zone_id, meter_number, thisMonth()],
   );
 
 /** False when the meter has been read this month. One statement does both: the next house waits for it. */
@@ -130,23 +129,22 @@ export async function insertMeasure(
   const { changes } = await store.run(
     `INSERT INTO register_measurement (zone_id, customer_id, meter_number, measure, date, observation)
      SELECT ?1, ?2, ?3, ?4, ?5, ?6
-     WHERE NOT EXISTS (SELECT 1 FROM register_measurement WHERE zone_id = ?1 AND meter_number = ?3 AND date >= ?7)`,
-    [zone_id, id, meter_number, measure, `${getDate()} ${getTime()}`, observation, roundStart()],
+     WHERE NOT EXISTS (
+       SELECT 1 FROM register_measurement WHERE zone_id = ?1 AND meter_number = ?3 AND substr(date, 1, 7) = ?7
+     )`,
+    [zone_id, id, meter_number, measure, `${getDate()} ${getTime()}`, observation, thisMonth()],
   );
   return changes > 0;
 }
 
-/** What was corrected is to be sent, whatever was answered before. */
-export const updateMeasure = (id: number, measure: number, observation: string) =>
-  store.run('UPDATE register_measurement SET measure = ?, observation = ?, is_sync = 0 WHERE id = ?', [
-    measure,
-    observation,
-    id,
-  ]);
+/** What was corrected is to be sent, whatever was answered before. Without a new observation the stored one stays. */
+export const updateMeasure = (id: number, measure: number, observation: string | null) =>
+  store.run(
+    'UPDATE register_measurement SET measure = ?, observation = coalesce(?, observation), is_sync = 0 WHERE id = ?',
+    [measure, observation, id],
+  );
 
 export const deleteMeasureData = (id: number) => store.run('DELETE FROM register_measurement WHERE id = ?', [id]);
-
-const monthOf = (date: string): string => date.slice(0, 7);
 
 /** Before a reading goes out: its answer may never arrive. */
 export const noteSending = ({ zone_id, meter_number, date, measure }: ReadingRow) =>
