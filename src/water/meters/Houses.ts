@@ -1,19 +1,28 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { finder, plain } from '../../core/search';
 import { type CustomerRow, monthOf, type ReadingRow, thisMonth } from './store';
 
 const PAGE = 50;
+/** Milliseconds after the last letter. */
+const REST = 400;
 
 /** The subscribers of a zone, all of them in memory: nobody who looks for one waits for the device's store. */
 export class Houses {
   search = '';
   /** Null until they are there. */
   all: readonly CustomerRow[] | null = null;
+  /** The search has changed a moment ago. */
+  typing = false;
+  private rest?: ReturnType<typeof setTimeout> = undefined;
   private pages = 1;
   private readings: readonly ReadingRow[] = [];
 
   constructor() {
-    makeAutoObservable<this, 'readings'>(this, { all: observableRef, readings: observableRef }, { autoBind: true });
+    makeAutoObservable<this, 'readings' | 'rest'>(
+      this,
+      { all: observableRef, readings: observableRef, rest: false },
+      { autoBind: true },
+    );
   }
 
   /** Those who are still to be read, as far as they are shown. */
@@ -56,6 +65,9 @@ export class Houses {
   setSearch(text: string): void {
     this.search = text;
     this.pages = 1;
+    this.typing = true;
+    clearTimeout(this.rest);
+    this.rest = setTimeout(() => runInAction(() => (this.typing = false)), REST);
   }
 
   next(): void {

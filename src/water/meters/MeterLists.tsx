@@ -127,6 +127,8 @@ const Rows = late(function Rows({ list, reading, minHeight, header }: RowsProps)
         return <Row list={customers} position={index} onPress={form.selectCustomer} />;
       }}
       initialNumToRender={8}
+      // Who scrolls finds all rows drawn; a letter has only to wait for those near by.
+      windowSize={customers.typing ? 3 : undefined}
       ListHeaderComponent={header}
       ListEmptyComponent={
         <EmptyState
