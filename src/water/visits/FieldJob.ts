@@ -16,8 +16,8 @@ const isYes = (answer: unknown): boolean =>
 /** Grows with each piece of work that was told to the back end: the lists are out of date then. */
 export const reports = observable({ sent: 0 });
 
-/** "over" when somebody else was faster. */
-export type Outcome = 'done' | 'over' | 'failed';
+/** "over" when somebody else was faster, "gone" when the office has deleted the work or given it to somebody else. */
+export type Outcome = 'done' | 'over' | 'gone' | 'failed';
 
 /** A failure or an order of service with the report about it, which stays here until the back end has it. */
 export class FieldJob {
@@ -95,21 +95,21 @@ export class FieldJob {
       async () => isYes(await KINDS[this.kind].finish(work, date, report.note, photos)),
       () => !isOpen(this.work),
     );
-    if (outcome !== 'failed') this.forget();
+    if (outcome === 'done' || outcome === 'over') this.forget();
     return outcome;
   }
 
   /** Nothing is sent twice: where an answer was missing or bad, the back end's list tells what has become of it. */
   private async deliver(step: 'start' | 'finish', send: () => Promise<boolean>, isOver: () => boolean) {
     const look = async (): Promise<Outcome> => {
-      await this.look();
-      if (!isOver()) return 'failed';
-      return this.isMine ? 'done' : 'over';
+      const isListed = await this.look();
+      if (isListed && isOver()) return this.isMine ? 'done' : 'over';
+      return isListed && (this.state === 'Pendiente' || this.isMine) ? 'failed' : 'gone';
     };
     this.busy = true;
     try {
       const before = this.sent === step ? await look() : 'failed';
-      if (before !== 'failed') return before;
+      if (before === 'done' || before === 'over') return before;
       this.sent = step;
       return (await send()) ? 'done' : await look();
     } catch {
@@ -122,10 +122,12 @@ export class FieldJob {
     }
   }
 
-  private async look(): Promise<void> {
+  /** False when the back end has no such work any more. */
+  private async look(): Promise<boolean> {
     const { list } = KINDS[this.kind];
     const services = asRecord<PendingServices>(await getServices(now(), this.company_id, 0), list);
     const found = services[list].find(({ id }) => whole(id) === whole(this.work.id));
     if (found) runInAction(() => (this.work = found));
+    return found !== undefined;
   }
 }

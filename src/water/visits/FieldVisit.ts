@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { reportFailure } from '../../core/failure';
+import { RecordGone, reportFailure } from '../../core/failure';
 import { router, watchScene } from '../../core/router';
 import { ask, tell, toast } from '../../platform/dialogs';
 import { network } from '../../platform/network';
@@ -12,7 +12,13 @@ const tellOffline = () => tell('No tiene conexión a internet');
 function tellFinished({ kind, work }: FieldJob, outcome: Outcome): void {
   if (outcome === 'done') toast.success(KINDS[kind].finished);
   else if (outcome === 'over') toast.warning('¡Ya estaba finalizada!', work.responsable ?? '');
-  else reportFailure(undefined);
+  else if (outcome === 'failed') reportFailure(undefined);
+}
+
+/** No list leads to it any more: without this its report would wait for ever. */
+async function offerToForget(job: FieldJob): Promise<void> {
+  const text = `${job.work.client ?? ''}\nSe eliminó o lo atiende otra persona. ¿Desea eliminar su reporte?`;
+  if (await ask('¡Este trabajo ya no está a su cargo!', text.trim(), 'Eliminar')) job.forget();
 }
 
 /** Somebody stands before the house: what is to be done there, and the report when it is. */
@@ -43,7 +49,7 @@ export class FieldVisit {
     if (stillHere()) router.back();
     if (outcome === 'done') toast.success('¡Cambio de estado en la averia correctamente!');
     else if (outcome === 'over') toast.warning('¡Otra persona ya la atiende!', job.work.responsable ?? '');
-    else reportFailure(undefined);
+    else reportFailure(outcome === 'gone' ? new RecordGone() : undefined);
   }
 
   open(): void {
@@ -76,6 +82,7 @@ export class FieldVisit {
       else router.back();
     }
     tellFinished(job, outcome);
+    if (outcome === 'gone') await offerToForget(job);
   }
 }
 
@@ -89,6 +96,10 @@ export async function sendUnsent(): Promise<void> {
     // Its own screen may have been faster.
     if (job.busy || !job.waits) continue;
     const outcome = await job.finish();
+    if (outcome === 'gone') {
+      await offerToForget(job);
+      continue;
+    }
     if (outcome !== 'failed') sent += 1;
     if (last?.[1] !== 'failed') last = [job, outcome];
   }

@@ -9,7 +9,7 @@ import { setEngine } from '../../platform/database';
 import { dialogs } from '../../platform/dialogs';
 import { network } from '../../platform/network';
 import { openTestEngine } from '../../platform/testEngine';
-import { FieldVisit } from './FieldVisit';
+import { FieldVisit, sendUnsent } from './FieldVisit';
 import { restoreJobs, unsentJobs } from './jobs';
 import { KINDS, type Kind, type Work } from './kinds';
 
@@ -185,6 +185,22 @@ it('tells that somebody else was faster', async () => {
     [],
     [['back']],
   ]);
+});
+
+it.each(['deleted', 'given to somebody else'])('lets go of a report whose work was %s', async (what) => {
+  const visit = await visitNew('failure');
+  report(visit);
+  const { failures } = bench.shop.water;
+  if (what === 'deleted') failures.shift();
+  else Object.assign(failures[0], { responsable_id: 999, responsable: 'Luis Vargas' });
+  const kept = visit.finish();
+  await vi.waitFor(() => press('Cancelar'));
+  await kept;
+  expect([bench.moves, unsentJobs().length]).toEqual([[['back']], 1]);
+  const sending = sendUnsent();
+  await vi.waitFor(() => press('Eliminar'));
+  await sending;
+  expect([arrived(), unsentJobs()]).toEqual([[], []]);
 });
 
 it.each([
