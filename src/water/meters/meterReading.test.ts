@@ -266,7 +266,14 @@ it.each([
 });
 
 describe('a round is a month of the calendar', () => {
-  afterEach(() => vi.useRealTimers());
+  let before: ReturnType<typeof houses>;
+  beforeEach(() => {
+    before = houses().map((house) => ({ ...house }));
+  });
+  afterEach(() => {
+    vi.useRealTimers();
+    for (const [position, house] of houses().entries()) Object.assign(house, before[position]);
+  });
   const at = (date: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${date}T09:00:00`) });
 
   it('also after weeks a reading is corrected, not made anew, and keeps the note that nobody touched', async () => {
@@ -284,6 +291,33 @@ describe('a round is a month of the calendar', () => {
     await saving;
     await settled();
     expect(stored()).toEqual([[corrected, 'Perro bravo', Sync.WAITS]]);
+  });
+
+  it('whoever was read stays read after another download, until the office takes it back or the next month begins', async () => {
+    at('2027-01-28');
+    const [saved, other, same] = usual();
+    const unread = { ...other };
+    for (const [house, more] of [
+      [saved, 5],
+      [other, 6],
+      [same, 0],
+    ] as const)
+      await read(house, more);
+    await send();
+    saved.mether_cubic_actuality = '9999.00';
+    Object.assign(other, unread);
+    await download();
+    const toRead = () => tab.customers.rows?.map(({ meter_number }) => meter_number);
+    expect(stored().map(([measure, , state]) => [measure, state])).toEqual([
+      [Number(same.mether_cubic_actuality), Sync.ZERO],
+      [9999, Sync.SAVED],
+    ]);
+    expect(toRead()).toContain(other.meter_number);
+    expect(toRead()).not.toContain(saved.meter_number);
+    at('2027-02-01');
+    await download();
+    expect(stored()).toEqual([]);
+    expect(toRead()).toContain(saved.meter_number);
   });
 
   it('a new month has its own, which is not below the one that still waits and goes out after it', async () => {
@@ -355,7 +389,7 @@ it('lets nothing be changed while readings are on their way', async () => {
   expect([sent().length, stored()[0][2]]).toEqual([1, Sync.SAVED]);
 });
 
-it('begins a new round with a download, and loses nothing that the back end does not have', async () => {
+it('ties the readings to what a download brings, and loses nothing that the back end does not have', async () => {
   const [saved, waiting, gone] = usual();
   await read(saved, 5);
   await send();
@@ -366,8 +400,12 @@ it('begins a new round with a download, and loses nothing that the back end does
   const before = water.subscribers;
   water.subscribers = before.filter((one) => one.nise !== gone.nise).reverse();
   await download();
-  expect(states()).toEqual({ [String(waiting.meter_number)]: Sync.WAITS, [String(gone.meter_number)]: Sync.WAITS });
-  expect(tab.register_measurement.map((row) => row.customer_name)).toEqual([gone.name, waiting.name]);
+  expect(states()).toEqual({
+    [String(saved.meter_number)]: Sync.SAVED,
+    [String(waiting.meter_number)]: Sync.WAITS,
+    [String(gone.meter_number)]: Sync.WAITS,
+  });
+  expect(tab.register_measurement.map((row) => row.customer_name)).toEqual([gone.name, waiting.name, saved.name]);
   water.subscribers = before;
   const { zones } = water;
   water.zones = zones.slice(1);

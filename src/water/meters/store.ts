@@ -199,7 +199,7 @@ function cellsOf(subscriber: Subscriber, zone_id: number): Bound[] {
 const sameMeter = (one: string, other: string) =>
   `${one}.zone_id = ${other}.zone_id AND ${one}.meter_number = ${other}.meter_number`;
 
-/** Ties the readings that the back end doesn't have to the new subscribers, and drops the others. */
+/** Ties this month's readings, and those that the back end doesn't have, to the new subscribers, and drops the others. */
 async function followReadings(to: Statements): Promise<void> {
   // Their answer may have been lost: what the back end shows as this month's reading has arrived.
   await to.run(
@@ -214,7 +214,20 @@ async function followReadings(to: Statements): Promise<void> {
     `UPDATE old_customer SET last_measurement_date = r.date, last_mether_cubic = r.measure
      FROM register_measurement r WHERE r.customer_id = old_customer.id AND r.is_sync = ${Sync.SAVED}`,
   );
-  await to.run(`DELETE FROM register_measurement WHERE is_sync IN (${Sync.SAVED}, ${Sync.EXISTS})`);
+  // Whoever was read this month isn't to be read again, as long as the back end says so too; its value counts.
+  const month = thisMonth();
+  const taken = `is_sync IN (${Sync.SAVED}, ${Sync.EXISTS})`;
+  const read = `${sameMeter('c', 'r')} AND substr(c.last_measurement_date, 1, 7) = ?1`;
+  await to.run(
+    `DELETE FROM register_measurement AS r WHERE (${taken} OR is_sync = ${Sync.ZERO}) AND substr(date, 1, 7) <> ?1
+       OR ${taken} AND NOT EXISTS (SELECT 1 FROM customer c WHERE ${read})`,
+    [month],
+  );
+  await to.run(
+    `UPDATE register_measurement AS r SET measure = coalesce(c.last_mether_cubic, r.measure)
+     FROM customer c WHERE r.${taken} AND ${read}`,
+    [month],
+  );
 
   // Somebody else may have downloaded other zones, or a meter may be gone: its reading must stay in sight.
   await to.run(
