@@ -244,7 +244,8 @@ function faultOf(shop: Shop, sale: Row<'sales'>, lines: SaleLine[]): string | un
   const rate = decimal(sale.currency_exchange);
   const { subtotal, discount, tax } = amountsOf(lines, {
     general_discount: isSet(sale.is_general_discount) ? sale.discount_percent : null,
-    exempt: isSet(client?.is_exempt),
+    // It counts what the customer was when he bought: he may have changed since, or be gone.
+    exempt: !decimal(sale.total_tax) && !!sale.client_name,
   });
   const same = (amount: unknown, expected: number, off = 0.0351) => Math.abs(decimal(amount) - expected) < off;
   if (!same(sale.subtotal, subtotal * rate)) return 'subtotal does not follow from the lines';
