@@ -7,7 +7,7 @@ export const openFile = async (name: string): Promise<Engine> => (await import('
 export const removeFile = async (name: string): Promise<void> =>
   (await import('expo-sqlite')).deleteDatabaseAsync(name);
 
-/** No backup holds what lies here: where the note is missing, the file may have come back with one. */
+/** No backup holds what lies here: where the note is missing, the file may have come back with one. `clearCache` knows it. */
 const note = (name: string) => new File(Paths.cache, `${name}.here`);
 
 export const isRestored = (name: string): boolean => !note(name).exists;

@@ -26,14 +26,17 @@ async function askToShow(): Promise<void> {
   await requestPermissionsAsync();
 }
 
-/** Fonts and drawings on their way into memory; without them a starting app shows no icons. */
-const IN_USE = 'ExponentAsset-';
+/**
+ * Fonts and drawings on their way into memory, without which a starting app shows no icons; and the note beside the
+ * database that this device was not restored from a backup.
+ */
+const IN_USE = /^ExponentAsset-|\.here$/;
 
 /** Frees what old pictures, receipts and shared files take on the device. */
 export function clearCache(): void {
   if (!isAndroid) return;
   try {
-    for (const entry of Paths.cache.list()) if (!entry.name.startsWith(IN_USE)) entry.delete();
+    for (const entry of Paths.cache.list()) if (!IN_USE.test(entry.name)) entry.delete();
   } catch {
     // What can't be removed now is removed at another start.
   }

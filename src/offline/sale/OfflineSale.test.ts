@@ -281,6 +281,26 @@ describe('the payment', () => {
   });
 });
 
+it('pays a sale that another screen has put together, and tells when there is nothing in it', async () => {
+  offline.pick(first);
+  const products_invoice = offline.sale.cart.lines.slice();
+  const given = { products_invoice, client: { id: 0, name: 'Rosa' }, proform_id: null, discount_percent: 5 };
+  const alone = new OfflineSale(offline.company);
+  await alone.charge({ ...given, company: offline.company, currency_index: 0 });
+  expect(alone.payment?.buyer.customer?.name).toBe('Rosa');
+  alone.payment?.details.selectType(1);
+  await finish(alone.payment as OfflinePayment);
+  const [sale] = await salesHere();
+  expect([alone.payment, sale.client_name, sale.discount_percent, Number(sale.discount) > 0]).toEqual([
+    null,
+    'Rosa',
+    5,
+    true,
+  ]);
+  await alone.charge({ ...given, products_invoice: [], company: offline.company, currency_index: 0 });
+  expect([alone.payment, lastToast()]).toEqual([null, '¡No hay productos para facturar!']);
+});
+
 describe('a proforma', () => {
   const saved = async () => {
     offline.saveProform();
