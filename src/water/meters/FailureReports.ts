@@ -108,11 +108,15 @@ class FailureReports {
     if ((await this.send(draft, company_id)) === 'refused') this.show(draft);
   }
 
-  /** One tap for all of them, once the signal is back. */
+  /** One tap for all of them, once the signal is back. One that is refused opens: its subscriber may be in no list. */
   async sendUnsent(company_id: number): Promise<void> {
+    let refused: Draft | undefined;
     for (const draft of this.unsent) {
-      if ((await this.send(draft, company_id)) === 'failed') return;
+      const outcome = await this.send(draft, company_id);
+      if (outcome === 'failed') return;
+      if (outcome === 'refused') refused ??= draft;
     }
+    if (refused) this.show(refused);
   }
 
   private async send(draft: Draft, company_id: number): Promise<'sent' | 'refused' | 'failed'> {

@@ -90,6 +90,9 @@ it('shows a refused report again, and asks before it throws one away', async () 
   ]);
   await failureReports.close();
   expect(failureReports.unsent).toHaveLength(1);
+  await failureReports.sendUnsent(1);
+  expect(failureReports.shown?.report.note).toBe('Fuga');
+  await failureReports.close();
 
   report(house(1), 'Fuga');
   const closing = failureReports.close();
