@@ -1,5 +1,5 @@
 import { createAtom } from 'mobx';
-import { dateText, momentIn } from './dates';
+import { dateText, getDate, momentIn } from './dates';
 
 /** Names of the months and days as calendars write them. */
 export const MONTHS = [
@@ -64,6 +64,12 @@ const minutes = createAtom(
   },
   () => clearInterval(ticking),
 );
+
+/** Today on the device. */
+export function deviceDate(): string {
+  minutes.reportObserved();
+  return getDate();
+}
 
 /** Today where the company is, whatever zone the device is set to. */
 export function companyDate({ country_id }: { country_id: unknown }): string {

@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { deviceDate } from '../../core/calendar';
 import { finder, plain } from '../../core/search';
 import { type CustomerRow, monthOf, type ReadingRow, thisMonth } from './store';
 
@@ -27,7 +28,17 @@ export class Houses {
 
   /** Those who are still to be read, as far as they are shown. */
   get rows(): CustomerRow[] | null {
-    return this.all && this.found.slice(0, PAGE * this.pages);
+    if (!this.all) return null;
+    const { month } = this;
+    const rows = this.found.slice(0, PAGE * this.pages);
+    // Mostly there are no readings of an earlier month.
+    const isNew = this.readings.every(({ date }) => monthOf(date) >= month);
+    return isNew ? rows : rows.map((row) => this.known(row, month));
+  }
+
+  /** The list may stay open over the end of it. */
+  private get month(): string {
+    return monthOf(deviceDate());
   }
 
   get more(): boolean {
@@ -40,7 +51,7 @@ export class Houses {
   }
 
   private get pending() {
-    const month = thisMonth();
+    const { month } = this;
     const read = new Set(
       this.readings.filter(({ date }) => monthOf(date) === month).map(({ customer_id }) => customer_id),
     );

@@ -1,3 +1,4 @@
+import { autorun } from 'mobx';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { routes } from '../../../backend/routes';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
@@ -318,6 +319,22 @@ describe('a round is a month of the calendar', () => {
     await download();
     expect(stored()).toEqual([]);
     expect(toRead()).toContain(saved.meter_number);
+  });
+
+  it('a list that stays open begins the next one by itself, with the reading of the last', async () => {
+    const [house] = usual();
+    at('2027-01-31');
+    const measure = await read(house, 20);
+    vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: new Date('2027-01-31T23:59:30') });
+    let shown: (number | null)[] = [];
+    const stop = autorun(() => {
+      const rows = tab.customers.rows ?? [];
+      shown = rows.filter((row) => row.meter_number === house.meter_number).map((row) => row.last_mether_cubic);
+    });
+    expect(shown).toEqual([]);
+    vi.advanceTimersByTime(60_000);
+    stop();
+    expect(shown).toEqual([measure]);
   });
 
   it('a new month has its own, which is not below the one that still waits and goes out after it', async () => {
