@@ -104,18 +104,16 @@ class Sending {
         const number = numbers.shift();
         if (number === undefined) return;
         for (const reading of readings.filter(({ meter_number }) => meter_number === number)) {
-          const state = await this.send(reading);
-          if (state !== undefined) onAnswer();
-          if (state === undefined || state === Sync.REFUSED) break;
-          this.left = this.left.filter((one) => one !== reading);
-          if (state === Sync.ZERO) this.empty.push(reading);
+          const answered = await this.send(reading);
+          if (answered !== undefined) onAnswer();
+          if (answered === undefined || answered === Sync.REFUSED) break;
         }
       }
     };
     await Promise.all(Array.from({ length: AT_ONCE }, sendOn));
   }
 
-  /** What became of it; nothing without a clear answer. */
+  /** What the back end says of it; nothing without a clear answer. */
   private async send(reading: ReadingRow): Promise<number | undefined> {
     const { zone_id, meter_number, measure, date, observation } = reading;
     try {
@@ -124,8 +122,10 @@ class Sending {
       const state = STATES[String(asRecord<{ state: MeasureState }>(answer, 'state').state) as MeasureState];
       if (state === undefined) throw new UnexpectedAnswer('unknown state');
       const written = await updateSync(reading, state);
+      if (written !== Sync.REFUSED) this.left = this.left.filter((one) => one !== reading);
+      if (written === Sync.ZERO) this.empty.push(reading);
       this.failedInARow = 0;
-      return written;
+      return state;
     } catch (error) {
       this.failure = error;
       if (error instanceof ConnectionError) this.failedInARow += 1;
