@@ -36,6 +36,7 @@ it.each([
   ['540.456', '540.46'],
   ['0.0185', '0.0185'],
   [100, '100'],
+  [null, '0'],
 ])('shows the rate %s as %s', (exchange_rate_inverse, shown) => {
   expect(shownRate({ exchange_rate_inverse } as CompanyCurrency)).toBe(shown);
 });

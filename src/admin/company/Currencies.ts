@@ -13,9 +13,10 @@ import {
 import { askAndChange, change, deletion, showChange } from '../../core/change';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
-import { getQuantity, isBase } from '../../core/money';
+import { isBase } from '../../core/money';
 import { PagedList } from '../../core/PagedList';
 import { storedCompanies } from '../../core/session';
+import { quantityText } from '../../core/shown';
 import { amountIn } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 
@@ -28,7 +29,7 @@ const fullRate = ({ exchange_rate_inverse }: CompanyCurrency): string =>
 export const shownRate = (currency: CompanyCurrency): string =>
   decimal(currency.exchange_rate_inverse) < 1
     ? fullRate(currency)
-    : String(getQuantity(currency.exchange_rate_inverse));
+    : String(quantityText(currency.exchange_rate_inverse));
 
 /** In which currencies a company sells, and at what rates. */
 export class Currencies {
