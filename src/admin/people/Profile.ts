@@ -84,11 +84,11 @@ export class Profile {
       if (!!pin !== on) throw new UnexpectedAnswer('the PIN did not change');
       runInAction(() => this.setPin(pin));
     } catch {
-      toast.danger('¡Error al generar el PIN!', 'Intente nuevamente');
       // Only the answer may have got lost: who relied on a PIN that is gone could not sign in.
       const { pin } = await getUser()
         .then((user) => asRecord<UserRecord>(user, 'id'))
         .catch(() => this);
+      if (!!pin !== on) toast.danger('¡Error al generar el PIN!', 'Intente nuevamente');
       runInAction(() => this.setPin(pin));
     } finally {
       runInAction(() => {

@@ -179,9 +179,10 @@ describe('the profile', () => {
       true,
       '¡Error al generar el PIN! / Intente nuevamente',
     ]);
+    dialogs.toasts = [];
     bench.trouble.push({ path: 'user/add_user_pin', answer: 'lost', times: 1 });
     await profile.getPIN(false);
-    expect([profile.pin, profile.apply_pin]).toEqual(['', false]);
+    expect([profile.pin, profile.apply_pin, lastToast()]).toEqual(['', false, '']);
   });
 
   it('saves the person and keeps the sign-in; no password stays behind', async () => {
