@@ -193,6 +193,20 @@ describe('a product that is there', () => {
     expect(screen.lists.value?.price_list[0].company_id).toBe(2);
   });
 
+  it('asks before another company’s record takes the place of what was typed', async () => {
+    const screen = await open();
+    fill(screen);
+    for (const [choice, name] of [
+      ['Cancelar', ' Café de la casa '],
+      ['Cambiar', ''],
+    ]) {
+      const chosen = screen.onSelectCompany(1);
+      press(choice);
+      await chosen;
+      expect(screen.form.values.product_name).toBe(name);
+    }
+  });
+
   it('is another record for another company, and leaves the first one alone', async () => {
     const [product] = await getProducts('', 1, 0, 0);
     const ofCompanies = () =>

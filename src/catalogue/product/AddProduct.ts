@@ -304,10 +304,16 @@ export class AddProduct {
     this.change({ category_index, sub_category_index: null });
   }
 
+  private get changed(): boolean {
+    const { form } = this;
+    return Object.keys(form.values).some((key) => form.changeOf(key as keyof ProductValues));
+  }
+
   /** The record as the other company has it: nothing of this one goes before that has come. */
   async onSelectCompany(position: number): Promise<void> {
     const lists = this.lists.value;
     if (!lists || position === this.form.values.company_index) return;
+    if (this.changed && !(await this.form.mayLeave('¿Está seguro de cambiar de compañía?', 'Cambiar'))) return;
     const { id } = storedCompanies()[position];
     const answer = await change({
       wait: 'Obteniendo datos',
