@@ -6,10 +6,10 @@ import type { Choice } from '../../api/reference';
 import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
-import { getQuantity } from '../../core/money';
 import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
+import { quantityText } from '../../core/shown';
 import { isSameText } from '../../core/text';
 import { moneyIn } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
@@ -36,7 +36,7 @@ async function findCoupons({ company_id, partner_id, name, value }: Omit<Coupon,
 
 const textsOf = (coupon: Coupon | null) => ({
   name: coupon?.name ?? '',
-  value: coupon ? String(getQuantity(coupon.value)) : '',
+  value: coupon ? String(quantityText(coupon.value)) : '',
   color_index: Math.max(
     0,
     COLORS.findIndex(({ color }) => color === coupon?.color),

@@ -21,11 +21,18 @@ interface Values {
   remove_percent: 0 | 1;
 }
 
-const wrong = ({ name, company_index, kind, percent }: Values) => ({
-  name: !name.trim() && 'Debe de escribir el nombre de la lista',
-  company_index: company_index === null && 'Debe de seleccionar una empresa',
-  kind: kind === null,
-  percent: kind === 'percent' && amountMark(percent, true) && 'Debe de escribir el porcentaje',
+/** A price that loses more than itself would pay the customer. */
+const paysCustomer = ({ percent, remove_percent }: Values): boolean =>
+  decimal(numericValue(percent)) * (remove_percent ? -1 : 1) < -100;
+
+const wrong = (values: Values) => ({
+  name: !values.name.trim() && 'Debe de escribir el nombre de la lista',
+  company_index: values.company_index === null && 'Debe de seleccionar una empresa',
+  kind: values.kind === null,
+  percent:
+    values.kind === 'percent' &&
+    ((amountMark(values.percent, true) && 'Debe de escribir el porcentaje') ||
+      (paysCustomer(values) && 'No puede disminuir más del 100%')),
 });
 
 const fieldsOf = (item: PriceListRow | null): Omit<Values, 'company_index'> => ({

@@ -33,6 +33,12 @@ it('wants a kind, and of a percent list a number', async () => {
   form.set('percent', 'diez');
   await addList();
   expect([form.marks, sent()]).toEqual([{ percent: 'Debe de escribir el porcentaje' }, []]);
+  form.set('percent', '150');
+  await addList();
+  expect([form.marks, sent()]).toEqual([{ percent: 'No puede disminuir más del 100%' }, []]);
+  form.set('remove_percent', 0);
+  await addList();
+  expect(sent()).toMatchObject([{ percent: '150', remove_percent: 0 }]);
 });
 
 it('shows the company that a new list belongs to, so that it is changed there', async () => {
