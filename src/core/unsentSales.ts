@@ -1,3 +1,4 @@
+import { whole } from '../api/answers';
 import type { Company } from '../api/session';
 import { choose } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
@@ -26,7 +27,7 @@ async function unsentSales(): Promise<Unsent[]> {
   );
   if (counts.length === 0) preferences.remove(NOTE);
   return storedCompanies().flatMap((company) => {
-    const found = counts.find(({ company_id }) => company_id === company.id);
+    const found = counts.find(({ company_id }) => company_id === whole(company.id));
     return found ? { company, sales: found.sales } : [];
   });
 }

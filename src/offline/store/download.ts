@@ -35,8 +35,8 @@ export async function rowsOf(
   if (!source) return storedCompanies().map((company) => ({ ...company }));
   const scopes: Record<typeof source.of, Scope> = {
     all: undefined,
-    user: { user_id: currentUser()?.id ?? 0 },
-    companies: { companies: storedCompanies().map(({ id }) => id) },
+    user: { user_id: whole(currentUser()?.id ?? 0) },
+    companies: { companies: storedCompanies().map(({ id }) => whole(id)) },
   };
   return getOfflineRows(source.path, scopes[source.of], (bytes) => tell(bytes / (bytes + HALF)));
 }

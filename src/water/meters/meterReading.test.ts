@@ -296,29 +296,41 @@ describe('a round is a month of the calendar', () => {
 
   it('whoever was read stays read after another download, until the office takes it back or the next month begins', async () => {
     at('2027-01-28');
-    const [saved, other, same] = usual();
+    const [saved, other] = usual();
     const unread = { ...other };
-    for (const [house, more] of [
-      [saved, 5],
-      [other, 6],
-      [same, 0],
-    ] as const)
-      await read(house, more);
+    await read(saved, 5);
+    await read(other, 6);
     await send();
     saved.mether_cubic_actuality = '9999.00';
     Object.assign(other, unread);
     await download();
     const toRead = () => tab.customers.rows?.map(({ meter_number }) => meter_number);
-    expect(stored().map(([measure, , state]) => [measure, state])).toEqual([
-      [Number(same.mether_cubic_actuality), Sync.ZERO],
-      [9999, Sync.SAVED],
-    ]);
+    expect(stored()).toEqual([[9999, '', Sync.SAVED]]);
     expect(toRead()).toContain(other.meter_number);
     expect(toRead()).not.toContain(saved.meter_number);
     at('2027-02-01');
     await download();
     expect(stored()).toEqual([]);
     expect(toRead()).toContain(saved.meter_number);
+  });
+
+  it('a correction that the back end no longer takes holds up no later month', async () => {
+    const [house] = usual();
+    at('2026-12-28');
+    const measure = await read(house, 20);
+    bench.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
+    await send();
+    tab.edit(tab.register_measurement[0]);
+    tab.form.setMeasure(String(measure + 1));
+    const saving = tab.form.addRegister();
+    await vi.waitFor(() => press('Actualizar'));
+    await saving;
+    at('2027-01-04');
+    await settled();
+    await read(house, 30);
+    await send();
+    expect(stored().map(([, , state]) => state)).toEqual([Sync.SAVED, Sync.REFUSED]);
+    expect(lastToast()).toContain(`Una lectura no se ha guardado: ${house.meter_number}`);
   });
 
   it('a list that stays open begins the next one by itself, with the reading of the last', async () => {

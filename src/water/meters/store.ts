@@ -219,8 +219,8 @@ async function followReadings(to: Statements): Promise<void> {
   const taken = `is_sync IN (${Sync.SAVED}, ${Sync.EXISTS})`;
   const read = `${sameMeter('c', 'r')} AND substr(c.last_measurement_date, 1, 7) = ?1`;
   await to.run(
-    `DELETE FROM register_measurement AS r WHERE (${taken} OR is_sync = ${Sync.ZERO}) AND substr(date, 1, 7) <> ?1
-       OR ${taken} AND NOT EXISTS (SELECT 1 FROM customer c WHERE ${read})`,
+    `DELETE FROM register_measurement AS r WHERE ${taken}
+       AND (substr(date, 1, 7) <> ?1 OR NOT EXISTS (SELECT 1 FROM customer c WHERE ${read}))`,
     [month],
   );
   await to.run(
