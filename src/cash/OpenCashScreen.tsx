@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { CashRegisterStatus } from '../api/cash';
 import type { Company } from '../api/session';
-import { moneyText } from '../core/shown';
+import { moneyText, together } from '../core/shown';
 import { FormField, FormScreen } from '../ui/FormScreen';
 import { Icon, type IconName } from '../ui/Icon';
 import { Palette } from '../ui/palette';
@@ -61,7 +61,7 @@ const Fact = ({ icon, label, value }: { icon: IconName; label: string; value: st
     <Icon name={icon} size={24} color="white" />
     <Text style={[CommonStyles.fill, styles.white]}>
       {label}
-      <Text style={styles.value}>{value}</Text>
+      <Text style={styles.value}>{together(value)}</Text>
     </Text>
   </View>
 );

@@ -16,3 +16,6 @@ export const textOf = (value: unknown): string => (value === null || value === u
 
 /** With the currency's symbol, which may have been deleted since. */
 export const moneyText = (symbol: unknown, amount: unknown): string => `${textOf(symbol)} ${amountText(amount)}`.trim();
+
+/** Where a line ends, an amount goes on to the next one with its symbol. */
+export const together = (text: string): string => text.replace(/^(\S+) (?=-?[\d,]+\.\d\d$)/, '$1\u00a0');

@@ -10,7 +10,7 @@ import { totalOf } from '../sale/services/booked';
 import { ListScreen } from '../ui/ListScreen';
 import { Ink, Palette } from '../ui/palette';
 import { RowMenu } from '../ui/RowMenu';
-import { CommonStyles } from '../ui/styles';
+import { CommonStyles, linesFor } from '../ui/styles';
 import { DeviceOrders } from './DeviceOrders';
 
 export default function DeviceOrdersScreen() {
@@ -40,7 +40,7 @@ const Card = ({ order, orders }: { order: DeviceRepairOrder; orders: DeviceOrder
   return (
     <View style={[CommonStyles.card, styles.card]}>
       <View style={[CommonStyles.fill, styles.body]}>
-        <Text style={CommonStyles.textBold} numberOfLines={2}>
+        <Text style={CommonStyles.textBold} numberOfLines={linesFor(3)}>
           No. {order.id} - {title || <Text style={styles.untitled}>Sin título</Text>}
         </Text>
         <Line label="Compañía" value={order.company_name} />
@@ -88,7 +88,7 @@ const Card = ({ order, orders }: { order: DeviceRepairOrder; orders: DeviceOrder
 };
 
 const Line = ({ label, value }: { label: string; value: string | null }) => (
-  <Text style={styles.line} numberOfLines={2}>
+  <Text style={styles.line} numberOfLines={linesFor(2)}>
     {label}: <Text style={styles.value}>{value}</Text>
   </Text>
 );

@@ -58,7 +58,7 @@ const Item = observer(function Item({ item, position, order: { items, company } 
           size={50}
           style={CommonStyles.imageContainer}
         />
-        <Text style={[CommonStyles.textBold, CommonStyles.fill]} numberOfLines={3}>
+        <Text style={[CommonStyles.textBold, CommonStyles.fill]}>
           {quantityText(item.quantity)}. {name}
         </Text>
         <Pressable

@@ -7,8 +7,9 @@ import { getPermission } from '../core/session';
 import { QuickItemButton } from '../sale/views/QuickItemButton';
 import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
-import { useShape } from '../ui/shape';
+import { useShape, useWidth } from '../ui/shape';
 import { spoken } from '../ui/spoken';
+import { fittingWords } from '../ui/styles';
 import { LARGEST } from '../ui/TabStrip';
 import type { Pos } from './Pos';
 import { type PosTab, posTabs } from './tabs';
@@ -19,13 +20,17 @@ const MARKER = 250 / (EDITION === Edition.ONLINE_INVOICING ? 2 : EDITION === Edi
 export const PosBottomTabBar = ({ pos }: { pos: Pos }) => {
   const { bottom } = useSafeAreaInsets();
   const { low, landscape } = useShape();
+  const { width, view } = useWidth();
+  const tabs = posTabs();
+  const titles = tabs.map(({ title }) => title).join(' ');
+  const fontSize = fittingWords(titles, width / tabs.length - 8, 13, LARGEST);
   // Upright, who charges has it beside the total. Over the tiles it would hide a price.
   const quickItem = landscape || !getPermission('possalepayment');
   return (
     <View style={[styles.bar, { paddingBottom: bottom }]}>
-      <View style={styles.tabs} role="tablist">
-        {posTabs().map((tab) => (
-          <Tab key={tab.id} tab={tab} pos={pos} low={low} />
+      <View {...view} style={styles.tabs} role="tablist">
+        {tabs.map((tab) => (
+          <Tab key={tab.id} tab={tab} pos={pos} low={low} fontSize={fontSize} />
         ))}
       </View>
       {quickItem && <QuickItemButton sale={pos.sale} size={low ? 44 : 52} onPress={pos.entry.showQuickItem} />}
@@ -33,7 +38,14 @@ export const PosBottomTabBar = ({ pos }: { pos: Pos }) => {
   );
 };
 
-const Tab = observer(function Tab({ tab, pos, low }: { tab: PosTab; pos: Pos; low: boolean }) {
+interface TabProps {
+  tab: PosTab;
+  pos: Pos;
+  low: boolean;
+  fontSize: number;
+}
+
+const Tab = observer(function Tab({ tab, pos, low, fontSize }: TabProps) {
   const selected = pos.tab === tab.id;
   const ink = selected ? 'white' : '#c9c9c9';
   const count = tab.badge ? pos.documents.badges[tab.badge] : undefined;
@@ -54,7 +66,11 @@ const Tab = observer(function Tab({ tab, pos, low }: { tab: PosTab; pos: Pos; lo
           </View>
         )}
       </View>
-      <Text style={[styles.title, { color: ink }]} numberOfLines={low ? 1 : 2} maxFontSizeMultiplier={LARGEST}>
+      <Text
+        style={[styles.title, { color: ink, fontSize }]}
+        numberOfLines={low ? 1 : 2}
+        maxFontSizeMultiplier={LARGEST}
+      >
         {tab.title}
       </Text>
     </Pressable>
@@ -88,5 +104,5 @@ const styles = StyleSheet.create({
   },
   waiting: { backgroundColor: Ink.stop },
   count: { color: 'white', fontSize: 12, fontWeight: 'bold' },
-  title: { fontSize: 13, lineHeight: 15, textAlign: 'center' },
+  title: { lineHeight: 15, textAlign: 'center', paddingHorizontal: 4 },
 });

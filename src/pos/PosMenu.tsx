@@ -13,7 +13,7 @@ import { Icon, type IconName } from '../ui/Icon';
 import { Overlay } from '../ui/Overlay';
 import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
-import { CommonStyles } from '../ui/styles';
+import { CommonStyles, linesFor } from '../ui/styles';
 import type { Pos } from './Pos';
 import { type MenuSection, menuActions, menuSections } from './posMenu';
 
@@ -52,10 +52,10 @@ const UserCard = ({ onSupport }: { onSupport: () => void }) => {
       <View style={[CommonStyles.row, { gap: 12 }]}>
         {getProfileAvatar(56)}
         <View style={CommonStyles.fill}>
-          <Text style={styles.userName} numberOfLines={1}>
+          <Text style={styles.userName} numberOfLines={linesFor(2)}>
             {user?.name}
           </Text>
-          <Text style={styles.userMail} numberOfLines={1}>
+          <Text style={styles.userMail} numberOfLines={linesFor(1)}>
             {user?.email}
           </Text>
         </View>

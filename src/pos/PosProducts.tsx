@@ -9,8 +9,8 @@ import { strongestInk } from '../ui/contrast';
 import { Icon } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
 import { Ink, Palette } from '../ui/palette';
-import { useShape } from '../ui/shape';
-import { CommonStyles, searchedList } from '../ui/styles';
+import { useShape, useWidth } from '../ui/shape';
+import { CommonStyles, fittingWords, linesFor, searchedList } from '../ui/styles';
 import { LARGEST } from '../ui/TabStrip';
 import type { Pos } from './Pos';
 import { PosProductGrid, SubCategoryGrid } from './PosProductGrid';
@@ -54,11 +54,16 @@ const SubCategoryBand = observer(function SubCategoryBand({ pos }: { pos: Pos })
   );
 });
 
+/** What a category's name leaves of the column, without and with its picture. */
+const BESIDE = { phone: 16, tablet: 56 };
+
 const Categories = observer(function Categories({ pos }: { pos: Pos }) {
   const { tablet } = useShape();
+  const { width, view } = useWidth();
+  const room = width - (tablet ? BESIDE.tablet : BESIDE.phone);
   const { categories, categoryIndex, selectCategory } = pos.catalogue;
   return (
-    <View style={styles.categories}>
+    <View style={styles.categories} {...view}>
       <Text style={styles.categoriesTitle} maxFontSizeMultiplier={LARGEST}>
         CATEGORIAS
       </Text>
@@ -88,7 +93,14 @@ const Categories = observer(function Categories({ pos }: { pos: Pos }) {
                 style={styles.categoryPicture}
               />
             )}
-            <Text style={[styles.categoryName, index === categoryIndex && styles.chosenName]} numberOfLines={2}>
+            <Text
+              style={[
+                styles.categoryName,
+                { fontSize: fittingWords(item.name, room, 15) },
+                index === categoryIndex && styles.chosenName,
+              ]}
+              numberOfLines={linesFor(2)}
+            >
               {item.name}
             </Text>
           </Pressable>
@@ -129,7 +141,7 @@ const styles = StyleSheet.create({
   },
   chosen: { backgroundColor: Palette.secondary },
   categoryPicture: { borderRadius: 6 },
-  categoryName: { flex: 1, fontSize: 15, fontWeight: '500' },
+  categoryName: { flex: 1, fontWeight: '500' },
   chosenName: { color: strongestInk(Palette.secondary) },
   band: {
     flexDirection: 'row',

@@ -9,6 +9,7 @@ import { leave } from '../ui/leave';
 import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
+import { LARGEST } from '../ui/TabStrip';
 import { serviceTotals } from './ClientService';
 import { Totals } from './Totals';
 
@@ -69,6 +70,7 @@ const Cells = ({ texts, wide, head }: { texts: string[]; wide: boolean; head?: b
           <Text
             // biome-ignore lint/suspicious/noArrayIndexKey: the columns never move
             key={column}
+            maxFontSizeMultiplier={LARGEST}
             style={[styles.cell, COLUMNS[column], wide && styles.wide, head && styles.headText]}
           >
             {text}
@@ -96,9 +98,9 @@ const styles = StyleSheet.create({
   headText: { fontWeight: 'bold', color: Ink.soft },
   cell: { flex: 1, fontSize: 14, color: Palette.primary_text },
   wide: { fontSize: 17 },
-  date: { flex: 1.6 },
+  date: { flex: 1.9 },
   end: { textAlign: 'right' },
-  amount: { flex: 1.4, textAlign: 'right' },
+  amount: { flex: 1.7, textAlign: 'right' },
 });
 
 const COLUMNS = [undefined, styles.date, styles.amount, styles.end, styles.amount];

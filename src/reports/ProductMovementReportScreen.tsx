@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { memo, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { PixelRatio, Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import type { ProductMovementRow } from '../api/report';
@@ -10,7 +10,7 @@ import { Picture } from '../ui/Picture';
 import { Ink } from '../ui/palette';
 import { useReturned } from '../ui/returned';
 import { SearchedListScreen } from '../ui/SearchedListScreen';
-import { CommonStyles } from '../ui/styles';
+import { CommonStyles, linesFor } from '../ui/styles';
 import { Card, Fact } from './card';
 import { ProductMovement } from './ProductMovement';
 
@@ -42,6 +42,7 @@ interface Props {
 const ProductCard = memo(function ProductCard({ product, onCabys }: Props) {
   const { currency } = product;
   const fragments = isSet(product.is_fragment);
+  const column = [styles.column, { flexBasis: COLUMN * PixelRatio.getFontScale() }];
   return (
     <Card>
       <View style={styles.head}>
@@ -53,14 +54,14 @@ const ProductCard = memo(function ProductCard({ product, onCabys }: Props) {
           style={CommonStyles.imageContainer}
         />
         <View style={CommonStyles.fill}>
-          <Text style={CommonStyles.textBold} numberOfLines={2}>
+          <Text style={CommonStyles.textBold} numberOfLines={linesFor(2)}>
             {product.name}
           </Text>
           <Fact label="Precio de venta: " value={moneyText(currency, product.price)} />
         </View>
       </View>
       <View style={styles.columns}>
-        <View style={styles.column}>
+        <View style={column}>
           <Fact label="Marca: " value={product.brand} missing={!product.brand?.trim()} />
           <Fact label="Código: " value={product.code} />
           <Fact label="Categoría: " value={product.category} />
@@ -70,7 +71,7 @@ const ProductCard = memo(function ProductCard({ product, onCabys }: Props) {
           />
           <Fact label="Cant Vendida: " value={quantity(fragments, product.quantity_boxes, product.quantity_fragment)} />
         </View>
-        <View style={styles.column}>
+        <View style={column}>
           {onCabys && <Cabys product={product} onPress={onCabys} />}
           <Fact label="Costo: " value={moneyText(currency, product.cost)} />
           <Fact label="Utilidad: " value={`${quantityText(product.utility)}%`} />
@@ -108,10 +109,13 @@ const Cabys = ({
   </Pressable>
 );
 
+/** What a column needs: large letters put one below the other. */
+const COLUMN = 140;
+
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 8 },
-  columns: { flexDirection: 'row', gap: 12 },
-  column: { flex: 1 },
+  columns: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 12 },
+  column: { flexGrow: 1, flexShrink: 1 },
   cabys: { flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 4 },
   edit: {
     width: 32,

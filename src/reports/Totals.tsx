@@ -51,8 +51,8 @@ export function Totals({ currencies, lines, opened = true, note }: Props) {
 
 function Line({ label, text, bold }: { label: string; text: string; bold?: boolean }) {
   const { width } = useShape();
-  // An amount is never cut: beside its label it gets as small as it must.
-  const fontSize = fitting(text, width - 44 - label.length * 11, 20);
+  // An amount is never cut: where it has no room beside its label it stands below, and gets as small as it must.
+  const fontSize = fitting(text, width - 44, 20);
   return (
     <View style={styles.line}>
       <Text style={[styles.text, bold && styles.bold]}>{label}</Text>
@@ -74,9 +74,9 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: Palette.footer,
   },
-  line: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center', gap: 12, minHeight: 26 },
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12, minHeight: 26 },
   text: { fontSize: 15, color: 'white' },
   bold: { fontSize: 18, fontWeight: 'bold' },
   note: { fontSize: 13, color: '#d3d7da' },
-  amount: { flexShrink: 1, textAlign: 'right' },
+  amount: { marginLeft: 'auto', textAlign: 'right' },
 });

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { together } from '../core/shown';
 import { Ink } from '../ui/palette';
 import { CommonStyles } from '../ui/styles';
 import { TornEdge } from '../ui/TornEdge';
@@ -29,7 +30,9 @@ interface FactProps {
 export const Fact = ({ label, value, missing }: FactProps) => (
   <Text style={styles.fact}>
     {label}
-    <Text style={[styles.value, missing && styles.missing]}>{missing ? 'No definido' : value}</Text>
+    <Text style={[styles.value, missing && styles.missing]}>
+      {missing ? 'No definido' : typeof value === 'string' ? together(value) : value}
+    </Text>
   </Text>
 );
 

@@ -18,7 +18,7 @@ import { RowMenu } from '../ui/RowMenu';
 import { useReturned } from '../ui/returned';
 import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SelectField } from '../ui/SelectField';
-import { CommonStyles } from '../ui/styles';
+import { CommonStyles, linesFor } from '../ui/styles';
 import { UserPicker } from '../ui/UserPicker';
 import { Agenda, type Due, OPTIONS } from './Agenda';
 import { Line } from './SaleCard';
@@ -79,7 +79,7 @@ const Card = ({ sale, agenda }: { sale: SaleRow; agenda: Agenda }) => {
     <View style={styles.card}>
       <View style={styles.head}>
         <Avatar folder={UploadPaths.CUSTOMER_URL} file={sale.client_photo} name={sale.client_name} size={40} />
-        <Text style={[CommonStyles.textBold, CommonStyles.fill]} numberOfLines={2}>
+        <Text style={[CommonStyles.textBold, CommonStyles.fill]} numberOfLines={linesFor(2)}>
           {sale.client_name}
         </Text>
         <RowMenu

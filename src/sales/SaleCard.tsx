@@ -4,7 +4,7 @@ import type { SaleRow } from '../api/salesHistory';
 import { moneyText, textOf } from '../core/shown';
 import { Icon, type IconName } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
-import { CommonStyles } from '../ui/styles';
+import { CommonStyles, linesFor } from '../ui/styles';
 import { balanceOf, colorsOf, isActive, isCredit, paymentType, STAMPS, stateOf } from './saleState';
 
 interface Props {
@@ -76,7 +76,7 @@ interface LineProps {
 
 /** A value that is missing is said to be. */
 export const Line = ({ label, text, inFull = false }: LineProps) => (
-  <Text style={[styles.line, !inFull && styles.soft]} numberOfLines={inFull ? undefined : 1}>
+  <Text style={[styles.line, !inFull && styles.soft]} numberOfLines={inFull ? undefined : linesFor(1)}>
     {label}
     {text?.trim() ? text.trim() : <Text style={{ color: Ink.stop }}>No definido</Text>}
   </Text>

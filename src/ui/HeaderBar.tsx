@@ -5,7 +5,9 @@ import { useReadFirst } from '../platform/screenReader';
 import { filled } from './contrast';
 import { Icon, type IconName } from './Icon';
 import { Palette } from './palette';
-import { CommonStyles } from './styles';
+import { useShape } from './shape';
+import { CommonStyles, linesFor } from './styles';
+import { LARGEST } from './TabStrip';
 
 export const { surface: headerColor, ink: headerInk } = filled(Palette.nadvar);
 
@@ -27,7 +29,7 @@ export const HeaderButton = ({ label, icon, onPress, disabled, ink = headerInk }
     style={({ pressed }) => [styles.action, disabled && CommonStyles.disabled, pressed && CommonStyles.pressed]}
   >
     <Icon name={icon} size={22} color={ink} />
-    <Text style={[styles.actionText, { color: ink }]} numberOfLines={1}>
+    <Text style={[styles.actionText, { color: ink }]} numberOfLines={1} maxFontSizeMultiplier={LARGEST}>
       {label}
     </Text>
   </Pressable>
@@ -57,30 +59,34 @@ export function HeaderBar({ title, onBack, backIcon = 'arrow-left', children, da
   );
 }
 
-/** Letters that a phone has room for at the full size. */
-const LONG = 20;
+/** Letters that there is room for at the full size, on a phone held upright and elsewhere. */
+const LONG = { narrow: 20, wide: 36 };
 
 /** Two lines of about the same length: a plate is not broken at its hyphen. */
 const balanced = Platform.OS === 'web' ? ({ textWrap: 'balance' } as object) : undefined;
 
 /** The same row inside a dialog. */
-export const HeaderRow = ({ title, onBack, backIcon = 'close', children, dark, twoLines }: Props) => (
-  <View style={[styles.row, dark && styles.dark]}>
-    <View style={styles.side}>
-      {onBack && <HeaderButton label="Atras" icon={backIcon} onPress={onBack} ink={dark ? 'white' : headerInk} />}
+export const HeaderRow = ({ title, onBack, backIcon = 'close', children, dark, twoLines }: Props) => {
+  const { wide } = useShape();
+  const long = title.length > (wide ? LONG.wide : LONG.narrow);
+  return (
+    <View style={[styles.row, dark && styles.dark]}>
+      <View style={styles.side}>
+        {onBack && <HeaderButton label="Atras" icon={backIcon} onPress={onBack} ink={dark ? 'white' : headerInk} />}
+      </View>
+      <Text
+        ref={useReadFirst()}
+        style={[styles.title, long && styles.long, dark && styles.onDark, balanced]}
+        textBreakStrategy="balanced"
+        numberOfLines={linesFor(twoLines ? 2 : 1)}
+        accessibilityRole="header"
+      >
+        {title}
+      </Text>
+      <View style={[styles.side, styles.end]}>{children}</View>
     </View>
-    <Text
-      ref={useReadFirst()}
-      style={[styles.title, title.length > LONG && styles.long, dark && styles.onDark, balanced]}
-      textBreakStrategy="balanced"
-      numberOfLines={twoLines ? 2 : 1}
-      accessibilityRole="header"
-    >
-      {title}
-    </Text>
-    <View style={[styles.side, styles.end]}>{children}</View>
-  </View>
-);
+  );
+};
 
 const styles = StyleSheet.create({
   bar: { backgroundColor: headerColor },

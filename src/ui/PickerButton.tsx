@@ -4,7 +4,7 @@ import { fieldStyles, Labelled } from './Field';
 import { Icon, type IconName } from './Icon';
 import { Ink, Palette } from './palette';
 import { spoken } from './spoken';
-import { CommonStyles } from './styles';
+import { CommonStyles, linesFor } from './styles';
 
 interface Props {
   label: string;
@@ -40,7 +40,7 @@ export const PickerButton = ({ label, required, icon, chosen, empty, enabled = t
       {icon && <Icon name={icon} size={22} color={Ink.faint} />}
       <Text
         style={[CommonStyles.text, CommonStyles.fill, chosen === undefined && { color: Ink.faint }]}
-        numberOfLines={1}
+        numberOfLines={linesFor(2)}
       >
         {chosen ?? empty}
       </Text>

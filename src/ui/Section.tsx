@@ -6,7 +6,7 @@ import { Icon, type IconName } from './Icon';
 import { Picture } from './Picture';
 import { Ink, Palette } from './palette';
 import { spoken } from './spoken';
-import { CommonStyles } from './styles';
+import { CommonStyles, longestWord } from './styles';
 import { raiseShield } from './TapShield';
 import { Toggle, ToggleRow } from './Toggle';
 
@@ -31,7 +31,7 @@ export function Section({ title, note, icon, toggle, onAdd, folds, error, childr
     <>
       {toggle && <Toggle label={title} {...toggle} />}
       {icon && <Icon name={icon} color={Ink.soft} />}
-      <View style={CommonStyles.fill}>
+      <View style={[styles.title, { flexBasis: longestWord(title, 17) }]}>
         <Text style={CommonStyles.textBold}>{title}</Text>
         {note && <Text style={CommonStyles.note}>{note}</Text>}
       </View>
@@ -162,6 +162,8 @@ const styles = StyleSheet.create({
   frame: { borderWidth: 1.5, borderColor: Palette.divider, borderRadius: 10, marginBottom: 16, overflow: 'hidden' },
   head: {
     flexDirection: 'row',
+    // In large letters the button stands below the title.
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: 12,
     minHeight: 60,
@@ -169,6 +171,7 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     backgroundColor: Palette.light,
   },
+  title: { flexGrow: 1, flexShrink: 1 },
   add: { minHeight: 44, paddingHorizontal: 12 },
   foot: { alignItems: 'flex-start', padding: 12 },
   error: { padding: 12, fontSize: 15, color: Ink.stop },

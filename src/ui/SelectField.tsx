@@ -10,7 +10,7 @@ import { Portal } from './Portal';
 import { Ink, Palette } from './palette';
 import { useShape } from './shape';
 import { spoken } from './spoken';
-import { CommonStyles } from './styles';
+import { CommonStyles, linesFor } from './styles';
 import { raiseShield } from './TapShield';
 import { WindowTitle } from './WindowTitle';
 
@@ -56,7 +56,7 @@ export function SelectField<Item extends { name: string }>({
         style={[fieldStyles.box, !!error && { borderColor: Palette.danger }, disabled && CommonStyles.disabled]}
       >
         {icon && <Icon name={icon} size={22} color={Ink.faint} />}
-        <Text style={[CommonStyles.text, styles.value, !chosen && styles.empty]} numberOfLines={1}>
+        <Text style={[CommonStyles.text, styles.value, !chosen && styles.empty]} numberOfLines={linesFor(2)}>
           {chosen ? buttonText(chosen) : placeholder}
         </Text>
         <Icon name="chevron-down" color={Ink.faint} />
@@ -148,7 +148,7 @@ const Separator = () => <View style={CommonStyles.separator} />;
 const DANGER = Ink.stop;
 
 const styles = StyleSheet.create({
-  value: { flex: 1 },
+  value: { flex: 1, paddingVertical: 4 },
   empty: { color: Ink.faint },
   sheet: { backgroundColor: 'white', borderTopLeftRadius: 16, borderTopRightRadius: 16 },
   sheetWide: { width: 420, borderRadius: 16, paddingBottom: 16 },

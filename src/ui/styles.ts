@@ -17,8 +17,19 @@ export const notSelectable = Platform.OS === 'web' ? ({ userSelect: 'none' } as 
 export const fitting = (text: string, room: number, largest: number): number =>
   Math.min(largest, room / (text.length * 0.66 * PixelRatio.getFontScale()));
 
-/** Lines that a text may take: large letters need more of them for the same words. */
-export const linesFor = (lines: number): number => Math.ceil(lines * PixelRatio.getFontScale());
+/** Room that the longest word of bold texts needs, so that it isn't broken in two. */
+export const longestWord = (text: string, size: number, largest = Infinity): number =>
+  Math.max(...text.split(' ').map((word) => word.length)) * size * 0.55 * Math.min(PixelRatio.getFontScale(), largest);
+
+/** Size of bold letters in which no word is broken in two, as long as they can still be read. */
+export const fittingWords = (text: string, room: number, size: number, largest?: number): number =>
+  Math.max(9, Math.min(size, (size * room) / longestWord(text, size, largest)));
+
+/** Lines that a text may take: large letters need more of them for the same words, and leave more room at their ends. */
+export const linesFor = (lines: number): number => {
+  const scale = PixelRatio.getFontScale();
+  return scale > 1 ? Math.ceil(lines * scale) + 1 : lines;
+};
 
 /** For a list that can be searched: a tap counts while the keyboard is open, and a drag puts the keyboard away. */
 export const searchedList = {

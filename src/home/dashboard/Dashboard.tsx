@@ -13,7 +13,7 @@ import { LoadingSpinner } from '../../ui/LoadingSpinner';
 import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
-import { CommonStyles } from '../../ui/styles';
+import { CommonStyles, linesFor } from '../../ui/styles';
 import { BottomTabStrip, type Tab } from '../../ui/TabStrip';
 import { BAR_CHART_HEIGHT, BarChart } from './BarChart';
 import { comparesSales, counters, type TenderLine, tenders } from './cards';
@@ -173,7 +173,7 @@ const PopularList = ({ items }: { items: PopularItem[] }) =>
           style={CommonStyles.imageContainer}
         />
         <View style={CommonStyles.fill}>
-          <Text style={CommonStyles.text} numberOfLines={2}>
+          <Text style={CommonStyles.text} numberOfLines={linesFor(2)}>
             {name}
           </Text>
           <Text style={styles.quantity}>Cantidad: {getQuantity(total || 0)}</Text>
@@ -190,7 +190,7 @@ const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', gap: 12, padding: 12 },
   tenders: { minHeight: 5 * LINE },
   tender: { flexShrink: 1, fontSize: 15, lineHeight: LINE, color: Ink.soft },
-  amount: { fontSize: 15, lineHeight: LINE, color: Palette.primary_text, fontVariant: ['tabular-nums'] },
+  amount: { flexShrink: 0, fontSize: 15, lineHeight: LINE, color: Palette.primary_text, fontVariant: ['tabular-nums'] },
   popular: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 8 },
   parted: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: Palette.divider },
   quantity: { fontSize: 14, color: Ink.faint },

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
-import { CommonStyles } from '../../ui/styles';
+import { CommonStyles, linesFor } from '../../ui/styles';
 
 interface FrameProps {
   title: string;
@@ -48,11 +48,11 @@ export const DashboardCounterCard = ({ title, content, bottomRightText, imageNam
     <View style={styles.counter}>
       <Mark icon={imageName} />
       <View style={styles.counterText}>
-        <Text style={styles.title} numberOfLines={1}>
+        <Text style={styles.title} numberOfLines={linesFor(1)}>
           {title.trim()}
         </Text>
         <View style={styles.counterLine}>
-          <Text style={styles.content} numberOfLines={3}>
+          <Text style={styles.content} numberOfLines={linesFor(3)}>
             {content}
           </Text>
           <Text style={styles.value}>{bottomRightText}</Text>
@@ -74,7 +74,7 @@ export const DashboardCard = ({ title, imageName, body, footer, onPress }: CardP
   <Frame title={title} onPress={onPress}>
     <View style={styles.header}>
       <Mark icon={imageName} />
-      <Text style={[styles.title, CommonStyles.fill]} numberOfLines={1}>
+      <Text style={[styles.title, CommonStyles.fill]} numberOfLines={linesFor(1)}>
         {title}
       </Text>
     </View>

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import type { NamedTotal } from '../../api/home';
 import { Palette } from '../../ui/palette';
-import { CommonStyles } from '../../ui/styles';
+import { CommonStyles, linesFor } from '../../ui/styles';
 import { money } from './cards';
 import { EDGE, paint, sizes, slicePaths } from './chartShapes';
 
@@ -46,7 +46,7 @@ export function PieChart({ data, currency, side }: Props) {
             <View style={styles.swatch}>
               <View style={[CommonStyles.fill, swatch(position)]} />
             </View>
-            <Text style={styles.name} numberOfLines={1}>
+            <Text style={styles.name} numberOfLines={linesFor(1)}>
               {name}
             </Text>
             <Text style={styles.amount}>{money(currency, total)}</Text>
@@ -65,7 +65,7 @@ const swatch = (position: number) => {
 const styles = StyleSheet.create({
   square: { alignItems: 'center', gap: 18 },
   legend: { width: '100%', maxWidth: 440 },
-  row: { flexDirection: 'row', alignItems: 'center', height: 26, gap: 8 },
+  row: { flexDirection: 'row', alignItems: 'center', minHeight: 26, gap: 8 },
   swatch: { width: 16, height: 16, borderRadius: 4, borderWidth: 1, borderColor: EDGE, overflow: 'hidden' },
   name: { flex: 1, fontSize: 15, color: Palette.primary_text },
   amount: { fontSize: 15, fontWeight: '600', color: Palette.primary_text, fontVariant: ['tabular-nums'] },

@@ -8,7 +8,7 @@ import { getProfileAvatar } from '../../ui/DropdownRenderers';
 import { headerColor, headerInk } from '../../ui/HeaderBar';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
-import { CommonStyles, shadow } from '../../ui/styles';
+import { CommonStyles, linesFor, shadow } from '../../ui/styles';
 import type { Menu } from './Menu';
 
 /** Who is signed in, with the way to the profile and the state of the connection. */
@@ -21,10 +21,10 @@ export const UserCard = observer(function UserCard({ menu }: { menu: Menu }) {
       <View style={styles.person}>
         {getProfileAvatar(56)}
         <View style={CommonStyles.fill}>
-          <Text style={styles.name} numberOfLines={2}>
+          <Text style={styles.name} numberOfLines={linesFor(2)}>
             {user?.name}
           </Text>
-          <Text style={styles.email} numberOfLines={1}>
+          <Text style={styles.email} numberOfLines={linesFor(1)}>
             {user?.email}
           </Text>
         </View>

@@ -8,7 +8,7 @@ import { Ink, Palette } from '../../ui/palette';
 import { RowMenu } from '../../ui/RowMenu';
 import { useShape } from '../../ui/shape';
 import { spoken } from '../../ui/spoken';
-import { CommonStyles } from '../../ui/styles';
+import { CommonStyles, linesFor } from '../../ui/styles';
 import type { Agenda } from './Agenda';
 import { isOwnConsultation, SIGNS, stateOf } from './state';
 
@@ -46,7 +46,7 @@ export function ReservationCard({ reservation, agenda }: Props) {
           </View>
         )}
         <View style={styles.head}>
-          <Text style={[styles.title, !title && styles.untitled]} numberOfLines={1}>
+          <Text style={[styles.title, !title && styles.untitled]} numberOfLines={linesFor(1)}>
             {title || 'Sin título '}
           </Text>
           {sign && !sign.stamp && <Text style={[styles.sign, { color: sign.color }]}>{sign.text}</Text>}
@@ -68,7 +68,7 @@ export function ReservationCard({ reservation, agenda }: Props) {
 }
 
 const Line = ({ label, text }: { label: string; text: string | null }) => (
-  <Text style={styles.line} numberOfLines={2}>
+  <Text style={styles.line} numberOfLines={linesFor(2)}>
     {label}
     <Text style={styles.value}>{text}</Text>
   </Text>

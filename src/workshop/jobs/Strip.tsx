@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { PixelRatio, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
 import { spoken } from '../../ui/spoken';
@@ -43,7 +43,7 @@ export const StripCard = ({ name, lines = 2, onPress, top, notes = [] }: CardPro
     accessibilityLabel={onPress && spoken(name, ...notes)}
     disabled={!onPress}
     onPress={onPress}
-    style={({ pressed }) => [styles.card, pressed && CommonStyles.pressed]}
+    style={({ pressed }) => [styles.card, { width: CARD * PixelRatio.getFontScale() }, pressed && CommonStyles.pressed]}
   >
     {top}
     <View style={styles.room}>
@@ -81,12 +81,13 @@ export const StripAction = ({ label, icon, of, onPress }: ActionProps) => (
   </Pressable>
 );
 
+const CARD = 160;
+
 const styles = StyleSheet.create({
   block: { paddingVertical: 12 },
   title: { paddingHorizontal: 12, marginBottom: 10, fontSize: 17, fontWeight: 'bold', color: Ink.soft },
   strip: { gap: 10, paddingHorizontal: 12, flexGrow: 1 },
   card: {
-    width: 160,
     minHeight: 120,
     gap: 4,
     padding: 10,
@@ -94,7 +95,7 @@ const styles = StyleSheet.create({
     borderColor: Palette.divider,
     borderRadius: 10,
   },
-  action: { width: 90, alignItems: 'center', justifyContent: 'center' },
+  action: { minWidth: 90, alignItems: 'center', justifyContent: 'center' },
   round: {
     width: 44,
     height: 44,

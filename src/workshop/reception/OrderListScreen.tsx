@@ -14,7 +14,7 @@ import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
 import { RowMenu } from '../../ui/RowMenu';
 import { spoken } from '../../ui/spoken';
-import { CommonStyles } from '../../ui/styles';
+import { CommonStyles, linesFor } from '../../ui/styles';
 import { numbered } from '../order';
 import { OrderList, type Trade } from './OrderList';
 import { VehicleIntakeDialog } from './VehicleIntakeDialog';
@@ -72,7 +72,7 @@ const Card = ({ order, orders }: { order: RepairOrderListItem; orders: OrderList
             style={CommonStyles.imageContainer}
           />
           <View style={CommonStyles.fill}>
-            <Text style={CommonStyles.textBold} numberOfLines={2}>
+            <Text style={CommonStyles.textBold} numberOfLines={linesFor(2)}>
               {number} - {order.step_description ?? ''}
             </Text>
             <Line icon="calendar" label="Fecha" value={order.created_at} />
@@ -109,7 +109,7 @@ interface LineProps {
 const Line = ({ icon, label, value, plate }: LineProps) => (
   <View style={[styles.line, plate !== undefined && styles.row]}>
     <Icon name={icon} size={18} color={Ink.faint} />
-    <Text style={[CommonStyles.fill, styles.text]} numberOfLines={2}>
+    <Text style={[CommonStyles.fill, styles.text]} numberOfLines={linesFor(2)}>
       {label}: {!!plate && <Text style={styles.plate}>{plate}</Text>}
       <Text style={styles.value}>{plate ? value?.slice(plate.length) : value}</Text>
     </Text>
