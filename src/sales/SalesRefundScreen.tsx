@@ -19,6 +19,7 @@ import { SelectField } from '../ui/SelectField';
 import { useShape } from '../ui/shape';
 import { spoken } from '../ui/spoken';
 import { CommonStyles, fitting } from '../ui/styles';
+import { LARGEST } from '../ui/TabStrip';
 import { Toggle, ToggleRow } from '../ui/Toggle';
 import { Letterhead } from './Letterhead';
 import { Refund } from './Refund';
@@ -157,8 +158,12 @@ const Lines = observer(function Lines({ refund }: { refund: Refund }) {
       <Text style={styles.title}>Devolución por ítem</Text>
       <View style={styles.columns}>
         <View style={styles.box} />
-        <Text style={[styles.bold, styles.quantity]}>Cant</Text>
-        <Text style={[styles.bold, styles.quantity]}>Dev</Text>
+        <Text style={[styles.bold, styles.quantity]} maxFontSizeMultiplier={LARGEST}>
+          Cant
+        </Text>
+        <Text style={[styles.bold, styles.quantity]} maxFontSizeMultiplier={LARGEST}>
+          Dev
+        </Text>
         <Text style={[styles.bold, CommonStyles.fill]}>Articulo y código</Text>
       </View>
       {refund.lines.map((line, position) => (
@@ -202,9 +207,7 @@ const SoldLine = observer(function SoldLine({ line, refund, shaded }: LineProps)
           <Text style={[styles.text, styles.quantity, { color: returned > 0 ? Ink.stop : Ink.faint }]}>
             {quantityText(returned)}
           </Text>
-          <Text style={[styles.text, CommonStyles.fill]} numberOfLines={2}>
-            {name}
-          </Text>
+          <Text style={[styles.text, CommonStyles.fill]}>{name}</Text>
         </Pressable>
         {refund.needsCabys && <Code line={line} refund={refund} />}
       </View>
