@@ -21,6 +21,12 @@ interface Props {
   companies?: readonly { id: number; name: string }[];
 }
 
+/** The back end's own lists come without pictures. */
+const withPicture = <Row extends { id: number }>(company: Row) => ({
+  photo_url: storedCompanies().find(({ id }) => id === company.id)?.photo_url ?? null,
+  ...company,
+});
+
 /** Branches differ at the end of their names: of a longer one a phone would cut it off. */
 const LONG = 44;
 
@@ -50,7 +56,7 @@ export const CompanyBar = observer(function CompanyBar({ index, onSelect, compan
       {open && (
         <Options
           title="Seleccionar compañía"
-          items={companies}
+          items={companies.map(withPicture)}
           index={index}
           renderRow={renderCompanyDropdownRow}
           onClose={() => setOpen(false)}

@@ -3,6 +3,7 @@ import { UploadPaths } from '../api/paths';
 import type { Currency } from '../api/pos';
 import type { Company } from '../api/session';
 import { currentUser } from '../core/session';
+import { inkOnWhite } from './contrast';
 import { Picture } from './Picture';
 import { Palette } from './palette';
 import { CommonStyles } from './styles';
@@ -57,6 +58,6 @@ export const renderCompanyDropdownRow = (
 
 const styles = StyleSheet.create({
   text: { flex: 1 },
-  selected: { color: Palette.primary, fontWeight: '600' },
+  selected: { color: inkOnWhite(Palette.primary), fontWeight: '600' },
   company: { flex: 1, gap: 12 },
 });

@@ -29,7 +29,7 @@ export const PhotoSlot = observer(function PhotoSlot({
   ink = Ink.soft,
   onPress,
 }: Props) {
-  const text = label ?? 'Cambiar foto';
+  const text = label || 'Cambiar foto';
   return (
     <Pressable
       accessibilityRole="button"
