@@ -175,13 +175,26 @@ async function quietDay(item: number, sends: { twice: number; elsewhere: number;
     return honestFetch(url, options);
   };
   const other = () => post('sales/addSale', saleOf(bench.shop, 1, sale([item, 1, 1])));
+  const answered = async (work: Promise<unknown>) => {
+    let open = true;
+    const ended = work.finally(() => {
+      open = false;
+    });
+    while (open) {
+      const { question } = dialogs;
+      const isWarning = question?.title.startsWith('¡Una venta pudo');
+      if (isWarning) warned.push(whole(/No\. (\d+)/.exec(question?.message ?? '')?.[1]));
+      question?.answer(isWarning ? 1 : 0);
+      await breath();
+    }
+    await ended;
+  };
   vi.useFakeTimers({ toFake: ['Date'] });
   const steady = vi.spyOn(performance, 'now').mockImplementation(() => Date.now());
   try {
     if (sends.elsewhere) await other();
     for (let customer = 0; customer < Number(process.env.CUSTOMERS ?? 60); customer++) {
       vi.setSystemTime(Date.now() + 3000 + chance() * 60_000);
-      let open = true;
       let paid = false;
       const closePayInvoice = () => {
         paid = true;
@@ -191,21 +204,11 @@ async function quietDay(item: number, sends: { twice: number; elsewhere: number;
         const checkout = new Checkout(saleRequest(bench, { product_list: sale([item, 1, 1]), closePayInvoice }));
         while (!paid) await checkout.pay();
       };
-      const work = pay().finally(() => {
-        open = false;
-      });
-      while (open) {
-        const { question } = dialogs;
-        const isWarning = question?.title.startsWith('¡Una venta pudo');
-        if (isWarning) warned.push(whole(/No\. (\d+)/.exec(question?.message ?? '')?.[1]));
-        question?.answer(isWarning ? 1 : 0);
-        await breath();
-      }
-      await work;
+      await answered(pay());
       vi.setSystemTime(Date.now() + (sends.apart ?? 0));
       if (chance() < sends.elsewhere) await other();
     }
-    await Promise.all([lookAhead(1), breath()]);
+    await answered(lookAhead(1));
   } finally {
     steady.mockRestore();
     vi.useRealTimers();
