@@ -122,6 +122,12 @@ export const saveVehicle = (order: RepairOrder, change: Partial<Vehicle> = {}): 
     return true;
   });
 
+/** What a request of its own has stored of the order is in no need of another. */
+export function noteStored(order: RepairOrder, fields: Partial<RepairOrder>): void {
+  runInAction(() => Object.assign(order, fields));
+  known.set(order, { ...known.get(order), ...fields });
+}
+
 /** Takes over what other devices have stored of the order. */
 export const renewOrder = (order: RepairOrder): Promise<unknown> => queueOfOrder(order).add(() => catchUp(order));
 

@@ -4,7 +4,7 @@ import type { RepairOrder } from '../../api/workshop/records';
 import { ask } from '../../platform/dialogs';
 import type { Drawing } from '../../platform/drawing';
 import type { Sheet } from '../../platform/sheet';
-import { queueOfOrder, renewOrder } from '../order';
+import { noteStored, queueOfOrder, renewOrder } from '../order';
 import type { Page } from './Reception';
 
 interface Options {
@@ -117,8 +117,8 @@ export class DrawnPicture implements Page {
     runInAction(() => (this.doubt = true));
     const address = await upload(order.id, (await picture) ?? '', order[field] ?? null);
     if (!address || typeof address !== 'string') throw new UnexpectedAnswer('no picture');
+    noteStored(order, { [field]: address });
     runInAction(() => {
-      order[field] = address;
       this.own = address;
       this.doubt = false;
     });

@@ -61,8 +61,12 @@ test('"Autorizar recepción" first stores the signature, also the stroke under t
   await done;
   expect(signed).toBe('');
   expect(pictureAt(onFile()?.client_signature_photo)).toBe(starts('Firma'));
-  const paths = bench.requests.map(({ path }) => path);
-  expect(paths[0]).toBe('order/update_client_signature');
+  // The client waits at the counter: nothing is asked twice.
+  expect(bench.requests.map(({ path }) => path)).toEqual([
+    'order/update_client_signature',
+    'order/find_by_id_ios',
+    'order/update_order_basic_data',
+  ]);
   expect(onFile()?.current_step).toBe(Is.STEP_AUTHORIZED);
 });
 
