@@ -4,7 +4,7 @@ import { benchMeters } from './benchMeters';
 import { benchOpening } from './benchOpening';
 import { benchStore } from './benchStore';
 import { benchTables } from './benchTables';
-import { button, launch, openApp, signIn, TABLET } from './browser';
+import { button, labelled, launch, openApp, signIn, TABLET } from './browser';
 import { type Cost, droppedFrames, firstPaint, quantile, slowDown, stopwatch, sweepMemory } from './measure';
 
 const PRODUCTS = 5000;
@@ -53,7 +53,7 @@ async function visit() {
   await page.getByText('Facturar', { exact: true }).click();
   const time = await stopwatch(page);
   const entry = page.getByText('Con conexión', { exact: true });
-  const { painted } = await time(`[aria-label="${products[0].name}"]`, () => entry.click());
+  const { painted } = await time(labelled(products[0].name), () => entry.click());
   return { page, time, paint, opening: painted };
 }
 

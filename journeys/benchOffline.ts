@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { button } from './browser';
+import { button, labelled, nameIn } from './browser';
 import { quantile, stopwatch } from './measure';
 
 const VISITS = 7;
@@ -15,7 +15,7 @@ export async function benchOffline(page: Page, tell: (name: string, value: numbe
     .filter({ hasText: /Unid.*₡/ })
     .filter({ hasNotText: 'Frac' });
   await tiles.first().waitFor();
-  const name = (await tiles.first().getAttribute('aria-label')) ?? '';
+  const name = nameIn(await tiles.first().getAttribute('aria-label'));
   const openings: number[] = [];
   while (openings.length < VISITS) {
     await button(page, 'Atras').click();
@@ -23,12 +23,13 @@ export async function benchOffline(page: Page, tell: (name: string, value: numbe
     await button(page, 'Menu').click();
     await button(page, 'Facturar').click();
     const entry = button(page, 'Sin conexión');
-    openings.push((await time(`[aria-label="${name}"]`, () => entry.click())).painted);
+    openings.push((await time(labelled(name), () => entry.click())).painted);
   }
   tell('open_offline_sale', quantile(openings, 0.5), 'ms');
 
   const taps: number[] = [];
-  const names = await tiles.evaluateAll((all) => all.map((tile) => tile.getAttribute('aria-label') ?? ''));
+  const labels = await tiles.evaluateAll((all) => all.map((tile) => tile.getAttribute('aria-label')));
+  const names = labels.map(nameIn);
   for (let tap = 0; tap < TAPS; tap += 1) {
     // A new line each, and then one more of each.
     const tile = button(page, names[tap % Math.min(names.length, TAPS / 2)]).first();

@@ -1,6 +1,6 @@
 import type { Browser } from 'playwright-core';
 import { startBackend } from '../backend/server';
-import { button, openApp, signIn, TABLET } from './browser';
+import { button, labelled, openApp, signIn, TABLET } from './browser';
 import { quantile, slowDown, stopwatch } from './measure';
 
 const VISITS = 5;
@@ -27,11 +27,11 @@ export async function benchOpening(browser: Browser, tell: (name: string, value:
       await page.waitForTimeout(700);
     };
     await menu('Facturar');
-    times.sale.push(await open(`[aria-label="${first.name}"]`, 'Con conexión'));
+    times.sale.push(await open(labelled(first.name), 'Con conexión'));
     await page.keyboard.press('Escape');
     await button(page, 'Salir').click();
     await menu('Productos / Servicios');
-    times.products.push(await open(`[aria-label="${first.name}"]`, 'Productos'));
+    times.products.push(await open(labelled(first.name), 'Productos'));
     times.form.push(await open(`input[value="${first.name}"]`, first.name));
     await page.context().close();
   }

@@ -97,6 +97,12 @@ export async function openOnDisk(url: string, viewport = PHONE): Promise<Page> {
 /** By its name alone, whatever else it says: "Arroz" finds "Arroz: ₡1,150.00" too. */
 export const named = (name: string): RegExp => new RegExp(`^${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}(: .*)?$`);
 
+/** What a button is called, without the values that its label also says. */
+export const nameIn = (label: string | null): string => (label ?? '').replace(/: [₡$].*$/, '');
+
+/** Selects what has this name, whatever values its label says after it. */
+export const labelled = (name: string): string => `[aria-label^="${name}"]`;
+
 /** Not one that lies behind an open window. */
 export const button = (page: Page, name: string): Locator =>
   page.getByRole('button', { name: named(name) }).and(page.locator(':not([inert] *)'));

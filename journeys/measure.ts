@@ -45,7 +45,8 @@ function watchPaint(selector: string): { painted: Promise<number> } {
   };
   addEventListener('pointerup', begin, { capture: true, once: true });
   addEventListener('keydown', begin, { capture: true, once: true });
-  const painted = new Promise<number>((resolve) => {
+  const painted = new Promise<number>((resolve, reject) => {
+    setTimeout(() => reject(new Error(`nothing has changed at ${selector}`)), 60_000);
     const look = () => {
       if (!start || shown() === before) return;
       observer.disconnect();
