@@ -86,16 +86,42 @@ export class CloseCash {
     return true;
   }
 
-  /** Another device may have sold since the totals were loaded: they are asked for again. */
+  /** Another device may have sold since the totals were loaded, or ended the shift: they are asked for again. */
   async startClosing(): Promise<void> {
     if (!this.shown || this.form.locked) return;
     if (this.shown.index !== 0) {
       toast.warning('¡Debe seleccionar la opcion de "General" en el tipo de monedas!');
       return;
     }
-    if (!(await this.selectCurrency(0))) return;
+    if (!(await this.renew())) return;
     if (Number.isFinite(this.expected)) runInAction(() => (this.closing = true));
     else reportFailure(new UnexpectedAnswer('totals expected'));
+  }
+
+  /** False when there is nothing to close by, which has been told: after a night it may be the shift of somebody else. */
+  private async renew(): Promise<boolean> {
+    const { value } = this.first;
+    if (!value) return false;
+    const now = await change({
+      wait: 'Cargando datos',
+      send: () => this.latestShift(value.cash),
+      failed: this.tellFailure,
+    });
+    if (!now) return false;
+    runInAction(() => {
+      this.first.set({ ...value, cash: now.cash });
+      this.shown = { index: 0, data: now.data };
+    });
+    if (String(now.cash.cash_number) === String(value.cash.cash_number)) return true;
+    toast.warning('¡La caja se cerró y se abrió de nuevo!', 'Revise los totales antes de cerrarla', 6000);
+    return false;
+  }
+
+  private async latestShift(cash: OpenRegister): Promise<{ cash: OpenRegister; data: ShiftTotals }> {
+    const now = await getCloseCash(this.company_id);
+    if (whole(now?.cash?.id) === whole(cash.id)) return { cash: now.cash, data: asRecord<ShiftTotals>(now.data) };
+    // It names another register, or none where all are closed.
+    return { cash, data: await this.totalsOf(cash, GENERAL.id) };
   }
 
   /** The next attempt begins with empty fields. */

@@ -128,7 +128,7 @@ describe('closing', () => {
     await closing.startClosing();
     expect([closing.first.failed, closing.closing]).toEqual([true, false]);
     await closing.first.start();
-    Object.assign(closing.first.value?.cash ?? {}, { open_balance: null });
+    bench.shop.registers[0].open_balance = Number.NaN;
     await closing.startClosing();
     await closing.close();
     expect([closing.closing, sent('closePosCash')]).toEqual([false, 0]);
@@ -156,14 +156,25 @@ describe('closing', () => {
     bench.shop.registers.pop();
   });
 
-  it('empties the dialog after a refusal', async () => {
+  it('empties the dialog after a refusal, and goes on with the shift that somebody else has begun', async () => {
     const closing = await closer();
     await closing.startClosing();
     closing.count('700');
-    bench.shop.registers[0].since += 0.5;
+    Object.assign(bench.shop.registers[0], { since: bench.shop.nextId(), open_balance: 800 });
     await closing.close();
     expect(lastToast()).toBe('¡Error al cerrar la caja! / Intente nuevamente');
     expect([closing.closing, closing.form.values.balance, closing.form.locked]).toEqual([false, '', false]);
+    await closing.startClosing();
+    expect([closing.closing, closing.expected, lastToast()]).toEqual([
+      false,
+      800,
+      '¡La caja se cerró y se abrió de nuevo! / Revise los totales antes de cerrarla',
+    ]);
+    await closing.startClosing();
+    const done = closing.close();
+    await asked('¡Caja cerrada con éxito!');
+    press('Aceptar');
+    await done;
   });
 });
 
