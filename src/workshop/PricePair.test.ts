@@ -10,7 +10,8 @@ test.each([
   ['1500,40', [VAT], 1, '1695.45'],
   ['1234567.89', [VAT], 1, '1395061.72'],
   ['100', [VAT], 0, '100.00'],
-  ['100', [VAT], '1', '100.00'],
+  ['100', [VAT], '1', '113.00'],
+  ['100', [VAT], '0', '100.00'],
   ['', [VAT], 1, '0.00'],
 ])('%s without %j, applied: %s, is %s with them', (net, tax_list, apply_iva, gross) => {
   const pair = new PricePair({ apply_iva, tax_list }, 0, 0);

@@ -1,16 +1,21 @@
 import { makeAutoObservable } from 'mobx';
-import { decimal } from '../api/answers';
+import { decimal, isSet } from '../api/answers';
 import type { Value } from '../api/pos';
 import type { OrderLineTax } from '../api/workshop/records';
 import { cents } from '../core/money';
 import { amountOrZero, misread, moneyOrZero, numericValue } from '../core/typed';
 import { addTaxesList, getFloat, removeTaxesList } from './prices';
 
-/** The taxes that prices are reckoned with; they count only where `apply_iva` is 1. */
+/** The taxes that prices are reckoned with; they count only where `apply_iva` is 1, as a number or as a text. */
 export interface Taxed {
   apply_iva: unknown;
   tax_list?: readonly Pick<OrderLineTax, 'percent'>[] | null;
 }
+
+const withTaxes = (price: Value, { tax_list, apply_iva }: Taxed): Value =>
+  addTaxesList(price, tax_list ?? [], isSet(apply_iva) ? 1 : 0);
+const withoutTaxes = (price: Value, { tax_list, apply_iva }: Taxed): Value =>
+  removeTaxesList(price, tax_list ?? [], isSet(apply_iva) ? 1 : 0);
 
 const isWrong = (value: Value): string | boolean => misread(value) ?? Number.isNaN(moneyOrZero(value));
 
@@ -38,19 +43,17 @@ export class PricePair {
   /** Of a stored price, which is the one with taxes. A number is never taken for something typed. */
   static of(taxed: Taxed, stored: Value | null): PricePair {
     const gross = decimal(stored) || 0;
-    return new PricePair(taxed, removeTaxesList(gross, taxed.tax_list ?? [], taxed.apply_iva), gross);
+    return new PricePair(taxed, withoutTaxes(gross, taxed), gross);
   }
 
   typeNet(net: Value): void {
-    const { tax_list, apply_iva } = this.taxed;
     this.net = sendable(net);
-    this.gross = inCents(addTaxesList(moneyOrZero(net) || 0, tax_list ?? [], apply_iva));
+    this.gross = inCents(withTaxes(moneyOrZero(net) || 0, this.taxed));
   }
 
   typeGross(gross: Value): void {
-    const { tax_list, apply_iva } = this.taxed;
     this.gross = sendable(gross);
-    this.net = inCents(removeTaxesList(moneyOrZero(gross) || 0, tax_list ?? [], apply_iva));
+    this.net = inCents(withoutTaxes(moneyOrZero(gross) || 0, this.taxed));
   }
 
   /** After another tax, or with taxes switched on or off. */
@@ -81,9 +84,9 @@ export interface Figures {
 }
 
 /** What so many of a price with taxes come to, in cents that add up. An exempt client's total keeps its taxes. */
-export function figuresOf(gross: Value, quantity: Value, { apply_iva, tax_list }: Taxed, exempt = false): Figures {
+export function figuresOf(gross: Value, quantity: Value, taxed: Taxed, exempt = false): Figures {
   const exact = (moneyOrZero(gross) || 0) * (amountOrZero(quantity) || 0);
   const total = cents(exact);
-  const subtotal = exempt ? total : cents(Number(removeTaxesList(exact, tax_list ?? [], apply_iva)));
+  const subtotal = exempt ? total : cents(Number(withoutTaxes(exact, taxed)));
   return { subtotal, tax: cents(total - subtotal), total };
 }

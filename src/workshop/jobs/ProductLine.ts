@@ -43,7 +43,6 @@ export class ProductLine {
   readonly owner: ProductOwner;
   name: string;
   quantity: Value;
-  /** Whoever does not touch the switch leaves the flag as it came. */
   readonly taxed: { apply_iva: Flag; tax_list: OrderLineTax[] };
   pair: PricePair;
   private readonly added: NewLine;
@@ -60,7 +59,7 @@ export class ProductLine {
     const { name, quantity, price, apply_iva, tax_list, company_id } = this.line;
     this.name = name;
     this.quantity = decimal(quantity) || 0;
-    this.taxed = observable({ apply_iva: apply_iva ?? 0, tax_list: [...(tax_list ?? [])] });
+    this.taxed = observable({ apply_iva: isSet(apply_iva) ? 1 : 0, tax_list: [...(tax_list ?? [])] });
     this.pair = PricePair.of(this.taxed, price);
     this.form = new Form({}, () => ({ price: this.pair.wrong, quantity: noQuantity(this.quantity) }));
     this.added = new NewLine(order, this.owner);
@@ -118,7 +117,7 @@ export class ProductLine {
       this.line = { ...line, ...now, name: line.name };
       this.changes = lineChanges(this.line);
       this.quantity = decimal(now.quantity) || 0;
-      taxed.apply_iva = now.apply_iva;
+      taxed.apply_iva = isSet(now.apply_iva) ? 1 : 0;
       this.pair = PricePair.of(taxed, now.price);
     });
   }
