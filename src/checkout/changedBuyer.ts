@@ -17,7 +17,7 @@ export async function changedBuyer(buyer: Buyer, company_id: number): Promise<'d
     toast.warning(
       '¡El cliente ya no existe!',
       'Otra persona lo eliminó. Guárdelo de nuevo o facture solo con su nombre',
-      8000,
+      5000,
     );
     return 'deleted';
   }
