@@ -15,7 +15,7 @@ export function withService<Line extends Booked>(lines: readonly Line[], service
   const known = lines.some(({ id }) => whole(id) === whole(service.id));
   if (!known) return [...lines, { ...service, quantity: 1 }];
   return lines.map((line) =>
-    whole(line.id) === whole(service.id) ? { ...line, quantity: whole(line.quantity) + 1 } : line,
+    whole(line.id) === whole(service.id) ? { ...line, quantity: (whole(line.quantity) || 0) + 1 } : line,
   );
 }
 

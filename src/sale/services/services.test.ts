@@ -63,6 +63,7 @@ it('reckons with quantities and durations as the back end sends them', () => {
   const line: Booked = { id: '7', price: '10.00', quantity: '2', duration_time: '00:45:00' };
   const lines = withService([line, { ...line, id: 8, price: 5, duration_time: '12:00' }], { ...line, id: 7 });
   expect(lines.map(({ quantity }) => quantity)).toEqual([3, '2']);
+  expect(withService([{ ...line, quantity: '' }], line)).toMatchObject([{ quantity: 1 }]);
   expect(totalOf(lines)).toBe(40);
   expect(lines.map(minutesOf)).toEqual([135, 1440]);
   expect(lines.map(durationText)).toEqual(['00:135', '1 días 00:00']);
