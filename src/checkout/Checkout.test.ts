@@ -116,13 +116,19 @@ it('offers what is due to the cent, whatever the cart', () => {
   expect(refused).toEqual([]);
 });
 
-it('another currency and back: the same total, to the cent', () => {
+it('another currency and back: the same total and the same amounts as typed, to the cent', () => {
   // 100.034 and its taxes of 13.00442: on the receipt 100.03 and 13.01.
-  const { due, setCurrency } = sale({ product_list: [taxedLine(bench.shop, 1, 1, { price: 100.034 })] });
+  const { due, tenders, plan, setCurrency } = sale({
+    product_list: [taxedLine(bench.shop, 1, 1, { price: 100.034 })],
+  });
   const before = due.show(due.total);
+  tenders.type('cash', '5000');
+  plan.setInstalment('250');
   setCurrency(1);
+  expect([tenders.amount('cash'), plan.instalment]).toEqual(['9.80', '0.49']);
   setCurrency(0);
   expect([before, due.show(due.total)]).toEqual(['₡ 113.04', '₡ 113.04']);
+  expect([tenders.amount('cash'), plan.instalment]).toEqual(['5000', '250']);
 });
 
 it('is dated by the moment of the payment, where the company is, unless somebody has chosen a day', () => {

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { getQuantity } from '../core/money';
+import { cents, getQuantity } from '../core/money';
 import { isMoney, moneyIn, numericValue } from '../core/typed';
 
 /** When the payments of a credit sale are collected. 0 stands for no plan. */
@@ -31,9 +31,11 @@ export class CreditPlan {
   instalment = '';
   /** YYYY-MM-DD, or empty. */
   dueDate = '';
+  /** The instalment as it was before another currency has rounded it. */
+  private exact?: number = undefined;
 
   constructor() {
-    makeAutoObservable(this, {}, { autoBind: true });
+    makeAutoObservable<this, 'exact'>(this, { exact: false }, { autoBind: true });
   }
 
   /** Ticks a plan with its usual days, or unticks it. */
@@ -63,6 +65,7 @@ export class CreditPlan {
 
   setInstalment(text: string): void {
     this.instalment = numericValue(text);
+    this.exact = undefined;
   }
 
   setDueDate(date: string): void {
@@ -74,7 +77,9 @@ export class CreditPlan {
   }
 
   convert(ratio: number): void {
-    if (isMoney(this.instalment)) this.instalment = String(getQuantity(moneyIn(this.instalment) * ratio));
+    if (!isMoney(this.instalment)) return;
+    this.exact = (this.exact ?? moneyIn(this.instalment)) * ratio;
+    this.instalment = String(getQuantity(cents(this.exact)));
   }
 
   /** The sale is paid at once after all: it falls due on no day, and nobody sees a wrong amount any more. */

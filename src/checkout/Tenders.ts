@@ -20,15 +20,24 @@ const fieldText = (amount: number): string => (cents(amount) > 0 ? String(getQua
 export class Tenders {
   /** What was typed. Absent: the tender is off, or takes what the others leave. */
   private typed: Partial<Texts> = {};
+  /** Typed amounts that another currency has rounded, as they were before. */
+  private exact: Partial<Record<Method, number>> = {};
   /** The tenders without an amount of their own; the last of them is the one that counts. */
   private open: Method[] = ['cash'];
   private references: Texts = { cash: '', card: '', bank: '', check: '' };
   private refused: Method[] = [];
 
   constructor(private readonly due: Pick<Due, 'expected' | 'total'>) {
-    makeAutoObservable<this, 'typed' | 'open' | 'references' | 'refused' | 'due'>(
+    makeAutoObservable<this, 'typed' | 'exact' | 'open' | 'references' | 'refused' | 'due'>(
       this,
-      { typed: observableRef, open: observableRef, references: observableRef, refused: observableRef, due: false },
+      {
+        typed: observableRef,
+        exact: false,
+        open: observableRef,
+        references: observableRef,
+        refused: observableRef,
+        due: false,
+      },
       { autoBind: true },
     );
   }
@@ -86,6 +95,7 @@ export class Tenders {
   private setTyped(method: Method, text: string | undefined): void {
     this.typed = { ...this.typed, [method]: text };
     if (text === undefined) delete this.typed[method];
+    delete this.exact[method];
     this.open = this.open.filter((other) => other !== method);
     this.refused = this.refused.filter((other) => other !== method);
   }
@@ -103,18 +113,21 @@ export class Tenders {
   /** Nothing is paid unless somebody types it: the first payment of a credit sale is optional. */
   empty(): void {
     this.typed = { cash: '' };
+    this.exact = {};
     this.open = [];
     this.refused = [];
     this.references = { cash: '', card: '', bank: '', check: '' };
   }
 
-  /** Another currency: typed amounts are worth the same in it. */
+  /** Another currency: typed amounts are worth the same in it, and what they were in the first one again. */
   convert(ratio: number): void {
-    const converted = Object.entries(this.typed).map(([method, text]) => [
-      method,
-      isMoney(text) ? String(getQuantity(moneyIn(text) * ratio)) : text,
-    ]);
-    this.typed = Object.fromEntries(converted) as Partial<Texts>;
+    for (const method of METHODS) {
+      const text = this.typed[method];
+      if (text === undefined || !isMoney(text)) continue;
+      const exact = (this.exact[method] ?? moneyIn(text)) * ratio;
+      this.exact[method] = exact;
+      this.typed = { ...this.typed, [method]: String(getQuantity(cents(exact))) };
+    }
   }
 
   /** Marks every ticked tender that isn't an amount. */
