@@ -24,8 +24,14 @@ it('lets in by password or PIN, each with their own rights', async () => {
 it('refuses a token once it was renewed', async () => {
   await bench.signIn();
   const user = preferences.get<{ token: string }>('user');
+  await bench.signIn();
+  const other = preferences.get<{ token: string }>('user');
+  preferences.set({ user });
   const token = await refreshToken();
   expect(await getCashStatus(1)).toEqual({ error: 'token_invalid' });
+  // On another device the same person goes on.
+  preferences.set({ user: other });
+  expect(await getCashStatus(1)).toMatchObject({ id: 1 });
   preferences.set({ user: { ...user, token } });
   expect(await getCashStatus(1)).toMatchObject({ id: 1 });
 });

@@ -7,6 +7,7 @@ import type { Sale, Shop } from './records';
 import { isVoided, keptOfLine } from './saleRecord';
 import { within } from './search';
 import { CATALOGUE } from './seeds/ebilling';
+import { personOf } from './session';
 
 /** What was sold with and without taxes, and the taxes, in the company's own currency. What came back counts nowhere. */
 function shares(sale: Sale) {
@@ -25,7 +26,7 @@ function shares(sale: Sale) {
 
 /** The report page that the app shows in a frame. */
 export function prorrataPage(shop: Shop, query: URLSearchParams): string {
-  const user = shop.users.find(({ token }) => token && token === query.get('token'));
+  const user = personOf(shop, query.get('token') ?? '');
   const company = shop.companies.find(({ id }) => id === whole(query.get('company_id')));
   if (!user || !company || !user.companies.includes(company.id)) {
     return '<!doctype html><title>Prorrata</title><p>Acceso denegado</p>';

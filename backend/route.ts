@@ -10,7 +10,7 @@ export interface FormFile {
 }
 
 /** Answers one request. `user` is the signed-in user, present on every route that wants a token. */
-export type Route = (body: Body, shop: Shop, user: User) => unknown;
+export type Route = (body: Body, shop: Shop, user: User, token?: string) => unknown;
 
 export interface Routes {
   /** Answered without a token. */

@@ -8,6 +8,7 @@ import { prorrataPage } from './prorrata';
 import type { Shop } from './records';
 import type { Body, FormFile } from './route';
 import { routes } from './routes';
+import { personOf } from './session';
 import { createShop, type Size } from './shop';
 
 /** How the next requests to a path misbehave, so that the app can be tried in trouble. */
@@ -140,10 +141,10 @@ function breakOff(response: ServerResponse): void {
 function run(shop: Shop, path: string, body: Body, token: string | null): unknown {
   const open = routes.open[path];
   const signedIn = routes.signedIn[path];
-  const user = shop.users.find((candidate) => token !== null && token !== '' && candidate.token === token);
-  if (open) return open(body, shop, user ?? shop.users[0]);
+  const user = token ? personOf(shop, token) : undefined;
+  if (open) return open(body, shop, user ?? shop.users[0], token ?? '');
   if (!user) return { error: 'token_invalid' };
-  if (signedIn) return signedIn(body, shop, user);
+  if (signedIn) return signedIn(body, shop, user, token ?? '');
   console.warn(`No answer to "${path}": it is missing in backend/routes.ts`);
   return { error: 'not_found' };
 }

@@ -1,10 +1,27 @@
 import type { Shop, User } from './records';
 import type { Routes } from './route';
 
+/** Those that were renewed since. */
+const ended = new Set<string>();
+let sessions = 0;
+
+/** Each device has a session of its own: renewing one ends no other of the same person. */
+function newToken(user: User): string {
+  sessions += 1;
+  return `${user.token}.${sessions}`;
+}
+
+export const personOf = ({ users }: Shop, token: string): User | undefined =>
+  ended.has(token) ? undefined : users.find((user) => token === user.token || token.startsWith(`${user.token}.`));
+
 const signIn = (shop: Shop, user: User | undefined) => {
   if (!user) return { user: null };
   const { password: _password, pin: _pin, companies, permission, ...known } = user;
-  return { user: known, companies: shop.companies.filter(({ id }) => companies.includes(id)), permission };
+  return {
+    user: { ...known, token: newToken(user) },
+    companies: shop.companies.filter(({ id }) => companies.includes(id)),
+    permission,
+  };
 };
 
 export const session: Routes = {
@@ -24,9 +41,9 @@ export const session: Routes = {
     'Nubrilo_app/public/api/v2/version/get_version': () => ({ is_active: 1 }),
   },
   signedIn: {
-    refreshToken(_body, _shop, user) {
-      user.token = `${user.token.split('.')[0]}.${Date.now()}`;
-      return user.token;
+    refreshToken(_body, _shop, user, token) {
+      ended.add(token ?? '');
+      return newToken(user);
     },
   },
 };

@@ -19,7 +19,10 @@ describe('signing in', () => {
     await Promise.all([login.signIn(), login.signIn()]);
     expect(bench.moves).toEqual([['replace home', {}]]);
     expect(bench.requests).toHaveLength(1);
-    expect(preferences.get('user')).toMatchObject({ name: 'Ana Mora Jiménez', token: 'admin-token' });
+    expect(preferences.get('user')).toMatchObject({
+      name: 'Ana Mora Jiménez',
+      token: expect.stringMatching(/^admin-token/),
+    });
     expect(firstScene()).toBe('home');
   });
 
