@@ -157,7 +157,7 @@ it('holds back only the sales of a client whom the back end refuses, until it ta
   expect(lastToast()).toContain('¡Una factura espera a su cliente!');
   expect(await rows(sales)).toEqual([[1, 1, 0, 0]]);
   await sales.uploadAll('all');
-  expect(await rows(sales)).toEqual([]);
+  expect([await rows(sales), lastToast()]).toEqual([[], '']);
   const buyers = bench.shop.sales.slice(-3).map(({ client_id }) => client_id);
   const numbers = buyers.map((id) => bench.shop.customers.find((client) => client.id === id)?.identification);
   expect(numbers).toEqual(['1-0888-0888', undefined, '1-0777-0777']);

@@ -152,6 +152,7 @@ export class SalesOffline {
   /** One after another, by number. True when all of them are registered. */
   private async run(title: string, condition: string, values: number[] = []): Promise<boolean> {
     if (this.transfer.running) return false;
+    toast.clear();
     try {
       const selected = await this.waiting(condition, values);
       if (selected.length === 0) {

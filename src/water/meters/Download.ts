@@ -36,6 +36,7 @@ export class Download {
     if (!network.online) {
       return tell('¡No tiene conexión a internet!', 'Debe de tener conexión a internet para descargar la información');
     }
+    toast.clear();
     this.tell(0);
     runInAction(() => (this.open = true));
     const ready = await this.fetch();

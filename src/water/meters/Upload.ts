@@ -43,6 +43,7 @@ class Upload {
   /** Sends what waits in a zone. */
   async run(zone_id: number, company_id: number): Promise<void> {
     if (this.refuses()) return;
+    toast.clear();
     this.state = 'running';
     this.progress = 0;
     const sending = new Sending(company_id);

@@ -262,7 +262,7 @@ it.each([
   expect([stored(), upload.state, lastToast()]).toEqual([[[measure, '', Sync.WAITS]], 'idle', named]);
   expect(bench.shop.water.readings).toHaveLength(arrived);
   await send();
-  expect(stored()).toEqual([[measure, '', arrived ? Sync.EXISTS : Sync.SAVED]]);
+  expect([stored(), dialogs.toasts]).toEqual([[[measure, '', arrived ? Sync.EXISTS : Sync.SAVED]], []]);
   expect(bench.shop.water.readings.map((one) => one.measure)).toEqual([measure]);
 });
 
@@ -457,6 +457,8 @@ it.each([
   await download();
   expect([lastToast(), tab.download.open]).toEqual([told, false]);
   expect([tab.zones, tab.register_measurement, tab.customers.rows]).toEqual(before);
+  await download();
+  expect(dialogs.toasts).toEqual([]);
 });
 
 it('does not take a list of anything else for zones', async () => {
