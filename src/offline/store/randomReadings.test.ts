@@ -197,13 +197,7 @@ it.each(SEEDS)(
         // It says that the back end has refused it, which has another value, no such meter, or no consumption.
         const removed = subscribers.some((one) => one.is_removed && key.startsWith(`${one.meter_number} `));
         expect([key, row.measure, row.is_sync === 3 || removed || registered.has(key)]).toEqual([key, measure, true]);
-      } else {
-        // An empty house of an earlier month leaves the list with a download: the back end had nothing to store.
-        const [meter, of] = key.split(' ');
-        const before = of === '2026-04' ? (registered.get(`${meter} 2026-03`) ?? 100) : 100;
-        const isEmpty = !row && of !== month() && measure === before;
-        expect([key, registered.get(key) ?? (isEmpty ? before : undefined)]).toEqual([key, measure]);
-      }
+      } else expect([key, registered.get(key)]).toEqual([key, measure]);
     }
     await app.store.close();
   },
