@@ -164,6 +164,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     // In large letters the button stands below the title.
     flexWrap: 'wrap',
+    alignContent: 'center',
     alignItems: 'center',
     gap: 12,
     minHeight: 60,

@@ -9,7 +9,7 @@ import { inkOnWhite } from '../../ui/contrast';
 import { ListScreen } from '../../ui/ListScreen';
 import { Ink, Palette } from '../../ui/palette';
 import { spoken } from '../../ui/spoken';
-import { CommonStyles } from '../../ui/styles';
+import { CommonStyles, linesFor } from '../../ui/styles';
 import { orderTitle } from '../order';
 import { OrderServices } from './OrderServices';
 import { StateLine } from './StateLine';
@@ -85,7 +85,7 @@ function Card({ service, services }: { service: OrderService; services: OrderSer
               // biome-ignore lint/suspicious/noArrayIndexKey: two may have one name, and they keep no state
               <View key={position} style={styles.person}>
                 <Avatar folder="" file={person.photo_url} name={person.name} size={40} round />
-                <Text style={styles.personName} numberOfLines={1}>
+                <Text style={styles.personName} numberOfLines={linesFor(2)}>
                   {person.name}
                 </Text>
               </View>

@@ -8,7 +8,7 @@ import { Icon } from '../../ui/Icon';
 import { ListView } from '../../ui/ListView';
 import { Ink, Palette } from '../../ui/palette';
 import { SearchField } from '../../ui/SearchField';
-import { CommonStyles } from '../../ui/styles';
+import { CommonStyles, linesFor } from '../../ui/styles';
 import type { ClientChoice } from './ClientChoice';
 import type { PageProps } from './ReceptionFrame';
 
@@ -38,7 +38,7 @@ const Row = observer(function Row({ client, order, page }: PageProps<ClientChoic
     >
       <Avatar folder={UploadPaths.CUSTOMER_URL} file={photo_url} name={name ?? ''} size={48} round />
       <View style={CommonStyles.fill}>
-        <Text style={CommonStyles.textBold} numberOfLines={1}>
+        <Text style={CommonStyles.textBold} numberOfLines={linesFor(2)}>
           {name}
         </Text>
         {!!identification && <Text style={styles.note}>ID: {identification}</Text>}
