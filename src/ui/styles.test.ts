@@ -11,5 +11,5 @@ test('letters shrink only as far as the longest word needs, and never out of sig
   // Drawn 1.3 times as large, nine letters of about half their height fit into 64.
   expect(fittingWords(tabs, 64, 13, 1.3) * 1.3 * 9 * 0.55).toBeCloseTo(64);
   expect(fittingWords('Cuentas', 64, 13, 1.3)).toBeGreaterThan(fittingWords(tabs, 64, 13, 1.3));
-  expect(fittingWords('Otorrinolaringología', 40, 13)).toBe(9);
+  expect(fittingWords('Otorrinolaringología', 40, 13) * 1.5).toBe(12);
 });

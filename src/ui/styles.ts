@@ -17,13 +17,19 @@ export const notSelectable = Platform.OS === 'web' ? ({ userSelect: 'none' } as 
 export const fitting = (text: string, room: number, largest: number): number =>
   Math.min(largest, room / (text.length * 0.66 * PixelRatio.getFontScale()));
 
-/** Room that the longest word of bold texts needs, so that it isn't broken in two. */
-export const longestWord = (text: string, size: number, largest = Infinity): number =>
-  Math.max(...text.split(' ').map((word) => word.length)) * size * 0.55 * Math.min(PixelRatio.getFontScale(), largest);
+/** How much larger the device draws letters, where there is a limit to it. */
+const drawn = (largest = Infinity): number => Math.min(PixelRatio.getFontScale(), largest);
 
-/** Size of bold letters in which no word is broken in two, as long as they can still be read. */
+/** Room that the longest word of bold texts needs, so that it isn't broken in two. */
+export const longestWord = (text: string, size: number, largest?: number): number =>
+  Math.max(...text.split(' ').map((word) => word.length)) * size * 0.55 * drawn(largest);
+
+/** What can still be read. */
+const SMALLEST = 12;
+
+/** Size of bold letters in which no word is broken in two, as long as they can be read. */
 export const fittingWords = (text: string, room: number, size: number, largest?: number): number =>
-  Math.max(9, Math.min(size, (size * room) / longestWord(text, size, largest)));
+  Math.max(SMALLEST / drawn(largest), Math.min(size, (size * room) / longestWord(text, size, largest)));
 
 /** Lines that a text may take: large letters need more of them for the same words, and leave more room at their ends. */
 export const linesFor = (lines: number): number => {
