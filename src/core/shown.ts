@@ -17,5 +17,8 @@ export const textOf = (value: unknown): string => (value === null || value === u
 /** With the currency's symbol, which may have been deleted since. */
 export const moneyText = (symbol: unknown, amount: unknown): string => `${textOf(symbol)} ${amountText(amount)}`.trim();
 
+/** The size of a pack stays in one piece: "500 g" never ends in a line with a lone "g". */
+export const withUnit = (name: string): string => name.replace(/(\d) (?=\S{1,3}$)/, '$1\u00a0');
+
 /** Where a line ends, an amount goes on to the next one with its symbol. */
 export const together = (text: string): string => text.replace(/^(\S+) (?=-?[\d,]+\.\d\d$)/, '$1\u00a0');

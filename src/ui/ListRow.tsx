@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { withUnit } from '../core/shown';
 import type { IconName } from './Icon';
 import { Picture } from './Picture';
 import { Ink, Palette } from './palette';
@@ -47,7 +48,7 @@ export const ListRow = ({
       {isStored(picture) ? <Picture {...picture} size={48} style={CommonStyles.imageContainer} /> : picture}
       <View style={CommonStyles.fill}>
         <Text style={[CommonStyles.textBold, styles.title]} numberOfLines={linesFor(titleLines)}>
-          {title}
+          {typeof title === 'string' ? withUnit(title) : title}
         </Text>
         {notes.map((note, position) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a line is known by its place

@@ -3,6 +3,7 @@ import { filled } from './contrast';
 import { Labelled } from './Field';
 import { Ink, Palette } from './palette';
 import { CommonStyles } from './styles';
+import { LARGEST } from './TabStrip';
 
 interface Props<Value> {
   label?: string;
@@ -57,6 +58,7 @@ export const Segments = <Value extends string | number>({
                 chosen && { color: dark ? Palette.footer : ink, fontWeight: 'bold' },
               ]}
               numberOfLines={2}
+              maxFontSizeMultiplier={LARGEST}
             >
               {choice.label}
             </Text>
@@ -80,7 +82,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'white',
   },
   dark: { borderColor: 'white', backgroundColor: Palette.footer },
-  choice: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 8, paddingVertical: 4 },
+  choice: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 6, paddingVertical: 4 },
   // Two lines fit into the height of one.
   text: { fontSize: 16, lineHeight: 18, color: Ink.soft, textAlign: 'center' },
 });

@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { PixelRatio, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon } from './Icon';
 import { Ink, Palette } from './palette';
-import { CommonStyles } from './styles';
+import { CommonStyles, fittingWords } from './styles';
 import { raiseShield } from './TapShield';
 
 interface Props {
@@ -20,6 +20,8 @@ export function StepBar({ steps, at, onSelect }: Props) {
   const bar = useRef<ScrollView>(null);
   const [width, setWidth] = useState(0);
   const least = LEAST * PixelRatio.getFontScale();
+  const step = Math.max(least, width / steps.length);
+  const fontSize = width ? fittingWords(steps.join(' '), step - 2, 13) : 13;
   const shown = useRef(at);
   // Each step is a page of its own: the second tap of a double tap is none of its business.
   useLayoutEffect(() => {
@@ -27,9 +29,8 @@ export function StepBar({ steps, at, onSelect }: Props) {
     shown.current = at;
   }, [at]);
   useEffect(() => {
-    const step = Math.max(least, width / steps.length);
     if (width) bar.current?.scrollTo({ x: (at + 0.5) * step - width / 2, animated: true });
-  }, [at, width, steps.length, least]);
+  }, [at, width, step]);
   return (
     <ScrollView
       ref={bar}
@@ -58,7 +59,7 @@ export function StepBar({ steps, at, onSelect }: Props) {
               <Text style={styles.number}>{position + 1}</Text>
             )}
           </View>
-          <Text style={[styles.name, position === at && styles.current]} numberOfLines={2}>
+          <Text style={[styles.name, { fontSize }, position === at && styles.current]} numberOfLines={2}>
             {name}
           </Text>
         </Pressable>
@@ -86,6 +87,6 @@ const styles = StyleSheet.create({
   },
   reached: { backgroundColor: Ink.go },
   number: { color: 'white', fontWeight: 'bold', fontSize: 15 },
-  name: { fontSize: 13, color: Ink.faint, textAlign: 'center' },
+  name: { color: Ink.faint, textAlign: 'center' },
   current: { color: Palette.primary_text, fontWeight: 'bold' },
 });

@@ -5,7 +5,7 @@ import { inkOnWhite } from '../ui/contrast';
 import { Icon, type IconName } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
-import { CommonStyles } from '../ui/styles';
+import { CommonStyles, linesFor } from '../ui/styles';
 import { callClient, writeClientEmail, writeWhatsapp } from './client';
 
 interface Props {
@@ -26,7 +26,7 @@ export const ClientContact = observer(function ClientContact({ order, tight }: P
       style={({ pressed }) => [styles.email, tight && CommonStyles.fill, pressed && CommonStyles.pressed]}
     >
       <Icon name="email-outline" size={22} color={Ink.soft} />
-      <Text style={[CommonStyles.text, CommonStyles.fill]} numberOfLines={1}>
+      <Text style={[CommonStyles.text, CommonStyles.fill]} numberOfLines={linesFor(1)}>
         {email}
       </Text>
     </Pressable>
@@ -40,7 +40,7 @@ export const ClientContact = observer(function ClientContact({ order, tight }: P
   return (
     <View style={styles.contact}>
       <View style={CommonStyles.fill}>
-        <Text style={CommonStyles.textBold} numberOfLines={tight ? 1 : 2}>
+        <Text style={CommonStyles.textBold} numberOfLines={linesFor(tight ? 1 : 2)}>
           {name}
         </Text>
         <View style={styles.contact}>

@@ -75,7 +75,7 @@ const Styles = observer(function Styles({ editor }: { editor: PackageEditor }) {
           chosen.map(({ id, name, photo_url }) => (
             <View key={id} style={styles.style}>
               <Picture folder="" file={photo_url} fallback="car-side" size={64} style={styles.round} />
-              <Text style={styles.name} numberOfLines={1}>
+              <Text style={styles.name} numberOfLines={2}>
                 {name}
               </Text>
             </View>
@@ -113,7 +113,7 @@ const styles = StyleSheet.create({
   strip: { flexGrow: 1, gap: 12, padding: 12 },
   round: { width: 64, height: 64, borderRadius: 32, borderWidth: 1, borderColor: Palette.divider },
   add: { alignItems: 'center', justifyContent: 'center', borderWidth: 1.5, borderColor: Palette.main },
-  style: { width: 80, alignItems: 'center', gap: 4 },
-  name: { maxWidth: 80, fontSize: 13, color: Palette.primary_text },
+  style: { minWidth: 80, alignItems: 'center', gap: 4 },
+  name: { maxWidth: 120, fontSize: 13, textAlign: 'center', color: Palette.primary_text },
   foot: { padding: 12 },
 });

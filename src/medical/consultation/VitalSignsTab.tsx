@@ -10,7 +10,7 @@ import { Icon, type IconName } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
 import { Section } from '../../ui/Section';
 import { useShape } from '../../ui/shape';
-import { CommonStyles, noOutline } from '../../ui/styles';
+import { CommonStyles, longestWord, noOutline } from '../../ui/styles';
 import { dayOf, shownDay } from './calendarDay';
 import { DATES, SIGNS, type Sign } from './signTable';
 import { type Mark, markOf, VitalSigns } from './VitalSigns';
@@ -29,11 +29,11 @@ export const VitalSignsTab = observer(function VitalSignsTab({ signs, gender }: 
         {SIGNS.map(({ field, and, label, icon, unit }) => (
           <View key={field} style={styles.row}>
             <Icon name={icon} color={Ink.soft} />
-            <Text style={styles.label}>{label}</Text>
-            <SignField vital={vital} sign={field} and={and} label={label} />
-            <Text style={styles.unit} numberOfLines={1}>
-              {unit}
-            </Text>
+            <Text style={[styles.label, { flexBasis: longestWord(label, 15) }]}>{label}</Text>
+            <View style={styles.entry}>
+              <SignField vital={vital} sign={field} and={and} label={label} />
+              <Text style={styles.unit}>{unit}</Text>
+            </View>
           </View>
         ))}
       </Section>
@@ -150,20 +150,24 @@ const styles = StyleSheet.create({
   date: { flexGrow: 1, flexBasis: '40%', minWidth: 240 },
   row: {
     flexDirection: 'row',
+    // In large letters the field stands below its label.
+    flexWrap: 'wrap',
     alignItems: 'center',
-    gap: 8,
+    alignContent: 'center',
+    gap: 6,
     minHeight: 60,
     paddingHorizontal: 12,
     paddingVertical: 6,
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: Palette.divider,
   },
-  label: { flex: 1, minWidth: 0, fontSize: 16, color: Palette.primary_text },
-  field: { width: 134, gap: 4, paddingHorizontal: 8 },
+  entry: { flexDirection: 'row', alignItems: 'center', gap: 6, marginLeft: 'auto' },
+  label: { flexGrow: 1, flexShrink: 1, fontSize: 16, color: Palette.primary_text },
+  field: { width: 122, gap: 4, paddingHorizontal: 8 },
   wideField: { width: 260 },
   closed: { backgroundColor: Palette.light },
   first: { textAlign: 'right' },
   figure: { flex: 1, minWidth: 0, fontSize: 18, paddingVertical: 10, color: Palette.primary_text },
-  unit: { width: 46, fontSize: 13, color: Ink.faint },
+  unit: { minWidth: 40, fontSize: 13, color: Ink.faint },
   inner: { paddingHorizontal: 12, paddingTop: 12 },
 });

@@ -21,7 +21,7 @@ import { Overlay } from '../../ui/Overlay';
 import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
-import { CommonStyles } from '../../ui/styles';
+import { CommonStyles, linesFor } from '../../ui/styles';
 import { type Block, columnsOf, HEIGHTS, keyOf } from './columns';
 import { clock, elapsed } from './elapsed';
 import { Kitchen } from './Kitchen';
@@ -134,12 +134,12 @@ const Header = ({ kitchen, order }: OrderProps) => {
             Orden #{order.order_id} - {order.res_table_name}
           </Text>
           {!!order.client_name && (
-            <Text style={[styles.person, { color }]} numberOfLines={1}>
+            <Text style={[styles.person, { color }]} numberOfLines={linesFor(1)}>
               Cliente: {order.client_name}
             </Text>
           )}
           {!!order.seller_name && (
-            <Text style={[styles.person, { color }]} numberOfLines={1}>
+            <Text style={[styles.person, { color }]} numberOfLines={linesFor(1)}>
               Salonero: {order.seller_name}
             </Text>
           )}

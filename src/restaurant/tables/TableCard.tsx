@@ -10,7 +10,7 @@ import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
 import { spoken } from '../../ui/spoken';
-import { CommonStyles } from '../../ui/styles';
+import { CommonStyles, linesFor } from '../../ui/styles';
 
 export const nameOf = ({ name, rest_table_name }: Pick<RestaurantTable, 'name' | 'rest_table_name'>): string =>
   rest_table_name?.trim() || name;
@@ -90,7 +90,7 @@ export const TableCard = observer(function TableCard({ table, money, onSelect, o
 });
 
 const Detail = ({ label, value, missing }: { label: string; value: string | null; missing?: string }) => (
-  <Text style={styles.label} numberOfLines={1}>
+  <Text style={styles.label} numberOfLines={linesFor(1)}>
     {label}
     {value?.trim() ? <Text style={styles.value}>{value}</Text> : <Text style={styles.missing}>{missing}</Text>}
   </Text>

@@ -75,7 +75,7 @@ function ItemTile({ item, size, currency, onPick }: TileProps) {
   return (
     <Tile name={name} facts={[price]} size={size} picture={pictureOf(item)} onPress={() => onPick(item)}>
       <TileName name={name} size={size} />
-      <Text style={[styles.code, !code && styles.missing]} numberOfLines={1}>
+      <Text style={[styles.code, !code && styles.missing]} numberOfLines={1} maxFontSizeMultiplier={1}>
         Cabys: {code || 'No definido'}
       </Text>
       <Text style={[styles.price, { fontSize: fitting(price, size - 18, 19) }]} numberOfLines={1}>

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ComponentProps, ReactNode } from 'react';
 import { PixelRatio, Pressable, StyleSheet, Text, View } from 'react-native';
 import type { Product } from '../../api/pos';
+import { withUnit } from '../../core/shown';
 import { inkOnWhite } from '../../ui/contrast';
 import { Picture } from '../../ui/Picture';
 import { Palette } from '../../ui/palette';
@@ -92,7 +93,7 @@ export const ProductTile = observer(function ProductTile({ item, size, sale, sto
       </Text>
       <Text style={[styles.name, lettersFor(shown, size - 20, room, letters.name)]}>{shown}</Text>
       {withCabys && (
-        <Text style={[letters.stock, !item.cabys && styles.missing]} numberOfLines={1}>
+        <Text style={[letters.stock, !item.cabys && styles.missing]} numberOfLines={1} maxFontSizeMultiplier={1}>
           Cabys: {item.cabys ? item.cabys.code.trim() : 'No definido'}
         </Text>
       )}
@@ -100,9 +101,6 @@ export const ProductTile = observer(function ProductTile({ item, size, sale, sto
     </Tile>
   );
 });
-
-/** The size of a pack stays in one piece: "500 g" never ends in a line with a lone "g". */
-const withUnit = (name: string): string => name.replace(/(\d) (?=\S{1,3}$)/, '$1\u00a0');
 
 function priceOf(item: Product, { money, priceList }: Sale): string {
   const amount = getGrossPrice(item, priceList);

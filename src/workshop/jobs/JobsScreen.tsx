@@ -10,7 +10,7 @@ import { Icon } from '../../ui/Icon';
 import { ListScreen } from '../../ui/ListScreen';
 import { Ink, Palette } from '../../ui/palette';
 import { RowMenu } from '../../ui/RowMenu';
-import { CommonStyles } from '../../ui/styles';
+import { CommonStyles, longestWord } from '../../ui/styles';
 import { Toggle, ToggleRow } from '../../ui/Toggle';
 import { isWorkedOn, Jobs } from './Jobs';
 import { NotesDialog } from './NotesDialog';
@@ -97,7 +97,7 @@ interface SwitchProps {
 
 const Switch = observer(function Switch({ job, jobs, kind, label }: SwitchProps) {
   return (
-    <ToggleRow style={styles.switch}>
+    <ToggleRow style={[styles.switch, { flexBasis: BESIDE_LABEL + longestWord(label, 16) }]}>
       <Toggle
         label={label}
         value={isSet(job[kind])}
@@ -149,11 +149,14 @@ const Person = ({ person: { name, photo_url, status_id, hours, minutes } }: { pe
   </View>
 );
 
+/** The switch and its distance. */
+const BESIDE_LABEL = 52;
+
 const styles = StyleSheet.create({
   card: { marginTop: 10, marginHorizontal: 8, paddingBottom: 6 },
   head: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 52, paddingHorizontal: 12 },
   switches: { flexDirection: 'row', flexWrap: 'wrap', paddingHorizontal: 12 },
-  switch: { flexDirection: 'row', alignItems: 'center', gap: 10, flexGrow: 1, flexBasis: 150 },
+  switch: { flexDirection: 'row', alignItems: 'center', gap: 10, flexGrow: 1 },
   label: { fontSize: 16, color: Palette.primary_text },
   state: { paddingHorizontal: 12, paddingVertical: 6 },
   details: {

@@ -123,5 +123,5 @@ const styles = StyleSheet.create({
   heading: { fontSize: 15, color: Ink.faint },
   people: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   person: { width: 92, alignItems: 'center', gap: 2 },
-  personName: { fontSize: 13, color: Ink.soft },
+  personName: { fontSize: 13, textAlign: 'center', color: Ink.soft },
 });

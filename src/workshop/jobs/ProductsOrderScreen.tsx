@@ -11,7 +11,7 @@ import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
 import { RowMenu } from '../../ui/RowMenu';
 import { Step } from '../../ui/Stepper';
-import { CommonStyles } from '../../ui/styles';
+import { CommonStyles, linesFor } from '../../ui/styles';
 import { OrderProducts } from './OrderProducts';
 import { isLineStored } from './orderLines';
 
@@ -55,7 +55,7 @@ const Card = observer(function Card({ line, products }: { line: OrderProduct; pr
             style={CommonStyles.imageContainer}
           />
           <View style={CommonStyles.fill}>
-            <Text style={CommonStyles.textBold} numberOfLines={3}>
+            <Text style={CommonStyles.textBold} numberOfLines={linesFor(3)}>
               {line.name}
             </Text>
             {!!line.code && <Text style={styles.note}>Codigo: {line.code}</Text>}

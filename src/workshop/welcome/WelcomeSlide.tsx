@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
 import { useShape } from '../../ui/shape';
@@ -18,7 +18,9 @@ const PICTURE = 250;
 
 export function WelcomeSlide({ title, body, ground, picture }: Slide) {
   const { wide, low } = useShape();
-  const size = low ? PICTURE * 0.6 : PICTURE;
+  const [room, setRoom] = useState(PICTURE);
+  // Large letters leave it less.
+  const size = Math.max(0, Math.min(low ? PICTURE * 0.6 : PICTURE, room - 16));
   return (
     <View style={styles.slide}>
       <Svg
@@ -31,7 +33,7 @@ export function WelcomeSlide({ title, body, ground, picture }: Slide) {
       >
         {ground}
       </Svg>
-      <View style={styles.middle}>
+      <View style={styles.middle} onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)}>
         <View style={[styles.picture, { width: size, height: size, borderRadius: size / 3 }]}>
           <Svg width={size} height={size} viewBox={`0 0 ${PICTURE} ${PICTURE}`} aria-hidden>
             {picture}
