@@ -17,8 +17,11 @@ export interface Trouble {
   path: string;
   /** Milliseconds before the answer. */
   delay?: number;
-  /** "drop" breaks the connection, "lost" does the work and then breaks it, "error", "html" and "empty" answer wrongly. */
-  answer?: 'drop' | 'lost' | 'error' | 'html' | 'empty';
+  /**
+   * "drop" breaks the connection and "lost" does the work first; "error", "html" and "empty" answer wrongly, and "garbled"
+   * does the work and then answers with a page of errors.
+   */
+  answer?: 'drop' | 'lost' | 'error' | 'html' | 'empty' | 'garbled';
   /** How many requests; endless when absent. */
   times?: number;
 }
@@ -112,12 +115,13 @@ async function answer(
   if (trouble?.delay) await new Promise((resolve) => setTimeout(resolve, trouble.delay));
   if (trouble?.answer === 'drop') return breakOff(response);
   if (trouble?.answer === 'error') return json(response, { error: 'server_error' }, 500);
-  if (trouble?.answer === 'html') return send(response, '<html><body>502 Bad Gateway</body></html>', 'text/html', 502);
+  if (trouble?.answer === 'html') return pageOfErrors(response);
   if (trouble?.answer === 'empty') return json(response, {});
   backend.shop.address = `http://${request.headers.host}`;
   const asked = backend.numbersAsTexts && !type.startsWith('multipart/') ? withIds(body) : body;
   const result = run(backend.shop, path, asked, url.searchParams.get('token'));
   if (trouble?.answer === 'lost') return breakOff(response);
+  if (trouble?.answer === 'garbled') return pageOfErrors(response);
   json(response, backend.numbersAsTexts ? withTexts(result) : result);
 }
 
@@ -131,6 +135,9 @@ const withIds = (body: Body): Body =>
   JSON.parse(JSON.stringify(body), (key, value) =>
     /^id$|_id$|^is_|^apply_/.test(key) && /^\d+$/.test(value) ? Number(value) : value,
   );
+
+const pageOfErrors = (response: ServerResponse): void =>
+  send(response, '<html><body>502 Bad Gateway</body></html>', 'text/html', 502);
 
 /** Breaks the connection within the answer: without a first byte of it a browser quietly sends the request again. */
 function breakOff(response: ServerResponse): void {
