@@ -1,8 +1,8 @@
-import { expect, it } from 'vitest';
-import { lastToast, testBackend } from '../../backend/testing';
+import { expect, it, vi } from 'vitest';
+import { answer, lastToast, testBackend } from '../../backend/testing';
 import { Form } from './Form';
 
-testBackend();
+const bench = testBackend();
 
 const opened = { phone: '1', note: '', tags: ['a'] };
 
@@ -28,16 +28,19 @@ it('a save keeps what somebody else has saved since the form was opened, and sin
   ]);
 });
 
-it('what a save without an answer has stored can be taken back', async () => {
+it.each([
+  ['without an answer', () => Promise.reject(new Error())],
+  ['whose answer nobody can read', async () => ({ error: 'server_error' })],
+])('what a save %s has stored can be taken back', async (_, answer) => {
   let stored = { ...opened };
   const { form, save } = shared(async () => stored);
   form.set('note', 'Llamar');
   form.set('tags', ['a', 'b']);
-  const lost = async () => {
+  const lost = () => {
     stored = { ...form.values, phone: '2' };
-    throw new Error();
+    return answer();
   };
-  await form.save({ title: 'Guardando', send: lost });
+  await form.save<unknown>({ title: 'Guardando', send: lost });
   form.set('note', '');
   form.set('tags', ['a']);
   await save();
@@ -54,6 +57,28 @@ it.each([
   expect(lastToast()).toContain(told);
   expect(sent).toEqual([]);
   expect(form).toMatchObject({ locked: false, values: { phone: '1', note: 'Llamar' } });
+});
+
+it('what somebody else has taken away is asked for before anything is sent', async () => {
+  const check = ({ phone, note }: typeof opened) => ({ note: !phone && !note && '¡Debe escribir un teléfono!' });
+  const form = new Form({ ...opened, note: 'Llamar' }, check, { read: async () => ({ ...opened, phone: '' }) });
+  form.set('note', '');
+  const send = vi.fn();
+  expect(await form.save({ title: 'Guardando', send })).toBeUndefined();
+  expect(send).not.toHaveBeenCalled();
+  expect(lastToast()).toContain('¡Debe escribir un teléfono!');
+  expect(form).toMatchObject({ locked: false, marks: { note: '¡Debe escribir un teléfono!' } });
+});
+
+it('whoever leaves after a save without an answer finds the list below brought up to date', async () => {
+  const { form, save } = shared(async () => opened);
+  await form.save({ title: 'Guardando', send: () => Promise.reject(new Error()) });
+  const leaving = form.leave();
+  answer();
+  await leaving;
+  expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]);
+  await save();
+  expect(form.inDoubt).toBe(false);
 });
 
 it('a form that was filled from an old list is brought up to date when it opens, but for what is being typed', async () => {

@@ -13,9 +13,10 @@ export type Marks<Values> = Partial<Record<keyof Values, string | boolean>>;
 export interface Source<Values> extends Joining {
   /**
    * The record as the back end has it now, in the form's terms; nothing when it was deleted. What it leaves out stays as
-   * it stands here, and so does all of a record that is yet to be made: `{}`.
+   * it stands here, and so does all of a record that is yet to be made: `{}`. After a save without an answer it may say
+   * what was `sent`, and stand in its lists under that name.
    */
-  read: () => Promise<Partial<Values> | undefined>;
+  read: (sent: Partial<Values>) => Promise<Partial<Values> | undefined>;
   /** The form was filled with the record itself, not with the row of a list, which may be from this morning. */
   fresh?: boolean;
 }
@@ -24,6 +25,9 @@ export interface Change<Value = unknown> {
   before?: Value;
   mine: Value;
 }
+
+/** What somebody else has changed leaves the record without something that it must have. */
+class Incomplete extends Error {}
 
 interface Save<Answer> {
   /** What the wait dialog says. */
@@ -54,7 +58,7 @@ export class Form<Values extends object> {
   saved = false;
   /** The record as it came: whatever differs from it was changed here. */
   private loaded: Partial<Values>;
-  /** What went out and had no answer: it may be stored. */
+  /** What went out since the last success: without an answer that anybody can read it may be stored. */
   private sent: Partial<Values> = {};
   /** Counts the looks at the stored record: only the latest tells how it is. */
   private looks = 0;
@@ -102,7 +106,7 @@ export class Form<Values extends object> {
     if (!this.source) return;
     this.looks += 1;
     const own = this.looks;
-    const stored = await this.source.read();
+    const stored = await this.source.read(this.sent);
     if (own !== this.looks) return;
     if (!stored) throw new RecordGone();
     const before = settled(this.loaded, this.sent, stored, this.source);
@@ -139,9 +143,13 @@ export class Form<Values extends object> {
     delete this.marks[key];
   }
 
+  private get wrong() {
+    return Object.entries(this.check(this.values)).filter(([, mark]) => mark);
+  }
+
   /** Marks all that is wrong. True when nothing is. */
   passes(): boolean {
-    const marks = Object.entries(this.check(this.values)).filter(([, mark]) => mark);
+    const marks = this.wrong;
     this.marks = Object.fromEntries(marks) as Marks<Values>;
     if (marks.length) this.attempts += 1;
     return marks.length === 0;
@@ -154,12 +162,14 @@ export class Form<Values extends object> {
     toast.clear();
     try {
       const answer = await waiting(title, async () => {
+        const wasRight = this.wrong.length === 0;
         await this.catchUp();
+        if (wasRight && !this.passes()) throw new Incomplete();
         this.sent = { ...this.values };
         return send();
       });
-      this.sent = {};
       if (saved(answer)) {
+        this.sent = {};
         this.loaded = { ...this.values };
         runInAction(() => (this.saved = true));
         return answer;
@@ -169,9 +179,15 @@ export class Form<Values extends object> {
     } catch (error) {
       this.unlock();
       if (error instanceof RecordGone) reportFailure(error);
+      else if (error instanceof Incomplete) this.tellMissing();
       else failed(error);
     }
     return undefined;
+  }
+
+  private tellMissing(): void {
+    const said = Object.values(this.marks).find((mark) => typeof mark === 'string') as string | undefined;
+    toast.warning('¡Otra persona cambió este registro!', said ?? 'Complete lo que falta y guarde de nuevo', 6000);
   }
 
   /** Only for a form that stays open after it was saved. */
@@ -189,8 +205,13 @@ export class Form<Values extends object> {
     return sure && !this.locked;
   }
 
+  /** The last save had no answer that anybody can read: the list below may be an old one. */
+  get inDoubt(): boolean {
+    return Object.keys(this.sent).length > 0;
+  }
+
   /** "Atras" and the device's back button. */
-  async leave(record?: Returned): Promise<void> {
+  async leave(record: Returned | undefined = this.inDoubt ? { refresh: 1 } : undefined): Promise<void> {
     if (await this.mayLeave()) router.back(record);
   }
 }

@@ -50,8 +50,10 @@ it.each([
   expect(await mark.set({ status: 3, quantity: '' })).toBe(false);
   expect(mark.value.status).toBe(1);
   expect(dialogs.toasts.map(({ title }) => title)).toEqual([told]);
-  await mark.set({ status: 3, quantity: '' });
-  expect(requests).toEqual(['add 1', 'update 3', 'update 3']);
+  // It may have been done all the same: also what seems to be stored goes out.
+  await mark.set({ status: 1, quantity: '' });
+  await mark.set({ status: 1, quantity: '' });
+  expect(requests).toEqual(['add 1', 'update 3', 'update 1']);
 });
 
 it('takes a reload only while nothing is on its way', async () => {

@@ -14,6 +14,8 @@ export class Optimistic<Value> {
   /** A request runs. */
   busy = false;
   private stored: Value;
+  /** The last request failed, and may have been done all the same: the next touch goes out whatever it says. */
+  private inDoubt = false;
   private settled = Promise.resolve(true);
 
   constructor(
@@ -22,9 +24,9 @@ export class Optimistic<Value> {
   ) {
     this.value = stored;
     this.stored = stored;
-    makeAutoObservable<this, 'stored' | 'settled' | 'send'>(
+    makeAutoObservable<this, 'stored' | 'inDoubt' | 'settled' | 'send'>(
       this,
-      { value: observableRef, stored: false, settled: false, send: false },
+      { value: observableRef, stored: false, inDoubt: false, settled: false, send: false },
       { autoBind: true },
     );
   }
@@ -42,31 +44,34 @@ export class Optimistic<Value> {
   /** What a reload has brought. While something is on its way, that answer may be older. */
   load(stored: Value): void {
     if (this.busy) return;
-    this.stored = stored;
+    this.learn(stored);
     this.value = stored;
   }
 
   /** For `send`: what the back end has, where it isn't what was wanted, or not all of it. */
   learn(stored: Value): void {
     this.stored = stored;
+    this.inDoubt = false;
   }
 
   private async settle(): Promise<boolean> {
     let done = true;
-    while (!compareStructural(this.value, this.stored)) {
+    while (this.inDoubt || !compareStructural(this.value, this.stored)) {
       const wanted = this.value;
       let failure: unknown;
+      this.inDoubt = true;
       try {
         done = await this.send(wanted, this.stored);
       } catch (error) {
         failure = error;
         done = false;
       }
-      if (done) this.stored = wanted;
+      if (done) this.learn(wanted);
       // Whoever has changed it again meanwhile gets another try.
       else if (this.value === wanted) {
         runInAction(() => (this.value = this.stored));
         reportFailure(failure);
+        break;
       }
     }
     runInAction(() => (this.busy = false));

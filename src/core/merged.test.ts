@@ -116,3 +116,44 @@ it('counts what a lost save has stored as known, and nothing that others have do
     lists(['Alergias', ['Maní', 'Látex', 'Yodo']], ['Notas', [note('Asma', ''), note('Gripe', 'Fuerte')]]),
   );
 });
+
+const typed = {
+  name: 'Terraza ',
+  discount: '7.5',
+  minimum: '',
+  partner: { id: 2, name: 'Ana' },
+  options: [{ name: 'Soya', price: '300', add: 1 }],
+};
+const loaded = { name: 'Bar', discount: '5.00', minimum: '4.00', partner: null, options: [{ id: 1, name: 'Miel' }] };
+const kept = {
+  name: 'Terraza',
+  discount: '7.50',
+  minimum: '0.00',
+  partner: { id: 2, name: 'Ana', phone: '' },
+  options: [{ id: 9, name: 'Soya', price: '300.00' }],
+};
+const another = { id: 10, name: 'Soya', price: '300.00' };
+
+it.each<[string, mine: Fields, now: Fields, joined: Fields]>([
+  ['sent once more', typed, kept, kept],
+  ['typed back', loaded, kept, loaded],
+  ['typed back where it never arrived', loaded, loaded, loaded],
+  ['sent once more where it never arrived', typed, loaded, typed],
+  [
+    'with another entry',
+    { ...typed, options: [...typed.options, { name: 'Coco', price: '400' }] },
+    kept,
+    { ...kept, options: [...kept.options, { name: 'Coco', price: '400' }] },
+  ],
+  [
+    'where somebody else has added the same',
+    typed,
+    { ...kept, options: [...kept.options, another] },
+    {
+      ...kept,
+      options: [...kept.options, another],
+    },
+  ],
+])('knows what a lost save has stored, however the back end writes it: %s', (_, mine, now, joined) => {
+  expect(merged<Fields>(settled<Fields>(loaded, typed, now), mine, now)).toEqual(joined);
+});

@@ -1,3 +1,5 @@
+import { isSameText } from './text';
+
 type Fields = Record<string, unknown>;
 
 export interface Joining {
@@ -23,6 +25,34 @@ function isSame(one: unknown, other: unknown): boolean {
   return isPlain(one) && isPlain(other) && String(one ?? '') === String(other ?? '');
 }
 
+const AMOUNT = /^-?(\d+\.?\d*|\.\d+)$/;
+
+function isAlikePlain(sent: unknown, stored: unknown): boolean {
+  const [one, other] = [sent, stored].map((value) =>
+    String(typeof value === 'boolean' ? Number(value) : (value ?? ''))
+      .trim()
+      .replace(',', '.'),
+  );
+  const areAmounts = (one || other) !== '' && [one, other].every((text) => AMOUNT.test(text || '0'));
+  return areAmounts ? Number(one) === Number(other) : isSameText(one, other);
+}
+
+/**
+ * Whether `stored` is what the back end makes of what was `sent`: it gives ids, adds fields, and writes amounts, blanks
+ * and capitals in its own way.
+ */
+export function isAlike(sent: unknown, stored: unknown): boolean {
+  if (isSame(sent, stored)) return true;
+  if (Array.isArray(sent) && Array.isArray(stored)) {
+    return sent.length === stored.length && sent.every((entry, index) => isAlike(entry, stored[index]));
+  }
+  if (isFields(sent) && isFields(stored)) {
+    const shared = Object.keys(sent).filter((key) => key in stored && (key !== 'id' || sent.id));
+    return shared.length > 0 && shared.every((key) => isAlike(sent[key], stored[key]));
+  }
+  return isPlain(sent) && isPlain(stored) && isAlikePlain(sent, stored);
+}
+
 const at = (entry: unknown, path: string): unknown =>
   path.split('.').reduce((value, name) => (isFields(value) ? value[name] : undefined), entry);
 
@@ -38,13 +68,25 @@ function keyed(list: unknown[], key: string): Map<string, unknown> {
   );
 }
 
+/** The stored entries, each under the name by which it is `known` here: one that was added had no id yet. */
+function namedAs(known: Map<string, unknown>, stored: Map<string, unknown>): Map<string, unknown> {
+  const missing = [...known].filter(([name]) => !stored.has(name));
+  return new Map(
+    [...stored].map(([name, entry]) => {
+      const place = known.has(name) ? -1 : missing.findIndex(([, own]) => isAlike(own, entry));
+      return [place < 0 ? name : missing.splice(place, 1)[0][0], entry] as const;
+    }),
+  );
+}
+
 const keyOf = (name: string, { keys }: Joining): string => keys?.[name] ?? 'id';
 
 /** What both lists hold is joined, what one side added stays, and what one side took away goes. */
 function joinLists(before: unknown[], mine: unknown[], now: unknown[], key: string, joining: Joining): unknown[] {
-  const [old, own, stored] = [before, mine, now].map((list) => keyed(list, key));
+  const [old, own] = [before, mine].map((list) => keyed(list, key));
+  const stored = namedAs(old, keyed(now, key));
   const kept = [...stored].flatMap(([name, entry]) => {
-    if (own.has(name)) return [joinValues(old.get(name), own.get(name), entry, name, joining)];
+    if (own.has(name)) return [joinValues(old.get(name), own.get(name), entry, name, joining, true)];
     return old.has(name) ? [] : [entry];
   });
   const added = [...own].filter(
@@ -53,30 +95,41 @@ function joinLists(before: unknown[], mine: unknown[], now: unknown[], key: stri
   return [...kept, ...added.map(([, entry]) => entry)];
 }
 
-function joinValues(before: unknown, mine: unknown, now: unknown, name: string, joining: Joining): unknown {
+function joinValues(
+  before: unknown,
+  mine: unknown,
+  now: unknown,
+  name: string,
+  joining: Joining,
+  isEntry = false,
+): unknown {
   if (isSame(mine, before)) return now;
   if (isSame(now, before)) return mine;
   if (Array.isArray(mine) && Array.isArray(now)) {
     return joinLists(Array.isArray(before) ? before : [], mine, now, keyOf(name, joining), joining);
   }
+  if (!isFields(before) || !isFields(mine) || !isFields(now)) return mine;
   // Another customer, place or tax was chosen: nothing of the one goes with the other.
-  const isOne =
-    isFields(before) && isFields(mine) && isFields(now) && isSame(mine.id, before.id) && isSame(now.id, before.id);
+  const isOne = isEntry || (isSame(mine.id, before.id) && isSame(now.id, before.id));
   return isOne ? merged(before, mine, now, joining) : mine;
 }
 
 function settleValue(before: unknown, sent: unknown, now: unknown, name: string, joining: Joining): unknown {
   if (isSame(sent, now)) return sent;
+  // It never arrived.
+  if (isSame(before, now)) return before;
   if (isFields(before) && isFields(sent) && isFields(now)) return settled<Fields>(before, sent, now, joining);
-  if (!Array.isArray(before) || !Array.isArray(sent) || !Array.isArray(now)) return before;
-  const [old, own, stored] = [before, sent, now].map((list) => keyed(list, keyOf(name, joining)));
-  const inBoth = (key: string) => own.has(key) && stored.has(key);
-  const kept = [...old].filter(([key]) => own.has(key) || stored.has(key));
+  if (!Array.isArray(sent) || !Array.isArray(now)) return isAlike(sent, now) ? sent : before;
+  const key = keyOf(name, joining);
+  const [old, own] = [Array.isArray(before) ? before : [], sent].map((list) => keyed(list, key));
+  const stored = namedAs(new Map([...old, ...own]), keyed(now, key));
+  const inBoth = (entry: string) => own.has(entry) && stored.has(entry);
+  const kept = [...old].filter(([entry]) => own.has(entry) || stored.has(entry));
   return [
-    ...kept.map(([key, entry]) =>
-      inBoth(key) ? settleValue(entry, own.get(key), stored.get(key), name, joining) : entry,
+    ...kept.map(([entry, value]) =>
+      inBoth(entry) ? settleValue(value, own.get(entry), stored.get(entry), name, joining) : value,
     ),
-    ...[...own].filter(([key]) => !old.has(key) && stored.has(key)).map(([, entry]) => entry),
+    ...[...own].filter(([entry]) => !old.has(entry) && stored.has(entry)).map(([, value]) => value),
   ];
 }
 
