@@ -6,6 +6,7 @@ import {
   addTableOrderItem,
   type DocumentLine,
   deleteTableOrderItem,
+  type OrderItem,
   type OrderTotals,
   type RestaurantOrder,
   updateTableOrder,
@@ -94,11 +95,9 @@ export class OrderLink {
   private running = false;
   private reviewing = false;
   private latestChange?: Change = undefined;
-  /** The first change was sent before: it may have arrived. */
-  private again = false;
   private failures = 0;
-  /** Units in the latest request for a line. */
-  private written = 0;
+  /** Units that the order had of the first change's line, and those that a request without an answer gave it. */
+  private tried?: { from: number; to: number } = undefined;
   private wake: () => void = () => undefined;
   private listeners: ((arrived: boolean) => void)[] = [];
   private readonly own = new OwnLines();
@@ -221,9 +220,12 @@ export class OrderLink {
 
   /** What an earlier start of the app could not send; the first of it may have arrived. */
   resume(changes: readonly Change[]): void {
-    this.again = true;
-    const line = changes[0]?.line;
-    if (line) this.own.doubt(line, decimal(line.quantity));
+    const [first] = changes;
+    if (first?.line) {
+      const to = first.kind === 'remove' ? 0 : decimal(first.line.quantity);
+      this.tried = { from: first.from ?? 0, to };
+      this.own.doubt(first.line, to);
+    }
     for (const change of changes) {
       if (change.kind === 'add' && change.line) this.own.want(change.line, decimal(change.line.quantity));
       this.push(change);
@@ -292,7 +294,7 @@ export class OrderLink {
   }
 
   private finish(change: Change, result: Result): void {
-    this.again = false;
+    this.tried = undefined;
     this.failures = 0;
     const position = this.changes.indexOf(change);
     runInAction(() => {
@@ -308,9 +310,8 @@ export class OrderLink {
   }
 
   private async pause(change: Change, error: unknown): Promise<void> {
-    this.again = true;
-    if (change.line) this.own.doubt(change.line, this.written);
-    if (change.line && change.stay) this.own.doubtTrimmed(change.line);
+    if (change.line && this.tried) this.own.doubt(change.line, this.tried.to);
+    if (change.line && this.tried && change.stay) this.own.doubtTrimmed(change.line);
     if (!this.broken) reportFailure(error);
     const next = new Promise<void>((resolve) => {
       const timer = setTimeout(resolve, RETRY);
@@ -325,12 +326,11 @@ export class OrderLink {
     this.tell(false);
     await next;
     // Taken back meanwhile: the next one was never sent.
-    if (this.changes[0] !== change) this.again = false;
+    if (this.changes[0] !== change) this.tried = undefined;
   }
 
   private async deliver(change: Change): Promise<Result> {
     const { kind, line, date } = change;
-    if (!this.again) this.written = Number.NaN;
     if (change.last) return resultOf(await updateTableOrder(change.totals), isOne);
     const order = await readOrder(this.place);
     if (!order) return kind === 'remove' ? 'done' : 'gone';
@@ -343,8 +343,8 @@ export class OrderLink {
         if (rows.length > (change.stay ?? 0)) await this.takeOff({ ...change, totals }, line, rows[0]);
         return 'done';
       }
-      this.written = decimal(line.quantity);
       if (rows.length > 0) return 'done';
+      this.tried = { from: 0, to: decimal(line.quantity) };
       return resultOf(await addTableOrderItem(bodyOf(totals, date, line)), isPositive);
     } catch (error) {
       // The order could be read a moment ago: it is this change that fails.
@@ -353,13 +353,24 @@ export class OrderLink {
     }
   }
 
+  /**
+   * Whether the latest try of a difference has arrived, though it had no answer. Guests may have paid some of the dish
+   * since: whichever takes fewer of them is the likelier.
+   */
+  private hasArrived(present: number): boolean {
+    if (!this.tried || this.tried.from === this.tried.to) return false;
+    const { from, to } = this.tried;
+    return present <= Math.min(from, to) === to < from;
+  }
+
   /** What another waiter has brought of it since stays. */
   private async takeOff({ from, totals, date }: Change, line: SaleLine, row: DocumentLine): Promise<void> {
     const present = decimal(row.quantity);
-    const left = from === undefined ? 0 : exact(present - from);
-    if (!(left > 0)) await deleteTableOrderItem({ ...totals, product: JSON.stringify(line) });
-    else if (present !== this.written) {
-      this.written = left;
+    if (from !== undefined && this.hasArrived(present)) return;
+    const left = from === undefined ? 0 : Math.max(0, exact(present - from));
+    this.tried = { from: present, to: left };
+    if (left === 0) await deleteTableOrderItem({ ...totals, product: JSON.stringify(line) });
+    else {
       const others = withOthers(line, lineOfOrder(row, line.currency), []);
       await updateTableOrderItem(bodyOf(totals, date, withQuantity(others, left)));
     }
@@ -373,23 +384,44 @@ export class OrderLink {
 
   /**
    * Others change the order too, and guests pay parts of it: only the difference made here is written. A line that is
-   * gone by now comes back with that alone.
+   * gone by now comes back with that alone. Where more is paid than is wanted by now, nothing is owed.
    */
   private async write({ from, set, totals, date }: Change, line: SaleLine, [row]: DocumentLine[]): Promise<Result> {
     const present = decimal(row?.quantity ?? 0);
     const wanted = decimal(line.quantity);
-    const arrived = this.again && (present === wanted || present === this.written);
-    const quantity = arrived ? present : from === undefined ? wanted : present + wanted - from;
-    if (!row && !(quantity > 0)) return 'refused';
+    const arrived = from !== undefined && this.hasArrived(present);
+    const before = arrived && this.tried ? this.tried.from : present;
+    const paid = from === undefined ? 0 : exact(from - before);
+    if (wanted < paid) this.countFrom(line, paid);
+    const quantity = arrived ? present : Math.max(0, exact(wanted - paid));
+    // A note has no dish to go with.
+    if (!row && quantity === 0) return set?.length ? 'refused' : 'done';
     const others = row && set ? withOthers(line, lineOfOrder(row, line.currency), set) : line;
-    const written = withQuantity(others, quantity > 0 ? quantity : wanted);
-    this.written = decimal(written.quantity);
-    const body = bodyOf(totals, date, written);
-    const result = row
-      ? resultOf(await updateTableOrderItem(body), isOne)
-      : resultOf(await addTableOrderItem(body), isPositive);
-    if (result === 'done') this.own.written(line, this.written);
-    return result;
+    const written = withQuantity(others, quantity);
+    const stands =
+      row && this.tried && quantity === present && changedParts(lineOfOrder(row, ''), written).length === 0;
+    if (!stands) {
+      this.tried = { from: present, to: quantity };
+      const result = await this.put(written, row, bodyOf(totals, date, written));
+      if (result !== 'done') return result;
+    }
+    this.own.written(line, quantity);
+    return 'done';
+  }
+
+  private async put({ quantity }: SaleLine, row: DocumentLine | undefined, body: OrderItem): Promise<Result> {
+    if (!row) return resultOf(await addTableOrderItem(body), isPositive);
+    if (decimal(quantity) > 0) return resultOf(await updateTableOrderItem(body), isOne);
+    await deleteTableOrderItem(body);
+    return 'done';
+  }
+
+  /** More of a line is paid than was wanted: what is wanted of it later is measured by that. */
+  private countFrom(line: SaleLine, units: number): void {
+    const next = this.changes.slice(1).find((change) => isSame(change, line));
+    const shown = this.shown.get(whole(line.count));
+    if (next) next.from = units;
+    else if (shown) shown.quantity = units;
   }
 
   /** Puts right what late requests have done to the lines made here, and hands over the rows that stay. */

@@ -1,0 +1,56 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { Trouble } from '../../../backend/server';
+import { testBackend } from '../../../backend/testing';
+import { decimal } from '../../api/answers';
+import type { SaleLine } from '../../api/pos';
+import type { OrderTotals } from '../../api/table';
+import { withQuantity } from '../../sale/lines';
+import { OrderLink } from './OrderLink';
+
+const bench = testBackend(7);
+beforeEach(() => bench.signIn());
+
+/** Guests "pay" at another register, another waiter may "bring" more, and the next change here may meet trouble. */
+it.each([
+  [4, 'pay 1, want 3', 3],
+  [4, 'pay 3, want 2', 3],
+  [4, 'pay 3, want 3', 3],
+  [4, 'pay 3, want 5', 5],
+  [4, 'pay 3, want 0', 3],
+  [4, 'pay 4, want 2', 4],
+  [4, 'pay 4, want 6', 6],
+  [4, 'pay 3, want 2, want 3', 3],
+  [4, 'pay 3, want 2, want 5', 5],
+  [4, 'want 3, pay 1, want 2, pay 1, want 4', 4],
+  [4, 'lost, want 2, pay 1', 2],
+  [4, 'drop, want 2, pay 1', 2],
+  [2, 'lost, want 4, pay 1', 4],
+  [2, 'drop, want 4, pay 1', 4],
+  [4, 'garbled, want 2, pay 2, want 3', 3],
+  [4, 'bring 1, lost, want 0', 1],
+])('of %i coffees, after "%s", the guests pay for %i in all', async (coffees, events, paidInAll) => {
+  const order = bench.shop.documents.find(({ kind, company_id }) => kind === 'tables' && company_id === 1);
+  if (!order?.table_id) throw new Error('no order');
+  const count = 7_000_000 + bench.shop.nextId();
+  const coffee: SaleLine = { ...order.lines[0], count, quantity: coffees };
+  order.lines.push(coffee);
+  const owed = () => decimal(order.lines.find((line) => line.count === count)?.quantity ?? 0);
+  const link = new OrderLink({ order_id: order.id, table_id: order.table_id, company_id: 1 }, () => undefined);
+  link.know([coffee]);
+  const head = { rest_order_id: order.id } as OrderTotals;
+  let paid = 0;
+  for (const [event, units] of events.split(', ').map((text) => [text.split(' ')[0], decimal(text.split(' ')[1])])) {
+    if (event === 'want') {
+      if (units === 0) link.remove(coffee, head, '');
+      else link.update(withQuantity(coffee, units), head, '');
+    } else if (event === 'pay' || event === 'bring') {
+      await link.flush();
+      if (event === 'pay') paid += Number(units);
+      const now = owed() + Number(event === 'pay' ? -units : units);
+      const others = order.lines.filter((line) => line.count !== count);
+      order.lines = now > 0 ? [...others, withQuantity(coffee, now)] : others;
+    } else bench.trouble.push({ path: 'table/update', answer: event as Trouble['answer'], times: 1 });
+  }
+  while (!(await link.flush()));
+  expect(paid + owed()).toBe(paidInAll);
+});
