@@ -5,11 +5,14 @@ import { attachStack, type Params } from '../src/core/router';
 import { storeSignIn } from '../src/core/session';
 import { dialogs } from '../src/platform/dialogs';
 import { type Backend, startBackend } from './server';
+import { createShop } from './shop';
 
 interface Bench extends Backend {
   /** What the screens asked of the router, as "open home" with its parameters. */
   moves: [move: string, params?: Params][];
   signIn: (email?: string) => Promise<void>;
+  /** Begins with new records: nobody is signed in any more. */
+  renew: () => void;
 }
 
 /** A back end for one test file, with the app pointed at it and a router that only writes down. */
@@ -18,7 +21,12 @@ export function testBackend(edition = 0, options: { numbersAsTexts?: boolean } =
   const move = (name: string) => (scene: string, params: Params) => void bench.moves.push([`${name} ${scene}`, params]);
   const aim = () => storeAddress(`${bench.url}/api/v3/`);
   beforeAll(async () => {
-    Object.assign(bench, await startBackend({ edition, ...options }));
+    const backend = await startBackend({ edition, ...options });
+    Object.assign(bench, backend);
+    bench.renew = () => {
+      backend.shop = createShop(edition);
+      bench.shop = backend.shop;
+    };
     aim();
   });
   beforeEach(async () => {
