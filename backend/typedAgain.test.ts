@@ -34,7 +34,16 @@ interface Writing {
   save: () => Promise<unknown>;
   /** Something is corrected before the next try. */
   correct: () => void;
+  /** Changes all that such a record is told apart by, to something that is nowhere else. */
+  rename: (word: string) => void;
 }
+
+/** Puts another text into several fields of a form. */
+const renamed =
+  <Values extends object>(form: Form<Values>, ...fields: (keyof Values)[]) =>
+  (word: string) => {
+    for (const field of fields) form.set(field, word as never);
+  };
 
 /** Types a record that is there once more into the form for a new one. */
 function typed<Values extends object>(fresh: Form<Values>, known: Form<Values>): void {
@@ -49,7 +58,11 @@ const FORMS: Record<string, [path: string, stored: Stored, write: () => Promise<
       const [fresh, known] = [new AddCompany(null), new AddCompany(bench.shop.companies[0])];
       for (const { types } of [fresh, known]) await types.start();
       typed(fresh.form, known.form);
-      return { save: fresh.addCompany, correct: () => fresh.form.set('main_phone', '2222-0000') };
+      return {
+        save: fresh.addCompany,
+        correct: () => fresh.form.set('main_phone', '2222-0000'),
+        rename: renamed(fresh.form, 'name', 'trade_name', 'ced_juridical'),
+      };
     },
   ],
   coupon: [
@@ -62,7 +75,7 @@ const FORMS: Record<string, [path: string, stored: Stored, write: () => Promise<
       const [fresh, known] = [new AddCoupon(null), new AddCoupon((await getCoupons(1))[0])];
       for (const screen of [fresh, known]) await screen.start();
       typed(fresh.form, known.form);
-      return { save: fresh.addCoupon, correct: () => fresh.selectColor(3) };
+      return { save: fresh.addCoupon, correct: () => fresh.selectColor(3), rename: renamed(fresh.form, 'name') };
     },
   ],
   user: [
@@ -73,7 +86,14 @@ const FORMS: Record<string, [path: string, stored: Stored, write: () => Promise<
       for (const { roles } of [fresh, known]) await roles.start();
       typed(fresh.form, known.form);
       for (const field of ['password', 'confirm_password'] as const) fresh.setPassword(field, 'tomada-1');
-      return { save: fresh.addUser, correct: () => fresh.form.set('role_index', 1) };
+      return {
+        save: fresh.addUser,
+        correct: () => fresh.form.set('role_index', 1),
+        rename: (word) => {
+          fresh.form.set('name', word);
+          fresh.form.set('email', `${word}@tarvelo.cr`);
+        },
+      };
     },
   ],
   customer: [
@@ -83,7 +103,11 @@ const FORMS: Record<string, [path: string, stored: Stored, write: () => Promise<
       const [fresh, known] = [new AddCustomer(null), new AddCustomer((await getCustomers('', 1, 0))[0])];
       for (const { lists } of [fresh, known]) await lists.start();
       typed(fresh.form, known.form);
-      return { save: fresh.saveCustomer, correct: () => fresh.form.set('phone', '8888-0000') };
+      return {
+        save: fresh.saveCustomer,
+        correct: () => fresh.form.set('phone', '8888-0000'),
+        rename: renamed(fresh.form, 'name', 'identification'),
+      };
     },
   ],
   'customer in the short form': [
@@ -97,7 +121,14 @@ const FORMS: Record<string, [path: string, stored: Stored, write: () => Promise<
       fresh.setIdentification(identification ?? '');
       fresh.selectType(0);
       fresh.setEmail(email ?? '');
-      return { save: fresh.saveCustomer, correct: () => fresh.setPhone('8888-0000') };
+      return {
+        save: fresh.saveCustomer,
+        correct: () => fresh.setPhone('8888-0000'),
+        rename: (word) => {
+          fresh.setName(word);
+          fresh.setIdentification(word);
+        },
+      };
     },
   ],
   provider: [
@@ -108,7 +139,11 @@ const FORMS: Record<string, [path: string, stored: Stored, write: () => Promise<
       const [known] = await getProviderPage('', 1, 0);
       const fresh = new AddProvider(null, companies);
       typed(fresh.form, new AddProvider(known, companies).form);
-      return { save: fresh.save, correct: () => fresh.form.set('observation', 'Entrega los martes') };
+      return {
+        save: fresh.save,
+        correct: () => fresh.form.set('observation', 'Entrega los martes'),
+        rename: renamed(fresh.form, 'company_name', 'ced_juridical'),
+      };
     },
   ],
   product: [
@@ -121,7 +156,11 @@ const FORMS: Record<string, [path: string, stored: Stored, write: () => Promise<
       );
       for (const { lists } of [fresh, known]) await lists.start();
       typed(fresh.form, known.form);
-      return { save: fresh.addProduct, correct: () => fresh.form.set('product_quantity', '5') };
+      return {
+        save: fresh.addProduct,
+        correct: () => fresh.form.set('product_quantity', '5'),
+        rename: renamed(fresh.form, 'product_name', 'bar_code', 'product_code'),
+      };
     },
   ],
   'group of add-ons': [
@@ -133,7 +172,11 @@ const FORMS: Record<string, [path: string, stored: Stored, write: () => Promise<
       }
       const fresh = new AddModifier(null);
       typed(fresh.form, new AddModifier((await getModifiers('', 1))[0]).form);
-      return { save: fresh.addModifier, correct: () => fresh.selectColor('#F44336') };
+      return {
+        save: fresh.addModifier,
+        correct: () => fresh.selectColor('#F44336'),
+        rename: renamed(fresh.form, 'name'),
+      };
     },
   ],
   'price list': [
@@ -144,7 +187,11 @@ const FORMS: Record<string, [path: string, stored: Stored, write: () => Promise<
         new PriceListEditor(storedCompanies(), known ? (await getPriceList(1))[0] : null, () => undefined);
       const fresh = await editor(false);
       typed(fresh.form, (await editor(true)).form);
-      return { save: fresh.addList, correct: () => fresh.form.set('percent', '35') };
+      return {
+        save: fresh.addList,
+        correct: () => fresh.form.set('percent', '35'),
+        rename: renamed(fresh.form, 'name'),
+      };
     },
   ],
   category: [
@@ -156,7 +203,11 @@ const FORMS: Record<string, [path: string, stored: Stored, write: () => Promise<
       await screen.addGroup();
       const draft = screen.draftOf('group', 0) as Draft;
       draft.setName(screen.list.rows?.[0].name ?? '');
-      return { save: () => screen.save(draft), correct: () => draft.photo.take({ uri: 'a.jpg', base64: 'bnVldmE=' }) };
+      return {
+        save: () => screen.save(draft),
+        correct: () => draft.photo.take({ uri: 'a.jpg', base64: 'bnVldmE=' }),
+        rename: draft.setName,
+      };
     },
   ],
   'receipt printer': [
@@ -167,7 +218,11 @@ const FORMS: Record<string, [path: string, stored: Stored, write: () => Promise<
       const fresh = new AddPrinter(null, lists);
       const known = (await getPrinters()).find(({ id }) => id > 0) ?? null;
       typed(fresh.form, new AddPrinter(known, lists).form);
-      return { save: () => fresh.draft.save(), correct: () => fresh.form.set('printer_length', '42') };
+      return {
+        save: () => fresh.draft.save(),
+        correct: () => fresh.form.set('printer_length', '42'),
+        rename: renamed(fresh.form, 'name', 'ethernet_printer_ip'),
+      };
     },
   ],
   'kitchen printer': [
@@ -179,7 +234,11 @@ const FORMS: Record<string, [path: string, stored: Stored, write: () => Promise<
       const [fresh, known] = [null, row].map((printer) => new AddPrinterCommand(printer, printer_size, 0));
       for (const screen of [fresh, known]) await screen.categories.start();
       typed(fresh.form, known.form);
-      return { save: () => fresh.draft.save(), correct: () => fresh.form.set('printer_length', '42') };
+      return {
+        save: () => fresh.draft.save(),
+        correct: () => fresh.form.set('printer_length', '42'),
+        rename: renamed(fresh.form, 'name', 'ethernet_printer_ip'),
+      };
     },
   ],
 };
@@ -198,6 +257,7 @@ describe.each(Object.entries(FORMS))('a %s that is there already, typed once mor
     ['without a connection', { path: '', answer: 'drop' }],
     ['as the connection breaks', { path, answer: 'drop', times: 1 }],
     ['and its answer is lost', { path, answer: 'lost', times: 1 }],
+    ['and its answer can’t be read', { path, answer: 'garbled', times: 1 }],
   ])('saved %s, and then once more, stays as it was', async (_trouble, trouble) => {
     const { save, correct } = await write();
     const before = JSON.parse(JSON.stringify(await stored())) as { id: unknown }[];
@@ -211,4 +271,21 @@ describe.each(Object.entries(FORMS))('a %s that is there already, typed once mor
     for (const row of before) expect(after.find(({ id }) => id === row.id)).toEqual(row);
     expect(after.length - before.length).toBeLessThan(2);
   });
+
+  it.each(['lost', 'garbled'] as const)(
+    'under a new name is one record after a %s answer and another name',
+    async (answer) => {
+      const { save, rename } = await write();
+      const before = (await stored()).map(({ id }) => id);
+      rename(`${answer}1`);
+      bench.trouble.push({ path, answer, times: 1 });
+      await done(save());
+      rename(`${answer}2`);
+      await done(save());
+      const made = (await stored()).filter(({ id }) => !before.includes(id));
+      expect(made).toHaveLength(1);
+      expect(JSON.stringify(made)).toContain(`${answer}2`);
+      expect(JSON.stringify(made)).not.toContain(`${answer}1`);
+    },
+  );
 });
