@@ -1,9 +1,10 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { idle, lastToast, testBackend } from '../../backend/testing';
 import type { CompanySetting, Product, SaleLine } from '../api/pos';
+import type { Origin } from '../sale/Cart';
 import { completed } from '../sale/item';
 import { catalogueLine } from '../sale/lines';
-import { asSeller, product, resetPerson, saleWith } from '../sale/testing';
+import { asSeller, product, resetPerson, saleWith, taxes } from '../sale/testing';
 import { Catalogue } from './Catalogue';
 import { ItemEntry } from './ItemEntry';
 
@@ -52,6 +53,28 @@ it('grows one line by one unit, that with the price of the tile, and never one o
   await entry.pick(product());
   expect(sale.cart.lines.map(({ quantity }) => quantity)).toEqual([1, 1, 3]);
   expect(sale.cart.lines[2].total).toBe(3000);
+});
+
+const fixed = (value: number) => ({ price_list: [{ id: 5, value }] });
+
+it.each<[string, before: Partial<Product>, now: Partial<Product>, total: number, origin?: Origin]>([
+  ['the price was raised', { price: 1150 }, { price: 1500 }, 1500],
+  ['the price list was changed', fixed(900), fixed(990), 990],
+  ['only its tax is another', {}, { selected_taxes: taxes(1) }, 1130],
+  ['a proforma had agreed on less', { price: 1000 }, { price: 1500 }, 1500, { sale_from: 4, id: 9 }],
+])('sells one more unit for what the tile says when %s, and leaves the others as they were', async (...given) => {
+  const [, before, now, total, origin = null] = given;
+  const { sale, entry } = entryWith();
+  sale.priceLists = [{ id: 5, name: 'Mayorista', apply_value: 1, remove_percent: 0, percent: 0 }];
+  sale.selectPriceList(0);
+  sale.cart.load([catalogueLine(product(before), sale.cart.place('₡'))], origin, null);
+  const held = sale.charged.total;
+  for (const units of [1, 2]) {
+    await entry.pick(product(now));
+    expect([sale.cart.lines.length, sale.charged.total - held]).toEqual([2, units * total]);
+  }
+  await entry.pick(product(now));
+  expect([sale.cart.count, lastToast()]).toEqual([3, WARNING]);
 });
 
 it('sells a combo as itself, though a product in the cart has its number', async () => {

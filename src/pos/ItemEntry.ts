@@ -7,7 +7,7 @@ import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
 import { choose, dialogs, toast, waiting } from '../platform/dialogs';
 import { canBePriced, completed } from '../sale/item';
-import { catalogueLine } from '../sale/lines';
+import { catalogueLine, costsAsListed, withQuantity } from '../sale/lines';
 import { QuickItem } from '../sale/QuickItem';
 import type { Sale } from '../sale/Sale';
 import { canBegin, stockLimit, warnOfStock } from '../sale/stock';
@@ -102,25 +102,18 @@ export class ItemEntry {
     else this.addUnit(item);
   }
 
-  /** One more unit: on the line that sells the item at its own price, else on any of its lines, else on a new one. */
+  /** One more unit, at the price of the tile: on a line that sells the item for that, else on a new one. */
   private addUnit(item: Product): void {
-    const { cart, money, setting } = this.sale;
+    const { cart, money, setting, priceList } = this.sale;
     if (!setting) return;
     const selling = cart.linesSelling(item, false);
-    const lines = selling.filter(this.grows);
-    const line = lines.find(({ real_price }) => decimal(real_price) === decimal(item.price)) ?? lines[0];
-    const elsewhere = selling.reduce(
-      (units, other) => (lines.includes(other) ? units : units + decimal(other.quantity)),
-      0,
-    );
-    const taken = elsewhere + (line ? decimal(line.quantity) : 0);
+    const line = selling.find((one) => this.grows(one) && costsAsListed(one, item, priceList));
+    const taken = selling.reduce((units, { quantity }) => units + decimal(quantity), 0);
     if (taken > 0 ? taken >= stockLimit(item, item.quantity, setting) : !canBegin(item, setting)) {
       this.missed = true;
       warnOfStock();
-    } else if (line) {
-      const quantity = decimal(line.quantity) + 1;
-      cart.change(line, { quantity, total: decimal(line.price) * quantity });
-    } else cart.add(catalogueLine(item, cart.place(money.symbol)));
+    } else if (line) cart.change(line, withQuantity(line, decimal(line.quantity) + 1));
+    else cart.add(catalogueLine(item, cart.place(money.symbol)));
   }
 
   /** A long press on a tile. */

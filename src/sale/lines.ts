@@ -1,8 +1,9 @@
 import { decimal, isSet, whole } from '../api/answers';
-import type { Modifier, Product, SaleLine, SelectedTax, Value } from '../api/pos';
+import type { Modifier, PriceList, Product, SaleLine, SelectedTax, Value } from '../api/pos';
 import type { DocumentLine } from '../api/table';
-import { removeTaxesList } from '../core/money';
+import { cents, removeTaxesList } from '../core/money';
 import { modifiersPrice, optionsOf } from './modifiers';
+import { getGrossPrice } from './totals';
 
 /** What a new line takes from the cart it is added to. */
 export interface Place {
@@ -79,6 +80,27 @@ export const withQuantity = (line: SaleLine, quantity: Value): SaleLine => ({
   ...line,
   quantity,
   total: unitPrice(line) * decimal(quantity),
+});
+
+/**
+ * Whether one more unit on this line costs what the tile says: another price may have been agreed for it, or have held
+ * when it was sold.
+ */
+export function costsAsListed(line: SaleLine, item: Product, list: PriceList | null): boolean {
+  const { price, real_price, price_list, modifiers_price } = line;
+  const pairs = [
+    [price, withoutTaxes(item.price, item)],
+    [real_price, item.price],
+    [getGrossPrice({ price: real_price, price_list }, list), getGrossPrice(item, list)],
+    [modifiers_price || 0, 0],
+  ];
+  return pairs.every(([held, listed]) => cents(decimal(held)) === cents(decimal(listed)));
+}
+
+/** Whole boxes of an item that is also sold in fractions. */
+export const boxLine = (item: Product, place: Place, quantity: Value, observation: string): SaleLine => ({
+  ...withQuantity(catalogueLine(item, place), quantity),
+  observation,
 });
 
 /** Loose fractions of an item that is also sold by the box. */

@@ -96,6 +96,15 @@ it('sells one more with each tap, as long as there is one', async () => {
   expect(lastToast()).toBe('¡No puede agregrar más de este producto!');
 });
 
+it('sells one more for what the tile says, and leaves what is in the cart as it was', () => {
+  offline.pick(first);
+  const held = offline.sale.totals.total;
+  const dearer = { ...first, price: Number(first.price) + 350 };
+  for (let taps = 0; taps < 2; taps += 1) offline.pick(dearer);
+  expect(offline.sale.cart.lines.map(({ quantity }) => quantity)).toEqual([1, 2]);
+  expect(offline.sale.totals.total - held).toBeCloseTo(2 * dearer.price, 6);
+});
+
 it('sells nothing without a price, and says so', async () => {
   await store.run('UPDATE product_company SET price = NULL WHERE product_id = ?', [first.id]);
   await offline.goods.start();

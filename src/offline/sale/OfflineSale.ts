@@ -10,7 +10,7 @@ import type { SceneInputs, SceneReturns } from '../../core/scenes';
 import { getPermission } from '../../core/session';
 import { ask, dialogs, toast } from '../../platform/dialogs';
 import { canBePriced } from '../../sale/item';
-import { catalogueLine, withQuantity } from '../../sale/lines';
+import { catalogueLine, costsAsListed, withQuantity } from '../../sale/lines';
 import { QuickItem } from '../../sale/QuickItem';
 import { Sale } from '../../sale/Sale';
 import type { PageName } from '../../sale/views/PageStrip';
@@ -186,10 +186,13 @@ export class OfflineSale {
     const { cart, money, setting } = this.sale;
     const lines = cart.linesSelling(item, false);
     const sold = lines.reduce((units, { quantity }) => units + decimal(quantity), 0);
-    if (lines.length === 0) cart.add(catalogueLine(item, cart.place(money.symbol)));
-    else if (isSet(setting?.allow_sale_negative_products) || sold < decimal(item.quantity)) {
-      cart.change(lines[0], withQuantity(lines[0], decimal(lines[0].quantity) + 1));
-    } else toast.warning('¡No puede agregrar más de este producto!', '', 2000);
+    const limited = lines.length > 0 && !isSet(setting?.allow_sale_negative_products);
+    const line = lines.find((one) => costsAsListed(one, item, null));
+    if (limited && !(sold < decimal(item.quantity)))
+      toast.warning('¡No puede agregrar más de este producto!', '', 2000);
+    // What is in the cart keeps its price; one more costs what the tile says.
+    else if (line) cart.change(line, withQuantity(line, decimal(line.quantity) + 1));
+    else cart.add(catalogueLine(item, cart.place(money.symbol)));
   }
 
   /** A long press. It changes the catalogue, which not everybody may. */
