@@ -1,9 +1,8 @@
 import { router } from '../core/router';
-import { ask, dialogs, toast } from '../platform/dialogs';
+import { ask, dialogs } from '../platform/dialogs';
 import type { Restaurant } from '../restaurant/Restaurant';
 import type { Sale } from '../sale/Sale';
 import type { Documents } from './Documents';
-import type { CartKeeping } from './documents/CartKeeping';
 import { mayLoseLines } from './documents/DocumentLoader';
 import { toCatalogue } from './documents/toCatalogue';
 import { PRODUCTS, TABLES } from './tabs';
@@ -12,7 +11,6 @@ interface Surroundings {
   sale: Sale;
   restaurant: Restaurant;
   documents: Documents;
-  keeping: CartKeeping;
   /** Empties the cart and the search box at once. */
   clear: () => void;
   selectTab: (tab: number) => void;
@@ -27,6 +25,7 @@ export class Leaving {
     if (!(await ask('¿Está seguro de salir de facturación?', '', 'Salir'))) return;
     await this.around.restaurant.beforeEnding('cerrar la mesa', 'Cerrar Mesa');
     router.back({ refresh_home: 1 });
+    this.around.sale.cart.tellDoubts();
   };
 
   /** A tap on a tab. */
@@ -50,13 +49,8 @@ export class Leaving {
 
   /** "Borrar". Only what the kitchen lacks of an open table is asked about. */
   async erase(): Promise<void> {
-    const { restaurant, keeping, clear } = this.around;
+    const { restaurant, clear } = this.around;
     await restaurant.beforeEnding('limpiar la orden', 'Limpiar Orden');
-    const { promised } = restaurant;
-    const { lost } = keeping;
     clear();
-    if (!promised && !lost) return;
-    const where = promised?.id ? promised.name : promised ? 'las órdenes para llevar' : 'la lista';
-    toast.warning(`¡La ${lost?.name ?? 'orden'} pudo quedar guardada!`, `Revise ${where} antes de hacerla de nuevo`);
   }
 }

@@ -69,6 +69,7 @@ export class Pos {
       (sold) => this.startAfresh(sold),
       (part) => this.loader.watch() ?? this.restaurant.order.watch(part),
       () => this.mayPay(),
+      () => (this.upkeep.isDue ? this.upkeep.bringUpToDate() : undefined),
     );
     this.loader = new DocumentLoader(this.sale, this.documents, () => this.showPage('cart'));
     this.keeping = new CartKeeping(this.sale, {
@@ -85,12 +86,14 @@ export class Pos {
       billed: () => this.startAfresh('cart'),
     });
     this.data = new CompanyData(this.sale, this.catalogue, this.restaurant, this.payment);
-    this.upkeep = new Upkeep(this.data, { loaded: () => this.documents.refresh(), isIdle: () => !this.covered });
+    this.upkeep = new Upkeep(this.data, {
+      loaded: () => this.documents.refresh(),
+      isIdle: () => !this.covered || this.isPaying,
+    });
     this.leaving = new Leaving({
       sale: this.sale,
       restaurant: this.restaurant,
       documents: this.documents,
-      keeping: this.keeping,
       clear: () => this.clear(),
       selectTab: (tab) => this.selectTab(tab),
     });
@@ -216,7 +219,7 @@ export class Pos {
 
   /** The camera rests while a sale is paid, and is there for the next customer. */
   get showsScanner(): boolean {
-    return this.scanning && !this.payment.checkout && !this.payment.takeAway;
+    return this.scanning && !this.payment.isOpen;
   }
 
   /** The register is looked for, or the lines of a document are: the cart can't be billed yet. */
@@ -228,7 +231,12 @@ export class Pos {
   get covered(): boolean {
     const { payment, entry } = this;
     // What takes the cart up counts before it is drawn.
-    return hasWindow() || !!(payment.checkout || payment.takeAway || entry.dialog || dialogs.question || dialogs.wait);
+    return hasWindow() || payment.isOpen || !!(entry.dialog || dialogs.question || dialogs.wait);
+  }
+
+  /** A payment that stays open follows the rates, until it is sent. */
+  private get isPaying(): boolean {
+    return this.payment.isOpen && !dialogs.question && !dialogs.wait;
   }
 
   /** Whether a hand scanner sells. The dialog of one item doesn't keep it from the next. */

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { lastToast, press, testBackend } from '../../backend/testing';
 import { isSet, whole } from '../api/answers';
 import type { CompanySetting, DocumentRow } from '../api/pos';
@@ -223,6 +223,62 @@ it('never makes a second order, nor a dish twice, of one whose answer was lost',
     expect((await orderOf(free.id)).products).toHaveLength(lines);
   }
   expect(pos.sale.cart.lines).toHaveLength(0);
+});
+
+describe.each([
+  ['the order of a table', false],
+  ['an order to take away', true],
+])('%s whose answer was lost', (_kind, takesAway) => {
+  const plain = (position: number) =>
+    catalogueLine(
+      (pos.catalogue.items.rows ?? []).filter(({ modifiers }) => modifiers.length === 0)[position],
+      pos.sale.cart.place('₡'),
+    );
+  const replace = (position: number) => {
+    const { cart } = pos.sale;
+    cart.remove(cart.lines[0]);
+    cart.add(plain(position));
+  };
+
+  it.each<[string, () => void]>([
+    ['nothing', () => undefined],
+    ['its only dish', () => replace(1)],
+    ['its only dish, and back', () => [1, 0].forEach(replace)],
+    ['the number of units', () => pos.sale.cart.change(pos.sale.cart.lines[0], { quantity: 3 })],
+    ['a note', () => pos.sale.cart.change(pos.sale.cart.lines[0], { observation: 'Sin sal' })],
+    ['one more dish', () => pos.sale.cart.add(plain(2))],
+    ['who it is for', () => pos.sale.cart.nameCustomer('Doña Flor')],
+    ['the discount', () => Object.assign(pos.sale.discount, { percent: 10 })],
+    ['the service charge', () => pos.sale.toggleServiceCharge()],
+  ])('is made once, as it stands in the cart after a change of %s', async (_case, change) => {
+    const { cart, discount } = pos.sale;
+    const free = (await tables()).find(({ has_order }) => !isSet(has_order)) as RestaurantTable;
+    const before = bench.shop.documents.length;
+    const send = async () => {
+      const sent = takesAway ? pos.restaurant.createTakeAway() : pos.restaurant.selectTable(free);
+      if (!takesAway) press('Agregar');
+      await vi.waitFor(() => expect(dialogs.wait).toBeUndefined());
+      if (dialogs.question) press('Cancelar');
+      await sent;
+    };
+    cart.add(plain(0));
+    for (const answer of ['lost', 'garbled'] as const) {
+      bench.trouble.push({ path: 'table/sendTableOrder', answer, times: 1 });
+      await send();
+      change();
+      const wanted = {
+        lines: cart.lines.map(({ id, quantity, observation }) => ({ id, quantity, observation })),
+        client_name: cart.customer?.name ?? null,
+        discount_percent: discount.percent ?? 0,
+        apply_service_tax: pos.sale.serviceCharge ? 1 : 0,
+      };
+      await send();
+      expect([cart.lines.length, bench.shop.documents.length]).toEqual([0, before + 1]);
+      expect(bench.shop.documents.at(-1)).toMatchObject(wanted);
+      bench.shop.documents.pop();
+      cart.add(plain(0));
+    }
+  });
 });
 
 it('leaves dishes at the table where a lost answer had put them, as they are in the cart by now', async () => {

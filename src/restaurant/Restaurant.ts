@@ -5,12 +5,12 @@ import { deleteTableOrder, type RestaurantTable, type TakeAwayOrder } from '../a
 import { askAndChange } from '../core/change';
 import { reportFailure } from '../core/failure';
 import { getPermission } from '../core/session';
-import { ask, choose, toast, waiting } from '../platform/dialogs';
+import { ask, choose, toast } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
 import { type CommandTable, createCommand } from '../printing/KitchenCommands';
 import { hasUnprinted } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
-import { type OpenTable, placeOrder, sentFor, tellWhere } from './orders/newOrder';
+import { type OpenTable, sentFor, tellWhere } from './orders/newOrder';
 import { TableOrder } from './orders/TableOrder';
 import { OpenOrders } from './tables/OpenOrders';
 
@@ -238,25 +238,27 @@ export class Restaurant {
       toast.warning('¡Advertencia!', '¡No hay ítems agregados para facturar!');
       return;
     }
-    const { table } = this.order;
+    const { order } = this;
+    const { table } = order;
     if (whole(table?.order_id) > 0) {
       // They would be cooked and charged twice.
-      const order = table?.id ? `de ${this.order.name}` : `No. ${table?.order_id}`;
-      toast.warning('¡Advertencia!', `¡Estos productos ya son de la orden ${order}!`);
+      const name = table?.id ? `de ${order.name}` : `No. ${table?.order_id}`;
+      toast.warning('¡Advertencia!', `¡Estos productos ya son de la orden ${name}!`);
       return;
     }
     try {
-      const { order, at } = await waiting('Creando orden', () => placeOrder(this.sale, TO_GO));
-      if (!(order > 0)) {
+      const made = await order.place(TO_GO);
+      if (!made) {
         toast.danger('¡Error al crear la orden!', 'Intente nuevamente');
         return;
       }
-      this.command(order, at.id ? at : { rest_table_name: 'Para llevar' });
-      const bill = { order_id: order, terms: this.sale.terms, exoneration: exoneration.document };
+      this.command(made.order_id, made.id ? made : { rest_table_name: 'Para llevar' });
+      // What was corrected since an earlier try is on its way.
+      if (order.isBusy && !(await order.ready())) return;
+      const bill = { order_id: made.order_id, terms: this.sale.terms, exoneration: exoneration.document };
       this.sale.clear();
-      exoneration.end();
-      if (at.id) {
-        tellWhere(at);
+      if (made.id) {
+        tellWhere(made);
         return;
       }
       const done = '¡Orden realizada con éxito!';
@@ -272,7 +274,7 @@ export class Restaurant {
    * would be charged again with it.
    */
   get promised(): OpenTable | undefined {
-    return sentFor(this.sale.cart.lines);
+    return sentFor(this.sale.cart);
   }
 
   /** Voids the order of a table, or one to take away. */

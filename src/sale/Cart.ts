@@ -25,6 +25,12 @@ export interface Origin {
   due_date?: string;
 }
 
+/** What the cart was sent to become, without an answer: it may be there already. */
+export interface Doubt {
+  name: 'orden' | 'proforma';
+  where: string;
+}
+
 const TABLE_ORDER = 3;
 
 /** A name that is rubbed out to be corrected leaves its customer in place. Who was only typed is nobody without it. */
@@ -39,6 +45,8 @@ export class Cart {
   customer: Customer | null = null;
   origin: Origin | null = null;
   mirror: CartMirror | null = null;
+  /** They end with the cart, whatever has become of its lines meanwhile. */
+  readonly doubts = new Set<Doubt>();
   /** A line was added, changed or taken off since the lines came. */
   private edited = false;
   /** Stands for the load whose lines are awaited. */
@@ -54,6 +62,7 @@ export class Cart {
         customer: observableRef,
         origin: observableRef,
         mirror: observableRef,
+        doubts: false,
         awaited: false,
         edited: false,
         emptied: false,
@@ -141,6 +150,7 @@ export class Cart {
   }
 
   load(lines: readonly SaleLine[], origin: Origin | null, customer: Customer | null): void {
+    this.tellDoubts();
     this.keep(lines);
     this.origin = origin;
     this.customer = customer;
@@ -197,7 +207,16 @@ export class Cart {
     return () => emptied === this.emptied;
   }
 
+  /** Whoever gives the cart up would make again what is there already. */
+  tellDoubts(): void {
+    for (const { name, where } of this.doubts) {
+      toast.warning(`¡La ${name} pudo quedar guardada!`, `Revise ${where} antes de hacerla de nuevo`, 6000);
+    }
+    this.doubts.clear();
+  }
+
   clear(): void {
+    this.tellDoubts();
     this.emptied += 1;
     this.lines.clear();
     this.stopWaiting();

@@ -6,7 +6,8 @@ import { toast, waiting } from '../../platform/dialogs';
 import type { Sale } from '../../sale/Sale';
 import { KeepCart } from './KeepCart';
 import { type KeptAs, ORDER, PROFORMA } from './keptAs';
-import { findLost, lostAs } from './lostCarts';
+import { KINDS } from './kinds';
+import { findSent, type SentCart, sentOf } from './lostCarts';
 import { type BillPart, SplitBill } from './SplitBill';
 
 const ORDERS = 2;
@@ -74,15 +75,19 @@ export class CartKeeping {
     this.dialog = new KeepCart(this.sale, keptAs, this.close, () => saved(keptAs), mayReplace);
   }
 
-  /** As what the cart may wait already, since the answer to an earlier try got lost. */
-  get lost(): KeptAs | undefined {
-    return lostAs(this.sale.cart);
+  /** As what a cart of no document may wait already, since the answer to an earlier try got lost. */
+  get lost(): SentCart | undefined {
+    const { cart } = this.sale;
+    return cart.origin?.id ? undefined : sentOf(cart);
   }
 
   /** Before it is paid: if it does wait, it is billed as that document. False when nobody can tell. */
-  async findLost({ name }: KeptAs): Promise<boolean> {
+  async findLost(lost: SentCart): Promise<boolean> {
+    const { cart } = this.sale;
     try {
-      await waiting(`Revisando la ${name}`, () => findLost(this.sale));
+      const id = await waiting(`Revisando la ${lost.name}`, () => findSent(this.sale, lost));
+      cart.doubts.delete(lost);
+      if (id) cart.become(KINDS[lost.keptAs.list].sale_from, id);
       return true;
     } catch (error) {
       reportFailure(error);
@@ -91,6 +96,8 @@ export class CartKeeping {
   }
 
   async split(): Promise<void> {
+    const { lost } = this;
+    if (lost && !(await this.findLost(lost))) return;
     if (this.sale.cart.loading || !(await this.around.ready())) return;
     if (!(await this.around.register())) return;
     if (this.holds('¡No hay ítems agregados para facturar!')) this.showSplit();

@@ -1,5 +1,5 @@
 import { makeAutoObservable, runInAction } from 'mobx';
-import { whole } from '../../api/answers';
+import { isDone, UnexpectedAnswer, verdict, whole } from '../../api/answers';
 import type { Customer } from '../../api/pos';
 import { getEndDate } from '../../core/dates';
 import { Form } from '../../core/Form';
@@ -8,7 +8,7 @@ import { ask, dialogs, toast } from '../../platform/dialogs';
 import type { Sale } from '../../sale/Sale';
 import type { KeptAs, KeptValues } from './keptAs';
 import { KINDS } from './kinds';
-import { findLost, lostAs, numbersOf, sendNew } from './lostCarts';
+import { findSent, numbersOf, SentCart, sentOf } from './lostCarts';
 
 /** Somebody who was typed and is not among the customers; nobody when all of it was rubbed out. */
 const typedCustomer = (name: string, email = ''): Customer | null =>
@@ -111,7 +111,7 @@ export class KeepCart {
       refused: () => {
         refused = true;
       },
-      failed: (error) => reportFailure(error, lostAs(sale.cart) && doubtOf(keptAs)),
+      failed: (error) => reportFailure(error, sentOf(sale.cart, keptAs) && doubtOf(keptAs)),
     });
     if (refused) await this.explain();
     if (id === undefined) return;
@@ -123,14 +123,22 @@ export class KeepCart {
     });
   }
 
+  /** The same cart would wait twice: what an earlier try without an answer has made of it is written over. */
   private async send(): Promise<unknown> {
-    const { sale, keptAs } = this;
+    const { id, sale, keptAs } = this;
     const { values } = this.form;
-    await findLost(sale);
-    if (this.id) return keptAs.send(this.id, sale, values);
-    const before = (await this.before) ?? (await numbersOf(sale, keptAs));
-    const sent = { keptAs, name: values.name, total: sale.charged.total, before };
-    return sendNew(sale, sent, () => keptAs.send(0, sale, values));
+    if (id) return keptAs.send(id, sale, values);
+    const { doubts } = sale.cart;
+    const earlier = sentOf(sale.cart, keptAs);
+    const made = earlier && (await findSent(sale, earlier));
+    const before = earlier?.before ?? (await this.before) ?? (await numbersOf(sale, keptAs));
+    const sent = new SentCart(keptAs, values.name, sale.charged.total, before, made);
+    if (earlier) doubts.delete(earlier);
+    doubts.add(sent);
+    const answer = await keptAs.send(sent.id, sale, values);
+    if (!isDone(answer) && Number.isNaN(verdict(answer))) throw new UnexpectedAnswer('nothing said of the cart');
+    doubts.delete(sent);
+    return answer;
   }
 
   /** One that somebody else has billed or deleted would be refused for ever. */

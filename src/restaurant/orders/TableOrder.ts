@@ -100,6 +100,11 @@ export class TableOrder implements CartMirror {
     return this.changes.linkOf(this.order);
   }
 
+  /** A change is on its way to it. */
+  get isBusy(): boolean {
+    return !!this.link?.changes.length;
+  }
+
   /** The cart's lines belong to the open table, which has no order: the kitchen and the other waiters know nothing. */
   get lacksOrder(): boolean {
     const { cart } = this.sale;
@@ -130,6 +135,8 @@ export class TableOrder implements CartMirror {
     else sale.exoneration.end();
     sale.clear();
     this.hold(table);
+    // Its prices are those of whoever bills it: a list that was chosen for others waits until the cart is free.
+    sale.selectPriceListForCart(null);
     const isWanted = sale.cart.wait();
     try {
       // What was added before is on the order first, or it would be missing here.
@@ -180,11 +187,9 @@ export class TableOrder implements CartMirror {
     return whole(id) > 0 || whole(table.order_id) === whole(order_id);
   }
 
-  /** Its prices are those of whoever bills it: a price list that was chosen for others waits until the cart is free. */
   private hold(table: OpenTable): void {
     this.table = table;
     this.heardName = table.rest_table_name ?? '';
-    this.sale.selectPriceListForCart(null);
   }
 
   /** Dishes that the bill of somebody who did not know of them yet would lack. */
@@ -427,33 +432,15 @@ export class TableOrder implements CartMirror {
 
   /** Makes the cart the order of a table, or a part of the one that it has. */
   async create(table: OpenTable): Promise<boolean> {
-    const { sale } = this;
-    const isSame = sale.cart.watch();
     try {
-      const { order, at, lines } = await waiting('Creando orden', () => placeOrder(sale, table));
-      if (!(order > 0)) {
+      const opened = await this.place(table);
+      if (!opened) {
         toast.danger('¡Error al asignar los productos!', 'Intente nuevamente');
         return false;
       }
-      const opened = { ...at, order_id: order };
-      runInAction(() => {
-        this.hold(opened);
-        sale.cart.origin = { sale_from: RESTAURANT_ORDER, id: order };
-        this.service = sale.serviceCharge;
-        this.heard = termsOf(this.totals());
-        const link = this.changes.linkTo(opened);
-        link.know(lines, true);
-        if (whole(at.order_id) > 0) link.bring(lines);
-      });
-      if (isSame()) this.sendRest(lines);
-      if (at.id === table.id) toast.success('¡Productos asignados correctamente!');
-      else tellWhere(at);
-      this.print(order, opened);
-      // The table got a name before it had an order to keep it.
-      if (!(whole(at.order_id) > 0) && opened.rest_table_name?.trim()) {
-        this.heardName = '';
-        this.update(true);
-      }
+      if (opened.id !== table.id) tellWhere(opened);
+      else if (!this.isBusy) toast.success('¡Productos asignados correctamente!');
+      this.print(opened.order_id, opened);
       return true;
     } catch (error) {
       reportFailure(error);
@@ -461,7 +448,36 @@ export class TableOrder implements CartMirror {
     }
   }
 
-  /** What was scanned or taken off while the order was being made with these lines. */
+  /** The cart is an order from now on, of the table that is handed over. Nothing when it was refused. */
+  async place(table: OpenTable): Promise<OpenTable | undefined> {
+    const { sale } = this;
+    const isSame = sale.cart.watch();
+    const { order, at, lines, totals } = await waiting('Creando orden', () => placeOrder(sale, table));
+    if (!(order > 0)) return undefined;
+    const isNew = !(whole(at.order_id) > 0);
+    const opened = { ...at, order_id: order, name: at.name || String(order) };
+    runInAction(() => {
+      this.hold(opened);
+      sale.cart.origin = { sale_from: RESTAURANT_ORDER, id: order };
+      this.service = sale.serviceCharge;
+      this.heard = termsOf(totals);
+      const link = this.changes.linkTo(opened);
+      link.know(lines, true);
+      if (!isNew) link.bring(lines);
+    });
+    if (isSame()) this.sendRest(lines);
+    if (!compareStructural(termsOf(this.totals()), this.heard)) this.update();
+    // The table got a name before it had an order to keep it.
+    if (isNew && opened.rest_table_name?.trim()) {
+      this.heardName = '';
+      this.update(true);
+    }
+    const { link } = this;
+    if (link && this.isBusy) await waiting('Creando orden', () => link.flush());
+    return opened;
+  }
+
+  /** What was scanned, changed or taken off since these lines were sent. */
   private sendRest(sent: readonly SaleLine[]): void {
     const { lines } = this.sale.cart;
     const twin = (line: SaleLine, among: readonly SaleLine[]) => among.find(({ count }) => count === line.count);

@@ -1,19 +1,15 @@
-import { asRecord, decimal, isNone, whole } from '../../api/answers';
+import { asRecord, isNone, UnexpectedAnswer, verdict, whole } from '../../api/answers';
 import { type SaleLine, updatePos } from '../../api/pos';
 import {
   addTableOrder,
-  addTableOrderItem,
-  type DocumentLine,
-  deleteTableOrderItem,
   getTableOrder,
   type OrderTotals,
   type RestaurantOrder,
   type RestaurantTable,
-  updateTableOrderItem,
 } from '../../api/table';
 import { getDate, getTime } from '../../core/dates';
 import { toast } from '../../platform/dialogs';
-import { lineOfOrder } from '../../sale/documentLines';
+import type { Cart, Doubt } from '../../sale/Cart';
 import type { Sale } from '../../sale/Sale';
 import { totalsOf } from '../../sale/totals';
 import { isLine, readOrder } from './readOrder';
@@ -61,87 +57,81 @@ export function totalsFor(sale: Sale, order: number, table_name: string): OrderT
 /** The tables' own records as far as an order needs them; an order to take away has table 0. */
 export type OpenTable = Pick<RestaurantTable, 'id' | 'name' | 'rest_table_name' | 'order_id'>;
 
-/** Lines that were sent with an order whose answer never came, and for which table. */
-const unanswered = new Map<number, OpenTable>();
+/** An order whose answer never came. */
+class SentOrder implements Doubt {
+  readonly name = 'orden';
 
-/** For which table an order of these lines was sent, which may have been made. */
-export const sentFor = (lines: readonly SaleLine[]): OpenTable | undefined =>
-  lines.map(({ count }) => unanswered.get(whole(count))).find((table) => table !== undefined);
+  constructor(
+    readonly table: OpenTable,
+    readonly lines: readonly SaleLine[],
+    readonly totals: OrderTotals,
+  ) {}
+
+  get where(): string {
+    return this.table.id ? this.table.name : 'las órdenes para llevar';
+  }
+
+  /** Whether something of it is still in a cart. */
+  isIn({ lines }: Cart): boolean {
+    return lines.some(({ count }) => this.lines.some((line) => line.count === count));
+  }
+}
+
+const sentOf = ({ doubts }: Cart): SentOrder[] => [...doubts].filter((doubt) => doubt instanceof SentOrder);
+
+/** For which table an order of this cart was sent, which may have been made. */
+export const sentFor = (cart: Cart): OpenTable | undefined => sentOf(cart).find((sent) => sent.isIn(cart))?.table;
 
 /** An order that was made. Without an id it was refused. */
 interface Placed {
   order: number;
   /** Its table, with the order that had been open there. */
   at: OpenTable;
-  /** What it got. The cart may hold more by now. */
+  /** What it got. The cart may hold something else by now. */
   lines: readonly SaleLine[];
+  totals: OrderTotals;
 }
 
 /**
- * Makes an order of the cart. When an earlier try had no answer, its order is looked for first, and gets only what it
- * lacks, also when it was for another table: the kitchen has it.
+ * Makes an order of the cart. When an earlier try had no answer, its order is looked for first, and is the cart's from
+ * then on, also when it was for another table: the kitchen has it.
  */
 export async function placeOrder(sale: Sale, table: OpenTable): Promise<Placed> {
   const { cart, company, discount } = sale;
   cart.toBaseCurrency();
   numberLines(cart.lines);
-  const lines = cart.lines.map((line) => ({ ...line }));
-  const date = now();
-  const earlier = sentFor(lines);
+  const earlier = sentOf(cart).find((sent) => sent.table.id === table.id || sent.isIn(cart));
   if (earlier) {
-    const made = await findOrder(earlier.id, company.id, (row) => lines.some((line) => isLine(row, line)));
-    if (made) {
-      const done = await complete(made, lines, { ...totalsFor(sale, made.order_id, ''), date });
-      if (done) for (const { count } of lines) unanswered.delete(count);
-      return { order: done ? whole(made.order_id) : 0, at: earlier, lines };
-    }
+    const order = await findOrder(earlier, company.id);
+    cart.doubts.delete(earlier);
+    if (order) return { ...earlier, order, at: earlier.table };
   }
+  const lines = cart.lines.map((line) => ({ ...line }));
   // The list is seconds old: another waiter may have opened the table since, or a register billed it.
   const order_id = table.id ? await orderAt(table.id, company.id) : 0;
   const at = order_id === whole(table.order_id) ? table : { ...table, order_id, rest_table_name: '' };
-  const { rest_table_name: _name, ...totals } = totalsFor(sale, order_id, '');
-  for (const { count } of lines) unanswered.set(count, table);
-  const answer = whole(
+  const totals = totalsFor(sale, order_id, '');
+  const sent = new SentOrder(table, lines, totals);
+  cart.doubts.add(sent);
+  const answer = verdict(
     await addTableOrder({
       ...totals,
       is_general_discount: discount.applies ? 1 : 0,
       company_id: company.id,
       table_id: table.id,
       observation: '',
-      date,
+      date: now(),
       product_list: JSON.stringify(lines),
     }),
   );
-  if (Number.isNaN(answer)) throw new Error('no order');
-  for (const { count } of lines) unanswered.delete(count);
-  return { order: answer, at, lines };
+  if (Number.isNaN(answer)) throw new UnexpectedAnswer('no order');
+  cart.doubts.delete(sent);
+  return { order: answer, at, lines, totals };
 }
 
 /** The open order of a table, 0 without one. */
 const orderAt = async (table_id: number, company_id: number): Promise<number> =>
   whole(asRecord<Partial<RestaurantOrder>>(await getTableOrder(table_id, company_id)).order_id) || 0;
-
-/** The cart may have changed since it was sent. False when a line is refused. */
-async function complete(
-  { products }: RestaurantOrder,
-  lines: readonly SaleLine[],
-  head: OrderTotals & { date: string },
-): Promise<boolean> {
-  for (const line of lines) {
-    const row = products.find((candidate) => isLine(candidate, line));
-    const body = { ...head, product: JSON.stringify(line) };
-    if (!row && !(whole(await addTableOrderItem(body)) > 0)) return false;
-    const same = !row || decimal(row.quantity) === decimal(line.quantity);
-    if (!same && whole(await updateTableOrderItem(body)) !== 1) return false;
-  }
-  for (const row of products) {
-    const count = whole(row.quick_product_id);
-    if (!unanswered.has(count) || lines.some((line) => isLine(row, line))) continue;
-    await deleteTableOrderItem({ ...head, product: JSON.stringify(lineOfOrder(row, '')) });
-    unanswered.delete(count);
-  }
-  return true;
-}
 
 /** The cart was asked to become another order than the one that an earlier try had made of it. */
 export function tellWhere({ id, name }: OpenTable): void {
@@ -152,19 +142,18 @@ export function tellWhere({ id, name }: OpenTable): void {
 /** The newest take-away orders that may be the one. */
 const CANDIDATES = 10;
 
-async function findOrder(
-  table_id: number,
-  company_id: number,
-  isOurs: (row: DocumentLine) => boolean,
-): Promise<RestaurantOrder | undefined> {
-  if (table_id) {
-    const order = asRecord<RestaurantOrder>(await getTableOrder(table_id, company_id));
-    return !isNone(order) && order.products.some(isOurs) ? order : undefined;
+/** The order that holds what was sent; 0 without one. */
+async function findOrder({ table, lines }: SentOrder, company_id: number): Promise<number> {
+  const isOurs = ({ products }: RestaurantOrder) => products.some((row) => lines.some((line) => isLine(row, line)));
+  if (table.id) {
+    const order = asRecord<RestaurantOrder>(await getTableOrder(table.id, company_id));
+    return !isNone(order) && isOurs(order) ? whole(order.order_id) : 0;
   }
   const rows = (await updatePos(4, '', company_id, 0)).take_away ?? [];
   const ids = rows.map((row) => whole(row.order_id)).sort((one, other) => other - one);
   for (const order_id of ids.slice(0, CANDIDATES)) {
-    const order = await readOrder({ order_id, table_id, company_id });
-    if (order?.products.some(isOurs)) return order;
+    const order = await readOrder({ order_id, table_id: 0, company_id });
+    if (order && isOurs(order)) return order_id;
   }
+  return 0;
 }
