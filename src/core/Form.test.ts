@@ -81,6 +81,15 @@ it('whoever leaves after a save without an answer finds the list below brought u
   expect(form.inDoubt).toBe(false);
 });
 
+it('the list below is brought up to date too when it still shows what somebody has deleted', async () => {
+  const { form } = shared(async () => undefined);
+  await form.renew();
+  const leaving = form.leave();
+  answer();
+  await leaving;
+  expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]);
+});
+
 it('a form that was filled from an old list is brought up to date when it opens, but for what is being typed', async () => {
   const { form } = shared(async () => ({ phone: '2', note: 'No llamar' }));
   form.set('note', 'Llamar');

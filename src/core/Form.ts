@@ -60,6 +60,8 @@ export class Form<Values extends object> {
   private loaded: Partial<Values>;
   /** What went out since the last success: without an answer that anybody can read it may be stored. */
   private sent: Partial<Values> = {};
+  /** The record was found deleted. */
+  private gone = false;
   /** Counts the looks at the stored record: only the latest tells how it is. */
   private looks = 0;
 
@@ -71,7 +73,7 @@ export class Form<Values extends object> {
   ) {
     this.values = values;
     this.loaded = { ...values };
-    makeAutoObservable<this, 'check' | 'source' | 'loaded' | 'sent' | 'looks'>(
+    makeAutoObservable<this, 'check' | 'source' | 'loaded' | 'sent' | 'gone' | 'looks'>(
       this,
       {
         values: observableShallow,
@@ -80,6 +82,7 @@ export class Form<Values extends object> {
         source: false,
         loaded: false,
         sent: false,
+        gone: false,
         looks: false,
       },
       { autoBind: true },
@@ -98,6 +101,7 @@ export class Form<Values extends object> {
     this.values = values;
     this.loaded = { ...values };
     this.sent = {};
+    this.gone = false;
     this.marks = {};
   }
 
@@ -108,6 +112,7 @@ export class Form<Values extends object> {
     const own = this.looks;
     const stored = await this.source.read(this.sent);
     if (own !== this.looks) return;
+    this.gone = !stored;
     if (!stored) throw new RecordGone();
     const before = settled(this.loaded, this.sent, stored, this.source);
     runInAction(() => Object.assign(this.values, merged(before, this.values, stored, this.source)));
@@ -123,18 +128,27 @@ export class Form<Values extends object> {
     });
   }
 
-  /** What was changed here of a field: as it came, and as it stands. Nothing when nobody has touched it. */
+  /**
+   * What was changed here of a field: as it came, and as it stands. Nothing when nobody has touched it. What is typed back
+   * after a save without an answer is a change too.
+   */
   changeOf<Key extends keyof Values>(key: Key): Change<Values[Key]> | undefined {
     const [before, mine] = [this.loaded[key], this.values[key]];
-    return before === mine ? undefined : { before, mine };
+    return before === mine && (this.sent[key] ?? mine) === mine ? undefined : { before, mine };
   }
 
-  /** Lays changes that were kept over the record as it is now. Whatever was touched since stays. */
-  restore(changes: { [Key in keyof Values]?: Change<Values[Key]> }): void {
+  /**
+   * Lays changes that were kept over the record as it is now. Whatever was touched since stays. `sent` is what had gone
+   * out without an answer.
+   */
+  restore(changes: { [Key in keyof Values]?: Change<Values[Key]> }, sent: Partial<Values> = {}): void {
     const kept = Object.entries(changes).filter(([key]) => !this.changeOf(key as keyof Values)) as [string, Change][];
-    const side = (of: keyof Change) => Object.fromEntries(kept.map(([key, change]) => [key, change[of]]));
-    const now = Object.fromEntries(kept.map(([key]) => [key, this.values[key as keyof Values]]));
-    Object.assign(this.values, merged(side('before'), side('mine'), now, this.source));
+    const side = (of: keyof Change) =>
+      Object.fromEntries(kept.map(([key, change]) => [key, change[of]])) as Partial<Values>;
+    const now = Object.fromEntries(kept.map(([key]) => [key, this.values[key as keyof Values]])) as Partial<Values>;
+    const before = settled(side('before'), sent, now, this.source);
+    Object.assign(this.values, merged(before, side('mine'), now, this.source));
+    this.sent = sent;
   }
 
   /** A change takes the field's mark away. */
@@ -205,9 +219,9 @@ export class Form<Values extends object> {
     return sure && !this.locked;
   }
 
-  /** The last save had no answer that anybody can read: the list below may be an old one. */
+  /** The list below may be an old one: the last save had no answer that anybody can read, or the record is deleted. */
   get inDoubt(): boolean {
-    return Object.keys(this.sent).length > 0;
+    return this.gone || Object.keys(this.sent).length > 0;
   }
 
   /** "Atras" and the device's back button. */

@@ -27,6 +27,14 @@ it.each<[string, before: Fields, mine: Fields, now: Fields, joined: Fields, join
     { phone: '3', seen: true },
   ],
   ['a number that came as a text', { step: 4 }, { step: '4' }, { step: 11 }, { step: 11 }],
+  [
+    'the amount that somebody else has changed, where it was only written in another way here',
+    { percent: '15.00', code: '15.00' },
+    { percent: '15', code: '15' },
+    { percent: '3.00', code: '3.00' },
+    { percent: '3.00', code: '15' },
+    { amounts: ['percent'] },
+  ],
   ['a note that was empty here', { note: null }, { note: '' }, { note: 'Alérgica' }, { note: 'Alérgica' }],
   [
     'another place whole, with nothing of the one that somebody else chose',

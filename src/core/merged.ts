@@ -5,8 +5,13 @@ type Fields = Record<string, unknown>;
 export interface Joining {
   /** Fields that only make sense with each other, such as a price and its taxes: one change moves them all. */
   together?: readonly (readonly string[])[];
-  /** By which field the entries of a list are told apart, where that isn't `id`: 'slug', or 'tax.id' within another. */
+  /**
+   * By which field the entries of a list are told apart, where that isn't `id`: 'slug', or 'tax.id' within another; '#'
+   * where each keeps its place.
+   */
   keys?: Readonly<Record<string, string>>;
+  /** Fields for an amount: whoever types "15" where "15.00" is stored changes nothing. */
+  amounts?: readonly string[];
 }
 
 const isFields = (value: unknown): value is Fields =>
@@ -60,7 +65,8 @@ const at = (entry: unknown, path: string): unknown =>
 function keyed(list: unknown[], key: string): Map<string, unknown> {
   const seen = new Map<string, number>();
   return new Map(
-    list.map((entry) => {
+    list.map((entry, place) => {
+      if (key === '#') return [String(place), entry];
       const own = at(entry, key) ? `${key} ${at(entry, key)}` : JSON.stringify(entry);
       seen.set(own, (seen.get(own) ?? 0) + 1);
       return [`${own} ${seen.get(own)}`, entry] as const;
@@ -80,6 +86,10 @@ function namedAs(known: Map<string, unknown>, stored: Map<string, unknown>): Map
 }
 
 const keyOf = (name: string, { keys }: Joining): string => keys?.[name] ?? 'id';
+
+/** Whether nobody has changed a field. */
+const isKept = (name: string, before: unknown, value: unknown, { amounts }: Joining): boolean =>
+  isSame(before, value) || (!!amounts?.includes(name) && isAlike(value, before));
 
 /** What both lists hold is joined, what one side added stays, and what one side took away goes. */
 function joinLists(before: unknown[], mine: unknown[], now: unknown[], key: string, joining: Joining): unknown[] {
@@ -103,7 +113,7 @@ function joinValues(
   joining: Joining,
   isEntry = false,
 ): unknown {
-  if (isSame(mine, before)) return now;
+  if (isKept(name, before, mine, joining)) return now;
   if (isSame(now, before)) return mine;
   if (Array.isArray(mine) && Array.isArray(now)) {
     return joinLists(Array.isArray(before) ? before : [], mine, now, keyOf(name, joining), joining);
@@ -160,7 +170,7 @@ export function merged<Values extends object>(
   joining: Joining = {},
 ): Values {
   const [old, own, stored] = [before, mine, now] as Fields[];
-  const moved = (name: string) => !isSame(own[name], old[name]);
+  const moved = (name: string) => !isKept(name, old[name], own[name], joining);
   const tied = (joining.together ?? []).filter((group) => group.some(moved)).flat();
   const join = (name: string) =>
     tied.includes(name) ? own[name] : joinValues(old[name], own[name], stored[name], name, joining);
