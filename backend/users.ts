@@ -122,7 +122,7 @@ export const users: Routes = {
         id,
         password: String(body.password),
         pin: '',
-        token: `${email.split('@')[0]}-${id}`,
+        token: `person-${id}`,
       });
       return id;
     },

@@ -7,11 +7,13 @@ import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
 import { searched } from '../../core/listed';
+import { isAlike } from '../../core/merged';
 import { Photo } from '../../core/Photo';
 import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
 import { isSameText, validateEmail } from '../../core/text';
 import { ask, toast } from '../../platform/dialogs';
+import { company } from '../company/words';
 import { isOneself, keepOwn, renewOwn } from './ownRecord';
 
 interface UserCompany {
@@ -33,14 +35,6 @@ interface Values {
   role_index: number | null;
   companies: UserCompany[];
 }
-
-const findUsers =
-  ({ name, email, companies }: Values) =>
-  async () => {
-    const company = companies.find(({ selected }) => selected);
-    const found = asList<StaffUser>(await getUsers(email.trim(), company?.id ?? 0, 0));
-    return found.filter((user) => isSameText(user.email, email) && isSameText(user.name, name)).map(({ id }) => id);
-  };
 
 const textsOf = (user: StaffUser | null) => ({
   name: user?.name ?? '',
@@ -81,9 +75,9 @@ export class AddUser {
         email: !validateEmail(email),
         password: !user && !password,
         confirm_password: !user && (!confirm_password || password !== confirm_password),
-        companies: !companies.some(({ selected }) => selected),
+        companies: !companies.some(({ selected }) => selected) && `Seleccione al menos una ${company()}`,
       }),
-      user ? { read: () => this.read(user) } : undefined,
+      user ? { read: (sent) => this.read(user, sent) } : undefined,
     );
     this.roles = new Load(() => this.index());
     makeAutoObservable<this, 'record' | 'company_index' | 'first_password'>(
@@ -111,19 +105,32 @@ export class AddUser {
   }
 
   /** What such a person is and may do by now: another administrator may have changed it. */
-  private async read({ id, email, name }: StaffUser): Promise<Partial<Values> | undefined> {
-    const { companies } = this.form.values;
-    const lists = companies.map(
+  private async read({ id, email, name }: StaffUser, sent: Partial<Values>): Promise<Partial<Values> | undefined> {
+    const lists = this.form.values.companies.map(
       (company) => async (word: string, page: number) => asList<StaffUser>(await getUsers(word, company.id, page)),
     );
-    const user = await searched(id, [email || name, name, ''], lists);
+    const user = await searched(id, [sent.email || email || name, email || name, name, ''], lists);
     if (!user) return undefined;
     if (!this.photo.picked) this.photo.load(user.photo_url);
+    return this.termsOf(user);
+  }
+
+  private termsOf(user: StaffUser): Partial<Values> {
     return {
       ...textsOf(user),
       role_index: positionOf(this.roles.value ?? [], user.role_id),
-      companies: companiesOf(user, companies),
+      companies: companiesOf(user, this.form.values.companies),
     };
+  }
+
+  /** Those who are what is being sent. */
+  private find(): () => Promise<number[]> {
+    const sent = { ...this.form.values };
+    const company_id = sent.companies.find(({ selected }) => selected)?.id ?? 0;
+    return async () =>
+      asList<StaffUser>(await getUsers(sent.email.trim(), company_id, 0))
+        .filter((user) => isAlike(sent, this.termsOf(user)))
+        .map(({ id }) => id);
   }
 
   /** Both passwords are there and the same. */
@@ -187,7 +194,7 @@ export class AddUser {
   private async saveUser(): Promise<void> {
     const saved = await this.form.save({
       title: 'Guardando usuario',
-      send: () => this.record.save(this.user?.id ?? 0, findUsers(this.form.values), this.send),
+      send: () => this.record.save(this.user?.id ?? 0, this.find(), this.send),
       saved: (answer) => whole(answer) > 0,
       refused: () => void this.tellRefusal(),
     });
