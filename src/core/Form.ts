@@ -98,6 +98,7 @@ export class Form<Values extends object> {
 
   /** Shows another record in place of the one that stood here. */
   fill(values: Values): void {
+    this.looks += 1;
     this.values = values;
     this.loaded = { ...values };
     this.sent = {};

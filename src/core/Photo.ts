@@ -33,6 +33,11 @@ export class Photo {
     this.picked = null;
   }
 
+  /** The stored one as it is by now: a new one takes its place. */
+  follow(stored?: string | null): void {
+    this.old_photo = stored ?? '';
+  }
+
   /** The new picture as the back end takes it of categories, lounges and companies; nothing without one. */
   get bare(): string | undefined {
     return this.picked?.base64;

@@ -15,9 +15,19 @@ export class RecordGone extends Error {
 }
 const GONE: FailureText = ['¡Este registro ya no existe!', 'Otra persona lo eliminó. Sus cambios no se guardaron'];
 
+/** Nothing that can be asked tells whether the record was deleted, or only can't be found as it was. */
+export class RecordUnfound extends Error {
+  override name = 'RecordUnfound';
+}
+const UNFOUND: FailureText = [
+  '¡No se encontró este registro!',
+  'Otra persona lo cambió o lo eliminó. Sus cambios no se guardaron',
+];
+
 /** What a person is told when a request fails. */
 export function failureText(error: unknown): FailureText {
   if (error instanceof RecordGone) return [GONE[0], error.message || GONE[1]];
+  if (error instanceof RecordUnfound) return UNFOUND;
   if (error instanceof LateAnswer) return TOO_LATE;
   if (error instanceof ConnectionError) return NO_CONNECTION;
   return error instanceof TokenRefused ? SESSION_OVER : UNEXPECTED;
