@@ -45,6 +45,8 @@ export class Checkout {
   private readonly tries: Tries = { sent: new Set(), others: new Set() };
   /** What is left to be sold when an earlier try had registered the cart without what was added to it since. */
   private unsold: SaleLine[] | undefined = undefined;
+  /** At which the amounts here were typed, and the change was told. */
+  private rate: number;
 
   constructor(readonly request: CheckoutRequest) {
     this.details = new InvoiceDetails(request);
@@ -52,13 +54,15 @@ export class Checkout {
       if (request.pay_type === 1) request.selectCustomer(chosen);
     });
     this.due = new Due(request, () => this.buyer.isExempt);
+    this.rate = this.due.rate;
     this.tenders = new Tenders(this.due);
     // Nothing was agreed to be collected each time: how much it is today has to be typed.
     if (request.pay_type === 2 && !this.due.agreed) this.tenders.empty();
-    makeAutoObservable<this, 'tries'>(
+    makeAutoObservable<this, 'tries' | 'rate'>(
       this,
       {
         tries: false,
+        rate: false,
         request: false,
         buyer: false,
         due: false,
@@ -96,6 +100,7 @@ export class Checkout {
   setCurrency(index: number): void {
     if (this.request.pay_type === 2) return;
     const ratio = this.due.select(index);
+    this.rate = this.due.rate;
     this.tenders.convert(ratio);
     this.plan.convert(ratio);
     if (!this.request.document_currency) this.request.setCurrency(index);
@@ -118,7 +123,25 @@ export class Checkout {
   payInvoice(): void {
     if (this.busy || this.confirming) return;
     toast.clear();
+    const renewal = this.request.rates?.renew();
+    if (renewal) void renewal.then(this.review);
+    else this.review();
+  }
+
+  private review(): void {
+    if (this.confirming || (this.tenders.isTyped && this.hasMoved())) return;
+    this.rate = this.due.rate;
     if (this.request.pay_type === 2 ? this.validatePayment() : this.validateSale()) this.signAlert();
+  }
+
+  /** Whether a new rate has changed the total since the cashier last looked at it, which he is told once. */
+  private hasMoved(): boolean {
+    const { due, rate } = this;
+    this.rate = due.rate;
+    if (rate === due.rate) return false;
+    const now = `Ahora el total es ${due.show(due.total)}. Revise el pago y toque "Facturar" de nuevo`;
+    toast.warning('¡El tipo de cambio ha cambiado!', now, 8000);
+    return true;
   }
 
   private validateSale(): boolean {
@@ -193,6 +216,8 @@ export class Checkout {
   }
 
   private async addSale(request: SaleCheckout, signature: string): Promise<Registered> {
+    await request.rates?.renew();
+    if (this.hasMoved()) return null;
     const mayGoOn = async () => {
       if (request.isCurrent && !(await request.isCurrent())) return false;
       this.doubt = 'No se sabe si la venta quedó registrada. Toque "Facturar" de nuevo para revisarla';

@@ -10,8 +10,8 @@ export const CurrencyButton = observer(function CurrencyButton({ checkout }: { c
   return (
     <Button
       symbol={due.currency.symbol}
-      currencies={request.currencies}
-      index={request.currencies.findIndex(({ id }) => whole(id) === whole(due.currency.id))}
+      currencies={due.currencies}
+      index={due.currencies.findIndex(({ id }) => whole(id) === whole(due.currency.id))}
       onSelect={checkout.setCurrency}
       warning={
         request.document_currency

@@ -17,7 +17,7 @@ interface WorkingCurrency {
   ofLines: boolean;
 }
 
-type Common = 'pay_type' | 'company' | 'setting' | 'economic_activity' | 'currencies' | 'currency_index';
+type Common = 'pay_type' | 'company' | 'setting' | 'economic_activity' | 'currencies' | 'currency_index' | 'rates';
 type PayableSale = Pick<SaleCheckout, Common | 'product_list' | 'rest' | 'terms' | 'document_currency'>;
 
 /** What is paid, whoever registers it. */
@@ -29,11 +29,10 @@ const NO_CURRENCY: Omit<Currency, 'name' | 'code_iso' | 'is_selected'> = { id: 0
 
 /** What is to be paid, in the currency that the cashier works in. */
 export class Due {
-  currency: WorkingCurrency;
+  /** The currency that was chosen here; null for the one that the payment began in. */
+  private chosen: Currency | null = null;
   /** Copies: what happens here never touches the cart. */
-  lines: readonly SaleLine[];
-  /** What stays on a split bill. */
-  private rest: readonly SaleLine[];
+  private readonly given: readonly SaleLine[];
   /** Of a credit sale. */
   private owed: number;
 
@@ -41,22 +40,47 @@ export class Due {
     private readonly request: Payable,
     private readonly exempt: () => boolean,
   ) {
-    this.lines = request.pay_type === 1 ? request.product_list.map((line) => ({ ...line })) : [];
-    this.rest = (request.pay_type === 1 && request.rest) || [];
+    this.given = request.pay_type === 1 ? request.product_list.map((line) => ({ ...line })) : [];
     this.owed = request.pay_type === 2 ? decimal(request.invoice.sale_current_credit_balance) || 0 : 0;
-    this.currency = startingCurrency(request);
-    makeAutoObservable<this, 'request' | 'exempt' | 'rest'>(
+    makeAutoObservable<this, 'request' | 'exempt' | 'given' | 'chosen'>(
       this,
-      {
-        request: false,
-        exempt: false,
-        lines: observableRef,
-        rest: observableRef,
-        currency: observableRef,
-        base: computedStruct,
-      },
+      { request: false, exempt: false, given: false, chosen: observableRef, base: computedStruct },
       { autoBind: true },
     );
+  }
+
+  /** At the rates of now: a payment may stay open over midnight. */
+  get currencies(): readonly Currency[] {
+    return this.request.rates?.currencies ?? this.request.currencies;
+  }
+
+  /** The currency that the payment began in. */
+  private get first(): WorkingCurrency {
+    return startingCurrency(this.request, this.currencies);
+  }
+
+  get currency(): WorkingCurrency {
+    const { chosen, currencies, first } = this;
+    if (!chosen) return first;
+    const now = known(chosen, currencies) ?? chosen;
+    return { ...now, rate: rateOf(now), ofLines: false };
+  }
+
+  /** How much of it one unit of the given lines is: when that moves, the total does. */
+  get rate(): number {
+    const { currency, first } = this;
+    if (currency.ofLines) return 1;
+    return first.ofLines ? currency.rate / first.rate : currency.rate;
+  }
+
+  get lines(): readonly SaleLine[] {
+    return this.inCurrency(this.given);
+  }
+
+  /** A document that goes out in another currency than its own does so like every sale, with lines in base currency. */
+  private inCurrency(lines: readonly SaleLine[]): readonly SaleLine[] {
+    const { chosen, first } = this;
+    return chosen && first.ofLines ? lines.map((line) => inBaseCurrency(line, first.rate)) : lines;
   }
 
   /** In the currency of the lines, or of the credit sale. */
@@ -78,7 +102,9 @@ export class Due {
   /** To whole cents, in every currency: the receipt adds up to the total that was shown. What is owed stays as it is. */
   private get charged(): Totals {
     const { rate, ofLines } = this.currency;
-    return this.request.pay_type === 1 ? partInCents(this.base, this.worth(this.rest), ofLines ? 1 : rate) : this.base;
+    const { request, base } = this;
+    if (request.pay_type === 2) return base;
+    return partInCents(base, this.worth(this.inCurrency(request.rest ?? [])), ofLines ? 1 : rate);
   }
 
   get parts(): Parts {
@@ -123,32 +149,31 @@ export class Due {
    * currency is one of the old.
    */
   select(index: number): number {
-    const next = this.request.currencies[index];
-    const before = this.currency;
-    // The sale goes out in another currency than its lines: like every such sale, with lines in base currency.
-    if (before.ofLines) {
-      this.lines = this.lines.map((line) => inBaseCurrency(line, before.rate));
-      this.rest = this.rest.map((line) => inBaseCurrency(line, before.rate));
-    }
-    this.currency = { ...next, rate: rateOf(next), ofLines: false };
-    return this.currency.rate / before.rate;
+    const before = this.currency.rate;
+    this.chosen = this.currencies[index];
+    return this.currency.rate / before;
   }
 }
 
 const rateOf = ({ exchange_rate }: Pick<Currency, 'exchange_rate'>): number => decimal(exchange_rate) || 1;
 
-function startingCurrency(request: Payable): WorkingCurrency {
-  const shown = request.currencies[request.currency_index] ?? NO_CURRENCY;
-  const { id, symbol, exchange_rate } = shown;
-  if (request.pay_type === 2) return { id, symbol, exchange_rate, rate: rateOf(shown), ofLines: true };
+const known = ({ id }: Pick<Currency, 'id'>, currencies: readonly Currency[]): Currency | undefined =>
+  currencies.find((currency) => whole(currency.id) === whole(id));
+
+/** One that the company has given up since keeps the rate that it had. */
+function startingCurrency(request: Payable, currencies: readonly Currency[]): WorkingCurrency {
+  const first = request.currencies[request.currency_index] ?? NO_CURRENCY;
+  const { id, symbol, exchange_rate } = known(first, currencies) ?? first;
+  const shown = { id, symbol, exchange_rate, rate: rateOf({ exchange_rate }) };
+  if (request.pay_type === 2) return { ...shown, ofLines: true };
   const document = request.document_currency;
-  if (!document) return { id, symbol, exchange_rate, rate: rateOf(shown), ofLines: false };
-  const known = request.currencies.find((currency) => whole(currency.id) === whole(document.id));
+  if (!document) return { ...shown, ofLines: false };
+  const own = known(document, currencies);
   return {
     id: document.id,
-    symbol: known?.symbol ?? document.symbol,
-    exchange_rate: known ? 1 : document.exchange_rate,
-    rate: rateOf(known ?? document),
+    symbol: own?.symbol ?? document.symbol,
+    exchange_rate: own ? 1 : document.exchange_rate,
+    rate: rateOf(own ?? document),
     ofLines: true,
   };
 }

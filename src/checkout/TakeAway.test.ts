@@ -46,6 +46,24 @@ it('bills the order at its own taxes, with codes, add-ons, service and exonerati
   expect(finished).toHaveBeenCalledOnce();
 });
 
+it('is paid at the rate of the day, however long its payment has been open', async () => {
+  const order = bench.shop.documents.find(({ kind }) => kind === 'take_away');
+  let { currencies } = bench.shop;
+  const rates = {
+    get currencies() {
+      return currencies;
+    },
+    renew: () => undefined,
+  };
+  const takeAway = new TakeAway(request(order?.id ?? 0, { rates, currency_index: 1 }));
+  await takeAway.load();
+  if (!takeAway.checkout) throw new Error('not loaded');
+  const { due } = new Checkout(takeAway.checkout);
+  const yesterday = due.total;
+  currencies = currencies.map((currency) => ({ ...currency, exchange_rate: Number(currency.exchange_rate) / 2 }));
+  expect(Math.abs(due.total - yesterday / 2)).toBeLessThan(0.011);
+});
+
 it.each([
   [
     'changed',

@@ -17,6 +17,7 @@ export interface TakeAwayRequest
     | 'economic_activity'
     | 'currencies'
     | 'currency_index'
+    | 'rates'
     | 'exoneration'
     | 'close'
     | 'closePayInvoice'

@@ -65,6 +65,11 @@ export class Tenders {
     return this.refused.includes(method) || (amount !== '' && !isMoney(amount));
   }
 
+  /** Whether somebody has written down what he gets. */
+  get isTyped(): boolean {
+    return Object.values(this.typed).some(Boolean);
+  }
+
   /** All tenders together. */
   get paid(): number {
     return cents(METHODS.reduce((sum, method) => sum + amountOf(this.amount(method)), 0));

@@ -5,7 +5,7 @@ import type { TakeAwayRequest } from '../checkout/TakeAway';
 import { checkRegister } from '../core/registerCheck';
 import { watchScene } from '../core/router';
 import { ask, dialogs, toast } from '../platform/dialogs';
-import type { CheckoutRequest, SaleCheckout, StillCurrent } from '../sale/CheckoutRequest';
+import type { CheckoutRequest, Rates, SaleCheckout, StillCurrent } from '../sale/CheckoutRequest';
 import { canBeBilled } from '../sale/item';
 import { inBaseCurrency, withQuantity } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
@@ -34,8 +34,10 @@ export class Payment {
     private readonly watchOrder?: (part?: readonly SaleLine[]) => StillCurrent,
     /** Whether nothing is being done with the cart. */
     private readonly complete: () => Promise<boolean> = async () => true,
+    /** Brings the rates up to date, where they may be old. */
+    private readonly renewRates: Rates['renew'] = () => undefined,
   ) {
-    makeAutoObservable<this, 'sale' | 'finished' | 'watchOrder' | 'complete'>(
+    makeAutoObservable<this, 'sale' | 'finished' | 'watchOrder' | 'complete' | 'renewRates'>(
       this,
       {
         printer: observableRef,
@@ -46,6 +48,7 @@ export class Payment {
         finished: false,
         watchOrder: false,
         complete: false,
+        renewRates: false,
       },
       { autoBind: true },
     );
@@ -157,6 +160,12 @@ export class Payment {
   /** What every payment begins with. */
   private shared(setting: CompanySetting, cash: CashRegisterStatus) {
     const { company, money } = this.sale;
+    const rates: Rates = {
+      get currencies() {
+        return money.currencies;
+      },
+      renew: this.renewRates,
+    };
     return {
       company,
       setting,
@@ -165,9 +174,14 @@ export class Payment {
       economic_activity: this.activities,
       currencies: money.currencies,
       currency_index: money.index,
+      rates,
       close: this.close,
       closePayInvoice: this.finish,
     };
+  }
+
+  get isOpen(): boolean {
+    return !!(this.checkout || this.takeAway);
   }
 
   private close(): void {

@@ -1,9 +1,12 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { currenciesOf } from '../../backend/currencies';
-import { idle, lastToast, testBackend } from '../../backend/testing';
+import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import type { Product } from '../api/pos';
+import { Checkout } from '../checkout/Checkout';
+import { cents } from '../core/money';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
+import type { CheckoutRequest } from '../sale/CheckoutRequest';
 import { Pos } from './Pos';
 
 const bench = testBackend();
@@ -102,5 +105,74 @@ it('is up to date by itself before anybody comes', async () => {
   await vi.waitFor(() => {
     vi.advanceTimersByTime(1000);
     expect(Number(pos.catalogue.now(tile)?.price)).toBe(Number(tile.price) + 350);
+  });
+});
+
+describe('a payment in dollars that stays open over midnight', () => {
+  const rate = () => Number(currenciesOf(bench.shop, 1)[1].exchange_rate);
+  /** What the cart costs in dollars today. */
+  const worth = () => cents(pos.sale.totals.total * rate());
+
+  async function begin(): Promise<Checkout> {
+    pos.sale.money.select(1);
+    for (const item of pos.catalogue.items.rows?.slice(0, 9) ?? []) await pos.pick(item);
+    await pos.press('pay');
+    return new Checkout(pos.payment.checkout as CheckoutRequest);
+  }
+
+  function sleep(): void {
+    changePrices();
+    rest(24 * 60);
+  }
+
+  const sold = () => bench.requests.findLast(({ path }) => path === 'sales/addSale')?.body;
+  const told = () =>
+    `¡El tipo de cambio ha cambiado! / Ahora el total es $ ${worth()}. Revise el pago y toque "Facturar" de nuevo`;
+
+  async function finish(checkout: Checkout): Promise<void> {
+    const total = worth();
+    const paid = checkout.pay();
+    await vi.waitFor(() => press('Finalizar'));
+    await paid;
+    expect(sold()).toMatchObject({ total, currency_exchange: rate() });
+  }
+
+  it('takes them at the rate of the new day, and tells who has typed amounts that the total is another', async () => {
+    const checkout = await begin();
+    checkout.tenders.type('cash', '900');
+    sleep();
+    checkout.payInvoice();
+    await vi.waitFor(() => expect(lastToast()).toBe(told()));
+    expect([checkout.confirming, checkout.due.total]).toEqual([null, worth()]);
+    checkout.payInvoice();
+    expect([checkout.confirming, checkout.tenders.change]).toEqual(['signature', cents(900 - worth())]);
+    await finish(checkout);
+  });
+
+  it('costs no tap more where nothing was typed, unless the change was on the screen', async () => {
+    const checkout = await begin();
+    sleep();
+    checkout.payInvoice();
+    await vi.waitFor(() => expect(checkout.confirming).toBe('signature'));
+    expect([lastToast(), checkout.due.total]).toEqual(['', worth()]);
+    sleep();
+    await checkout.pay();
+    expect([lastToast(), sold(), checkout.busy]).toEqual([told(), undefined, false]);
+    await finish(checkout);
+  });
+
+  it('shows the new rate before anybody comes', async () => {
+    pos.close();
+    vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] });
+    await open();
+    const checkout = await begin();
+    const before = checkout.due.total;
+    changePrices();
+    vi.setSystemTime(Date.now() + 24 * 60 * 60_000);
+    await vi.waitFor(() => {
+      vi.advanceTimersByTime(1000);
+      expect(checkout.due.total).not.toBe(before);
+    });
+    expect(checkout.due.total).toBe(worth());
   });
 });

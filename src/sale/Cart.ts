@@ -3,7 +3,7 @@ import { decimal, isSet, whole } from '../api/answers';
 import type { Customer, Product, SaleLine } from '../api/pos';
 import { toast } from '../platform/dialogs';
 import { isSameItem, type Numbered } from './item';
-import { exchanged, hasUnprinted, inBaseCurrency, nextCount, type Place } from './lines';
+import { exchanged, hasUnprinted, inBaseCurrency, nextCount, type Place, unitPrice, withQuantity } from './lines';
 
 /** Hears of every change of a line, to keep an open table's order the same as the cart. */
 export interface CartMirror {
@@ -53,9 +53,11 @@ export class Cart {
   private awaited: object | null = null;
   /** How many times it was emptied. */
   private emptied = 0;
+  /** Lines whose price a person has changed. */
+  private readonly repriced = new WeakSet<SaleLine>();
 
   constructor() {
-    makeAutoObservable<this, 'awaited' | 'edited' | 'emptied'>(
+    makeAutoObservable<this, 'awaited' | 'edited' | 'emptied' | 'repriced'>(
       this,
       {
         lines: false,
@@ -66,6 +68,7 @@ export class Cart {
         awaited: false,
         edited: false,
         emptied: false,
+        repriced: false,
         isUnsaved: false,
       },
       { autoBind: true },
@@ -115,7 +118,9 @@ export class Cart {
    */
   change(line: SaleLine, values: Partial<SaleLine>): void {
     if (!this.lines.includes(line)) return;
+    const before = unitPrice(line);
     Object.assign(line, values);
+    if (unitPrice(line) !== before) this.repriced.add(line);
     this.edited = true;
     this.mirror?.changed(line);
   }
@@ -130,6 +135,43 @@ export class Cart {
   /** The lines that sell an item, either whole or in fractions. */
   linesSelling(item: Numbered, inFractions: boolean): SaleLine[] {
     return this.lines.filter((line) => isSameItem(line, item) && isSet(line.frag) === inFractions);
+  }
+
+  /** The line of boxes, or of loose fractions, that a new count of them takes the place of. */
+  private countedLine(item: Numbered, inFractions: boolean): SaleLine | undefined {
+    return this.linesSelling(item, inFractions)[0];
+  }
+
+  /** Whether a line keeps its price whatever the catalogue says: a document brought it, or a person has changed it. */
+  private isAgreed(line: SaleLine): boolean {
+    return this.origin !== null || this.repriced.has(line);
+  }
+
+  /** An item that is sold in boxes and fractions, at what a new count of them will cost. */
+  atAgreedPrices(item: Product): Product {
+    const [box, fraction] = [false, true].map((inFractions) => {
+      const line = this.countedLine(item, inFractions);
+      return line && this.isAgreed(line) ? line : undefined;
+    });
+    return {
+      ...item,
+      ...(box && { price: box.real_price, price_list: box.price_list }),
+      ...(fraction && { price_fragment: fraction.real_price }),
+    };
+  }
+
+  /** There is one line of boxes and one of fractions for each item. */
+  setCount(counted: SaleLine): void {
+    const line = this.countedLine(counted, isSet(counted.frag));
+    if (!line) {
+      this.add(counted);
+      return;
+    }
+    const { quantity, observation, price, real_price, price_fragment, price_list } = counted;
+    const agreed = this.isAgreed(line);
+    const prices = agreed ? {} : { price, real_price, price_fragment, price_list };
+    this.change(line, { ...withQuantity({ ...line, ...prices }, quantity), observation });
+    if (!agreed) this.repriced.delete(line);
   }
 
   /**

@@ -4,6 +4,13 @@ import type { SaleRow } from '../api/salesHistory';
 import type { Company } from '../api/session';
 import type { Terms } from './totals';
 
+/** What the currencies are worth now. */
+export interface Rates {
+  readonly currencies: readonly Currency[];
+  /** Asks for them anew where they may be old, and answers what there is to wait for. */
+  renew: () => Promise<void> | undefined;
+}
+
 /** What every payment needs from the screen that opens the checkout. */
 interface AnyCheckout {
   company: Company;
@@ -21,6 +28,8 @@ interface AnyCheckout {
   currencies: readonly Currency[];
   /** Position in `currencies` of the currency that the payment begins in. */
   currency_index: number;
+  /** A payment may stay open over midnight, and a day has its own rates. Without them `currencies` counts to the end. */
+  rates?: Rates;
   /** "Atras": nothing was registered. */
   close: () => void;
   /** The sale or payment is registered and finished. True when it paid a part of a split bill. */

@@ -3,7 +3,7 @@ import { decimal, isSet } from '../../api/answers';
 import type { Product } from '../../api/pos';
 import { getQuantity } from '../../core/money';
 import { amountIn } from '../../core/typed';
-import { catalogueLine, fractionLine, withQuantity } from '../../sale/lines';
+import { boxLine, fractionLine } from '../../sale/lines';
 import type { Sale } from '../../sale/Sale';
 
 export type Part = 'boxes' | 'fractions';
@@ -13,14 +13,16 @@ export class Boxes {
   boxes = '';
   fractions = '';
   observation = '';
+  readonly item: Product;
   private tried = false;
   private done = false;
 
   constructor(
     readonly sale: Sale,
-    readonly item: Product,
+    item: Product,
     readonly close: () => void,
   ) {
+    this.item = sale.cart.atAgreedPrices(item);
     makeAutoObservable<this, 'done'>(this, { sale: false, item: false, close: false, done: false }, { autoBind: true });
   }
 
@@ -74,16 +76,12 @@ export class Boxes {
     this.close();
   }
 
-  /** One line of boxes and one of fractions for each item: a new count takes the place of the old. */
   private write(part: Part): void {
     const quantity = this.count(part);
     if (!(quantity > 0)) return;
     const { cart, money } = this.sale;
     const { item, observation } = this;
-    const line = cart.linesSelling(item, part === 'fractions')[0];
-    const place = cart.place(money.symbol);
-    if (line) cart.change(line, { ...withQuantity(line, quantity), observation });
-    else if (part === 'fractions') cart.add(fractionLine(item, place, quantity, observation));
-    else cart.add({ ...withQuantity(catalogueLine(item, place), quantity), observation });
+    const lineOf = part === 'boxes' ? boxLine : fractionLine;
+    cart.setCount(lineOf(item, cart.place(money.symbol), quantity, observation));
   }
 }

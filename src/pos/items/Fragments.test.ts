@@ -124,6 +124,21 @@ it('keeps an edited fraction price when the fractions change', () => {
   expect(sale.cart.lines[0]).toMatchObject({ quantity: 6, total: 2400 });
 });
 
+it.each([
+  ['at the price of now', null, 6 * 700 + 2 * 6500],
+  ['at what a document has agreed', { sale_from: 4, id: 9 }, 6 * 565 + 2 * 5650],
+])('sells a new count %s, as the dialog says', (_case, origin, total) => {
+  const { sale, sell } = dialog({ allow_sale_negative_products: 1 });
+  sell(['boxes', '1'], ['fractions', '5']).add();
+  sale.cart.load(sale.cart.lines.slice(), origin, null);
+  const fragments = new Fragments(sale, pills({ price: 6500, price_fragment: 700 }), () => undefined);
+  fragments.setBoxes('2');
+  fragments.setFractions('6');
+  const told = fragments.total;
+  fragments.add();
+  expect([told, sale.charged.total, sale.cart.lines.length]).toEqual([total, total, 2]);
+});
+
 it.each<[string, Step[]]>([
   ['nothing', []],
   ['half a box', [['boxes', '0.5']]],

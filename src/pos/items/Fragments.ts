@@ -4,7 +4,7 @@ import type { Product, SaleLine } from '../../api/pos';
 import { getQuantity } from '../../core/money';
 import { amountOrZero } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
-import { catalogueLine, fractionLine, withQuantity } from '../../sale/lines';
+import { boxLine, fractionLine } from '../../sale/lines';
 import type { Sale } from '../../sale/Sale';
 import { fractionsLeft, stockLimit, unitsLeft } from '../../sale/stock';
 import { getGrossPrice } from '../../sale/totals';
@@ -17,13 +17,15 @@ export class Fragments {
   boxes = '';
   fractions = '';
   observation = '';
+  readonly item: Product;
   private done = false;
 
   constructor(
     readonly sale: Sale,
-    readonly item: Product,
+    item: Product,
     readonly close: () => void,
   ) {
+    this.item = sale.cart.atAgreedPrices(item);
     makeAutoObservable<this, 'done'>(
       this,
       { kind: false, sale: false, item: false, close: false, done: false },
@@ -107,14 +109,10 @@ export class Fragments {
     this.close();
   }
 
-  /** One line of boxes and one of fractions for each item: a new count replaces the old. */
   private write(count: Count, quantity: number): void {
     const { cart, money } = this.sale;
     const { item, observation } = this;
-    const line = this.linesOf(count)[0];
-    const place = cart.place(money.symbol);
-    if (line) cart.change(line, { ...withQuantity(line, quantity), observation });
-    else if (count === 'fractions') cart.add(fractionLine(item, place, quantity, observation));
-    else cart.add({ ...withQuantity(catalogueLine(item, place), quantity), observation });
+    const lineOf = count === 'boxes' ? boxLine : fractionLine;
+    cart.setCount(lineOf(item, cart.place(money.symbol), quantity, observation));
   }
 }
