@@ -117,17 +117,14 @@ const FORMS: Record<string, [path: string, stored: Stored, write: () => Promise<
       const fresh = new QuickCustomer(storedCompanies()[0], () => undefined);
       await fresh.create();
       const [{ name, identification, email }] = await getCustomers('', 1, 0);
-      fresh.setName(name ?? '');
-      fresh.setIdentification(identification ?? '');
+      fresh.form.set('name', name ?? '');
+      fresh.form.set('identification', identification ?? '');
       fresh.selectType(0);
-      fresh.setEmail(email ?? '');
+      fresh.form.set('email', email ?? '');
       return {
         save: fresh.saveCustomer,
-        correct: () => fresh.setPhone('8888-0000'),
-        rename: (word) => {
-          fresh.setName(word);
-          fresh.setIdentification(word);
-        },
+        correct: () => fresh.form.set('phone', '8888-0000'),
+        rename: renamed(fresh.form, 'name', 'identification'),
       };
     },
   ],

@@ -16,7 +16,7 @@ export class RecordGone extends Error {
 const GONE: FailureText = ['¡Este registro ya no existe!', 'Otra persona lo eliminó. Sus cambios no se guardaron'];
 
 /** Nothing that can be asked tells whether the record was deleted, or only can't be found as it was. */
-export class RecordUnfound extends Error {
+export class RecordUnfound extends RecordGone {
   override name = 'RecordUnfound';
 }
 const UNFOUND: FailureText = [
@@ -26,8 +26,8 @@ const UNFOUND: FailureText = [
 
 /** What a person is told when a request fails. */
 export function failureText(error: unknown): FailureText {
-  if (error instanceof RecordGone) return [GONE[0], error.message || GONE[1]];
   if (error instanceof RecordUnfound) return UNFOUND;
+  if (error instanceof RecordGone) return [GONE[0], error.message || GONE[1]];
   if (error instanceof LateAnswer) return TOO_LATE;
   if (error instanceof ConnectionError) return NO_CONNECTION;
   return error instanceof TokenRefused ? SESSION_OVER : UNEXPECTED;

@@ -1,6 +1,6 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { lastToast, press, testBackend } from '../../backend/testing';
-import type { Client } from '../api/customer';
+import { type Client, getCustomers } from '../api/customer';
 import { dialogs } from '../platform/dialogs';
 import { AddCustomer } from './AddCustomer';
 import { Customers } from './Customers';
@@ -59,6 +59,18 @@ it('makes one customer, however often and whenever "Guardar" is tapped', async (
     { name: 'Elena Mora Ruiz' },
   ]);
   expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]);
+});
+
+it('leaves alone whom a colleague has made meanwhile with the same name and number', async () => {
+  const [screen, other] = [await open(), await open()];
+  for (const person of [screen, other]) fill(person);
+  other.form.set('phone', '8888-1111');
+  bench.trouble.push({ path: 'customer/addCustomer', answer: 'drop', times: 1 });
+  await screen.saveCustomer();
+  await other.saveCustomer();
+  await screen.saveCustomer();
+  const made = bench.shop.customers.filter(({ identification }) => identification === '112340567');
+  expect(made.slice(0, 2).map(({ phone }) => phone)).toEqual(['', '8888-1111']);
 });
 
 it('changes nothing of a customer who is saved untouched', async () => {
@@ -135,4 +147,58 @@ it('keeps the company whose customers are shown when another one does not answer
   await removal;
   expect(sent('customer/deleteCustomer')).toMatchObject([{ customer_id: first.id, company_id: 1, page: 0, items: 50 }]);
   expect(customers.list.rows?.some(({ id }) => id === first.id)).toBe(false);
+});
+
+describe('two people at one customer', () => {
+  beforeEach(() => {
+    bench.renew();
+    return bench.signIn('gerencia@tarvelo.cr');
+  });
+
+  const stored = () => bench.shop.customers[0];
+  const both = async () => {
+    const [customer] = await getCustomers('', 1, 0);
+    return [await open(customer), await open(customer)];
+  };
+
+  it('never make one address of two', async () => {
+    Object.assign(stored(), { country_id: 47, province_id: 1, canton_id: 101, district_id: 10101 });
+    const [mine, theirs] = await both();
+    theirs.selectPlace('province', { id: 2, name: 'Alajuela' });
+    theirs.selectPlace('canton', { id: 201, name: 'Alajuela' });
+    mine.selectPlace('district', { id: 10104, name: 'Catedral' });
+    await theirs.saveCustomer();
+    await mine.saveCustomer();
+    expect(stored()).toMatchObject({ province_id: 1, canton_id: 101, district_id: 10104 });
+  });
+
+  it('find him under whatever name and number he has by now, and keep what was typed where nothing tells of him', async () => {
+    const [mine, theirs] = await both();
+    theirs.form.set('name', 'Hotel Río Azul');
+    theirs.form.set('identification', '3101777888');
+    await theirs.saveCustomer();
+    mine.form.set('phone', '2222-3333');
+    bench.trouble.push({ path: 'sales/getClientCredits', answer: 'error', times: 1 });
+    await mine.saveCustomer();
+    expect(lastToast()).toContain('¡No se encontró este registro!');
+    await mine.saveCustomer();
+    expect(stored()).toMatchObject({ name: 'Hotel Río Azul', identification: '3101777888', phone: '2222-3333' });
+  });
+
+  it('are told that a company is missing when each has taken him out of another one', async () => {
+    Object.assign(stored(), { company_list: [1, 2] });
+    const [mine, theirs] = await both();
+    mine.selectCompany(0);
+    theirs.selectCompany(1);
+    await theirs.saveCustomer();
+    await mine.saveCustomer();
+    expect([lastToast(), mine.form.marks.companies, stored().company_list]).toEqual([
+      '¡Otra persona cambió este registro! / ¡Debe de seleccionar al menos una empresa!',
+      '¡Debe de seleccionar al menos una empresa!',
+      [1],
+    ]);
+    mine.selectCompany(1);
+    await mine.saveCustomer();
+    expect(stored().company_list).toEqual([2]);
+  });
 });

@@ -8,6 +8,7 @@ import { AppConfig, COSTA_RICA } from '../core/config';
 import { getYear } from '../core/dates';
 import { Form } from '../core/Form';
 import { Load } from '../core/Load';
+import { isAlike } from '../core/merged';
 import { Photo } from '../core/Photo';
 import { positionOf } from '../core/positions';
 import { router } from '../core/router';
@@ -22,6 +23,8 @@ import { TaxpayerLookup } from './TaxpayerLookup';
 interface Lists {
   identification_type: IdentificationType[];
   civil_status: Choice[];
+  /** Where the customer lived when the form was opened. */
+  places: ReturnType<typeof placesOf>;
 }
 
 export interface CustomerCompany {
@@ -29,6 +32,13 @@ export interface CustomerCompany {
   name: string;
   is_selected: 0 | 1;
 }
+
+/** None of these means anything beside somebody else's others. */
+const TOGETHER = [
+  ['identification', 'identification_type_index'],
+  ['day_index', 'month_index', 'year_index'],
+  ['country', 'province', 'canton', 'district'],
+];
 
 const HOME: Choice = { id: COSTA_RICA, name: 'Costa Rica' };
 
@@ -109,12 +119,26 @@ const choicesOf = (customer: Client, lists: Lists) => ({
   year_index: positionOf(YEARS, customer.birth_year),
 });
 
+const storedIn = (customer: Client, lists: Lists) => ({
+  companies: companiesOf(customer),
+  ...textsOf(customer),
+  ...choicesOf(customer, lists),
+});
+
 const placesOf = ({ country, province, canton, district }: CustomerInformation) => ({
   country: country ?? HOME,
   province: province ?? null,
   canton: canton ?? null,
   district: district ?? null,
 });
+
+/** The same by their ids, as far as the list tells them. */
+const placeIdsOf = ({ country_id, province_id, canton_id, district_id }: Client) => {
+  const [country, province, canton, district] = [country_id, province_id, canton_id, district_id].map((id) =>
+    whole(id) ? { id: whole(id) } : null,
+  );
+  return { country, province, canton, district };
+};
 
 /** With a single company there is nothing to choose, whatever the record says. */
 function companiesOf(customer: Client | null): CustomerCompany[] {
@@ -136,7 +160,11 @@ export class AddCustomer {
   picking: Level | null = null;
 
   constructor(readonly customer: Client | null) {
-    this.form = new Form({ ...initial }, wrong, customer ? { read: () => this.read(customer) } : undefined);
+    this.form = new Form(
+      { ...initial },
+      wrong,
+      customer ? { read: (sent) => this.read(customer, sent), together: TOGETHER } : undefined,
+    );
     this.photo = new Photo(customer?.photo_url);
     this.lists = new Load(() => this.loadLists());
     makeAutoObservable<this, 'record'>(
@@ -166,26 +194,23 @@ export class AddCustomer {
     const lists = {
       identification_type: asList<IdentificationType>(answer.identification_type),
       civil_status: asList<Choice>(answer.civil_status),
+      places: placesOf(answer),
     };
     this.form.load({
       companies: companiesOf(customer),
-      ...(customer && { ...textsOf(customer), ...choicesOf(customer, lists), ...placesOf(answer) }),
+      ...(customer && { ...storedIn(customer, lists), ...lists.places }),
     });
     return lists;
   }
 
   /** The customer as the list has it now. Only a place that somebody has changed is asked for. */
-  private async read(opened: Client): Promise<Partial<CustomerValues> | undefined> {
-    const customer = await currentCustomer(opened);
+  private async read(opened: Client, sent: Partial<CustomerValues>): Promise<Partial<CustomerValues> | undefined> {
+    const customer = await currentCustomer(opened, undefined, sent);
     if (!customer) return undefined;
+    this.photo.follow(customer.photo_url);
+    const lists = this.lists.value as Lists;
     const moved = question(customer) !== question(opened);
-    if (!this.photo.picked) this.photo.load(customer.photo_url);
-    return {
-      companies: companiesOf(customer),
-      ...textsOf(customer),
-      ...choicesOf(customer, this.lists.value as Lists),
-      ...(moved && placesOf(await information(customer))),
-    };
+    return { ...storedIn(customer, lists), ...(moved ? placesOf(await information(customer)) : lists.places) };
   }
 
   pick(level: Level | null): void {
@@ -241,9 +266,13 @@ export class AddCustomer {
     const saved = await form.save({
       title: `Guardando ${person()}`,
       send: () => {
-        const company = form.values.companies.find(({ is_selected }) => is_selected);
-        return this.record.save(this.customer?.id ?? 0, findCustomers(form.values, company?.id), (id) =>
-          addCustomer(JSON.stringify(this.body(id))),
+        const { values, lists } = { values: { ...form.values }, lists: this.lists.value as Lists };
+        const company = values.companies.find(({ is_selected }) => is_selected) as CustomerCompany;
+        const isSent = (client: Client) => isAlike(values, { ...storedIn(client, lists), ...placeIdsOf(client) });
+        return this.record.save(
+          this.customer?.id ?? 0,
+          findCustomers(values.identification, company.id, isSent),
+          (id) => addCustomer(JSON.stringify(this.body(id))),
         );
       },
       saved: (answer) => whole(answer) > 0,

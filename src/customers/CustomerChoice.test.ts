@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { routes } from '../../backend/routes';
-import { lastToast, testBackend } from '../../backend/testing';
+import { idle, lastToast, testBackend } from '../../backend/testing';
 import type { Customer } from '../api/pos';
 import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
@@ -31,11 +31,11 @@ async function open({ customer = null as Customer | null, update = false, add = 
   return choice;
 }
 
-function fill({ form }: CustomerChoice): void {
-  form.setIdentification(' 112340567 ');
-  form.selectType(0);
-  form.setName(' Elena Mora ');
-  form.setEmail(' elena@correo.cr ');
+function fill({ quick }: CustomerChoice): void {
+  quick.form.set('identification', ' 112340567 ');
+  quick.selectType(0);
+  quick.form.set('name', ' Elena Mora ');
+  quick.form.set('email', ' elena@correo.cr ');
 }
 
 beforeEach(async () => {
@@ -51,10 +51,10 @@ afterEach(() => {
 
 it('opens on the form only to complete a customer, and only for those who may add one', async () => {
   const customer = known();
-  const { form, tab_index } = await open({ customer, update: true });
-  expect([tab_index, form.name, form.phone]).toEqual([1, customer.name, customer.phone]);
-  expect(form.types.value?.[form.identification_type_index ?? -1].id).toBe(customer.identification_type);
-  expect(bench.requests.map(({ path }) => path)).toEqual(['data/getIdentificationType']);
+  const { quick, customers, tab_index } = await open({ customer, update: true });
+  expect([tab_index, quick.form.values]).toMatchObject([1, { name: customer.name, phone: customer.phone }]);
+  expect(quick.types.value?.[quick.identification_type_index ?? -1].id).toBe(customer.identification_type);
+  expect(customers.rows).toBeNull();
   allow();
   const list = await open({ customer, update: true });
   expect([list.tab_index, list.adds, list.customers.rows?.length]).toEqual([0, false, 50]);
@@ -77,12 +77,12 @@ describe('saving', () => {
     const customer = { ...known(), is_exempt: 1 };
     const choice = await open({ customer });
     await choice.edit(customer);
-    choice.form.setEmail('nuevo@correo.cr');
+    choice.quick.form.set('email', 'nuevo@correo.cr');
     const answer = vi.spyOn(routes.signedIn, 'customer/addQuickCustomer').mockReturnValue({ id: String(customer.id) });
-    await choice.form.saveCustomer();
+    await choice.quick.saveCustomer();
     answer.mockRestore();
     expect(sent('customer/addQuickCustomer')).toMatchObject([{ customer_id: customer.id, phone: customer.phone }]);
-    expect(saved).toHaveBeenCalledExactlyOnceWith({ ...customer, email: 'nuevo@correo.cr' });
+    expect(saved).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ ...customer, email: 'nuevo@correo.cr' }));
     expect(forgotten).not.toHaveBeenCalled();
   });
 
@@ -90,18 +90,13 @@ describe('saving', () => {
     const choice = await open({ customer: known() });
     await choice.edit(known());
     await choice.add();
-    const { form } = choice;
-    expect([form.identification, form.identification_type_index, form.name, form.email, form.phone]).toEqual([
-      '',
-      null,
-      '',
-      '',
-      '',
-    ]);
+    const { quick } = choice;
+    const nothing = { identification: '', identification_type: null, name: '', email: '', phone: '' };
+    expect(quick.form.values).toEqual(nothing);
     fill(choice);
     await choice.selectTab(0);
     await choice.selectTab(1);
-    await Promise.all([form.saveCustomer(), form.saveCustomer()]);
+    await Promise.all([quick.saveCustomer(), quick.saveCustomer()]);
     expect(sent('customer/addQuickCustomer')).toEqual([
       {
         customer_id: 0,
@@ -119,10 +114,10 @@ describe('saving', () => {
 
   it('makes a customer of somebody who was only typed for the sale', async () => {
     const typed = { ...known(), id: 0, name: 'Doña Marta', identification: '', email: '' };
-    const { form } = await open({ customer: typed, update: true });
-    form.setIdentification('109990888');
-    form.setEmail('marta@correo.cr');
-    await form.saveCustomer();
+    const { quick } = await open({ customer: typed, update: true });
+    quick.form.set('identification', '109990888');
+    quick.form.set('email', 'marta@correo.cr');
+    await quick.saveCustomer();
     expect(sent('customer/addQuickCustomer')).toMatchObject([{ customer_id: 0, name: 'Doña Marta' }]);
     expect(saved).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: bench.shop.customers[0].id }));
   });
@@ -131,9 +126,9 @@ describe('saving', () => {
     const choice = await open();
     await choice.add();
     fill(choice);
-    choice.form.setIdentification('108880999');
+    choice.quick.form.set('identification', '108880999');
     bench.trouble.push({ path: 'customer/addQuickCustomer', answer: 'lost', times: 1 });
-    for (const _try of [1, 2]) await choice.form.saveCustomer();
+    for (const _try of [1, 2]) await choice.quick.saveCustomer();
     expect(bench.shop.customers.filter(({ identification }) => identification === '108880999')).toHaveLength(1);
     expect(saved).toHaveBeenCalledOnce();
   });
@@ -142,27 +137,55 @@ describe('saving', () => {
     const customer = { ...known() };
     const choice = await open({ customer });
     await choice.edit(customer);
-    choice.form.setEmail('otro@correo.cr');
+    choice.quick.form.set('email', 'otro@correo.cr');
     bench.trouble.push({ path: 'customer/addQuickCustomer', answer: 'lost', times: 1 });
-    await choice.form.saveCustomer();
-    choice.form.setEmail(customer.email ?? '');
-    await choice.form.saveCustomer();
+    await choice.quick.saveCustomer();
+    choice.quick.form.set('email', customer.email ?? '');
+    await choice.quick.saveCustomer();
     expect(known().email).toBe(customer.email);
   });
 
+  it.each([
+    ['chosen from the list', true],
+    ['who came with a document', false],
+  ])('stores the name and the address that a sale has written for a customer %s', async (_, fromList) => {
+    const stored = ofCompany().at(-1) as Customer;
+    Object.assign(stored, { identification: '', email: '' });
+    const { id, name } = stored;
+    (await open()).select({ ...stored });
+    const [[listed]] = saved.mock.calls;
+    saved.mockClear();
+    const customer = { ...(fromList ? listed : { id, name }), name: 'Hotel Río Azul', email: 'pagos@rio.cr' };
+    const { quick } = await open({ customer, update: true });
+    await idle();
+    expect(quick.form.values).toMatchObject({ name: 'Hotel Río Azul', email: 'pagos@rio.cr' });
+    quick.form.set('identification', '3101555666');
+    quick.selectType(1);
+    await quick.saveCustomer();
+    const completed = { id, name: 'Hotel Río Azul', email: 'pagos@rio.cr', identification: '3101555666' };
+    expect(stored).toMatchObject(completed);
+    expect(saved).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(completed));
+  });
+
+  it('leaves what a colleague has corrected since the customer was chosen', async () => {
+    const stored = ofCompany().at(-1) as Customer;
+    (await open()).select({ ...stored });
+    const [[customer]] = saved.mock.calls;
+    Object.assign(stored, { name: 'Hotel Río Azul', email: 'pagos@rio.cr' });
+    const { quick } = await open({ customer, update: true });
+    quick.form.set('phone', '2222-3333');
+    await quick.saveCustomer();
+    expect(stored).toMatchObject({ name: 'Hotel Río Azul', email: 'pagos@rio.cr', phone: '2222-3333' });
+  });
+
   it('marks every field that is not right and sends nothing', async () => {
-    const { form, add } = await open();
+    const { quick, add } = await open();
     await add();
-    form.setName('  ');
-    form.setEmail('elena@correo');
-    form.setPhone('8888');
-    await form.saveCustomer();
-    expect(form).toMatchObject({
-      identification_error: true,
-      identification_type_index_error: true,
-      name_error: true,
-      email_error: true,
-    });
+    quick.form.set('name', '  ');
+    quick.form.set('email', 'elena@correo');
+    quick.form.set('phone', '8888');
+    await quick.saveCustomer();
+    expect(Object.keys(quick.form.marks)).toEqual(['identification', 'identification_type', 'name', 'email']);
     expect(sent('customer/addQuickCustomer')).toHaveLength(0);
   });
 
@@ -175,8 +198,8 @@ describe('saving', () => {
     await choice.add();
     fill(choice);
     bench.trouble.push({ path: 'customer/addQuickCustomer', answer });
-    await choice.form.saveCustomer();
-    expect([lastToast(), saved.mock.calls.length, choice.form.name]).toEqual([told, 0, ' Elena Mora ']);
+    await choice.quick.saveCustomer();
+    expect([lastToast(), saved.mock.calls.length, choice.quick.form.values.name]).toEqual([told, 0, ' Elena Mora ']);
   });
 });
 
@@ -185,11 +208,11 @@ describe('the taxpayer lookup', () => {
     const choice = await open();
     await choice.add();
     fill(choice);
-    choice.form.setIdentification(identification);
-    await choice.form.getCustomerHacienda();
-    const { name, identification_type_index, lookup } = choice.form;
+    choice.quick.form.set('identification', identification);
+    await choice.quick.getCustomerHacienda();
+    const { form, identification_type_index, lookup } = choice.quick;
     expect(lookup.searching).toBe(false);
-    return [name, identification_type_index, lastToast()];
+    return [form.values.name, identification_type_index, lastToast()];
   };
 
   it('takes name and type', async () => {
@@ -217,12 +240,12 @@ describe('the taxpayer lookup', () => {
     const choice = await open();
     await choice.add();
     bench.trouble.push({ path: 'fe/ae', delay: 60 });
-    choice.form.setIdentification(String(known().identification));
-    const looked = choice.form.getCustomerHacienda();
+    choice.quick.form.set('identification', String(known().identification));
+    const looked = choice.quick.getCustomerHacienda();
     await vi.waitFor(() => expect(sent('fe/ae')).toHaveLength(1));
-    choice.form.setIdentification('1');
-    choice.form.setName('Otra persona');
+    choice.quick.form.set('identification', '1');
+    choice.quick.form.set('name', 'Otra persona');
     await looked;
-    expect([choice.form.name, choice.form.lookup.searching]).toEqual(['Otra persona', false]);
+    expect([choice.quick.form.values.name, choice.quick.lookup.searching]).toEqual(['Otra persona', false]);
   });
 });

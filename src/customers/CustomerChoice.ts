@@ -6,6 +6,7 @@ import type { Company } from '../api/session';
 import { PagedList } from '../core/PagedList';
 import { getPermission } from '../core/session';
 import { toast } from '../platform/dialogs';
+import { chosen } from './chosen';
 import { person } from './person';
 import { QuickCustomer } from './QuickCustomer';
 
@@ -26,18 +27,18 @@ export interface Opener {
 export class CustomerChoice {
   tab_index: number;
   readonly customers: PagedList<Customer>;
-  readonly form: QuickCustomer;
+  readonly quick: QuickCustomer;
 
   constructor(private readonly opener: Opener) {
     const { company, selectCustomer, update } = opener;
     this.tab_index = update && getPermission('addcustomer') ? 1 : 0;
-    this.form = new QuickCustomer(company, selectCustomer);
+    this.quick = new QuickCustomer(company, selectCustomer);
     this.customers = new PagedList({
       items: 50,
       load: async (search, page) => asList<Customer>(await getCustomers(search, company.id, page)),
       onLastPage: () => toast.note('¡Advertencia!', `¡No hay mas ${person()}s que mostrar!`),
     });
-    makeAutoObservable<this, 'opener'>(this, { opener: false, customers: false, form: false }, { autoBind: true });
+    makeAutoObservable<this, 'opener'>(this, { opener: false, customers: false, quick: false }, { autoBind: true });
   }
 
   get adds(): boolean {
@@ -45,13 +46,13 @@ export class CustomerChoice {
   }
 
   start(): Promise<unknown> {
-    return this.tab_index === 1 ? this.form.correct(this.opener.customer) : this.customers.start();
+    return this.tab_index === 1 ? this.quick.correct(this.opener.customer) : this.customers.start();
   }
 
   selectTab(position: number): Promise<unknown> {
     this.opener.deleteCustomer();
     this.tab_index = position;
-    if (position === 1) return this.form.create();
+    if (position === 1) return this.quick.create();
     this.customers.search = '';
     return this.customers.restart();
   }
@@ -60,9 +61,13 @@ export class CustomerChoice {
     return this.selectTab(1);
   }
 
+  select(customer: Customer): void {
+    this.opener.selectCustomer(chosen(customer));
+  }
+
   /** Corrects the chosen customer, who stays chosen. */
   edit(customer: Customer): Promise<void> {
     this.tab_index = 1;
-    return this.form.correct(customer);
+    return this.quick.correct(customer);
   }
 }

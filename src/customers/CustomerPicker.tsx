@@ -37,7 +37,7 @@ const Picker = observer(function Picker({ close, ...opener }: Omit<Props, 'visib
   const save = () => {
     // What is wrong in the form must not stay below the keyboard.
     Keyboard.dismiss();
-    void choice.form.saveCustomer();
+    void choice.quick.saveCustomer();
   };
   return (
     <View style={[styles.screen, { width }]} onLayout={onLayout} role="dialog" aria-label={`${Person()}s`}>
@@ -45,10 +45,10 @@ const Picker = observer(function Picker({ close, ...opener }: Omit<Props, 'visib
         {choice.tab_index === 1 && <HeaderButton label="Guardar" icon="content-save" onPress={save} />}
       </HeaderBar>
       {choice.tab_index === 0 ? (
-        <CustomerList choice={choice} adds={adds} customer={opener.customer} onSelect={opener.selectCustomer} />
+        <CustomerList choice={choice} adds={adds} customer={opener.customer} onSelect={choice.select} />
       ) : (
-        <Loaded of={choice.form.types}>
-          {() => <QuickCustomerForm form={choice.form} incomplete={opener.update} />}
+        <Loaded of={choice.quick.types}>
+          {() => <QuickCustomerForm customer={choice.quick} incomplete={opener.update} />}
         </Loaded>
       )}
       {adds && <BottomTabStrip index={choice.tab_index} data={tabs()} onSelect={choice.selectTab} />}

@@ -6,21 +6,22 @@ import { getIdentificationType, type IdentificationType } from '../api/reference
 import type { Company } from '../api/session';
 import { Attempt } from '../core/Attempt';
 import { COSTA_RICA } from '../core/config';
-import { RecordGone, reportFailure } from '../core/failure';
+import { Form } from '../core/Form';
 import { Load } from '../core/Load';
-import { OwnChanges } from '../core/OwnChanges';
+import { isAlike } from '../core/merged';
 import { validateEmail } from '../core/text';
-import { toast, waiting } from '../platform/dialogs';
+import { toast } from '../platform/dialogs';
+import { chosen, recordOf } from './chosen';
 import { currentCustomer, findCustomers } from './findCustomers';
 import { Person, person } from './person';
 import { TaxpayerLookup } from './TaxpayerLookup';
 
 const text = (value: string | null | undefined) => (value ?? '').trim();
 
-const fieldsOf = (customer: Omit<Client, 'id'>) => ({
-  name: text(customer.name),
+const fieldsOf = (customer: Partial<Client>) => ({
   identification: text(customer.identification),
   identification_type: customer.identification_type ?? customer.identification_type_id ?? null,
+  name: text(customer.name),
   email: text(customer.email),
   phone: text(customer.phone),
 });
@@ -31,44 +32,50 @@ type Fields = ReturnType<typeof fieldsOf>;
 export class QuickCustomer {
   readonly types = new Load(async () => asList<IdentificationType>(await getIdentificationType()));
   readonly lookup = new TaxpayerLookup();
-  identification = '';
-  identification_type: Customer['identification_type'] = null;
-  name = '';
-  email = '';
-  phone = '';
-  identification_error = false;
-  identification_type_index_error = false;
-  name_error = false;
-  email_error = false;
+  readonly form: Form<Fields>;
   /** Whom the form corrects; a new customer when there is none. */
   private corrected: Customer | null = null;
-  private changes = new OwnChanges<Fields>({});
-  private saving = false;
   private record = new Attempt();
 
   constructor(
     private readonly company: Company,
     private readonly onSaved: (customer: Customer) => void,
   ) {
-    makeAutoObservable<this, 'company' | 'onSaved' | 'corrected' | 'changes' | 'saving' | 'record'>(
+    this.form = new Form(
+      fieldsOf({}),
+      ({ identification, name, email }) => ({
+        identification: !text(identification) && '¡Debe de digitar el número de identificación!',
+        identification_type: this.identification_type_index === null && '¡Debe seleccionar el tipo de identificación!',
+        name: !text(name) && '¡Debe escribir el nombre completo!',
+        email: !validateEmail(email) && '¡Debe escribir un correo electrónico válido!',
+      }),
+      { read: (sent) => this.read(sent), together: [['identification', 'identification_type']] },
+    );
+    makeAutoObservable<this, 'company' | 'onSaved' | 'corrected' | 'record'>(
       this,
       {
         types: false,
+        lookup: false,
+        form: false,
         company: false,
         onSaved: false,
         corrected: false,
-        changes: false,
-        saving: false,
         record: false,
-        lookup: false,
       },
       { autoBind: true },
     );
   }
 
+  private async read(sent: Partial<Fields>): Promise<Partial<Fields> | undefined> {
+    if (!this.corrected) return {};
+    const stored = await currentCustomer(this.corrected, this.company.id, sent);
+    return stored && fieldsOf(stored);
+  }
+
   /** Position of the chosen type, null when there is none. */
   get identification_type_index(): number | null {
-    const position = (this.types.value ?? []).findIndex(({ id }) => whole(id) === whole(this.identification_type));
+    const { identification_type } = this.form.values;
+    const position = (this.types.value ?? []).findIndex(({ id }) => whole(id) === whole(identification_type));
     return position < 0 ? null : position;
   }
 
@@ -79,6 +86,7 @@ export class QuickCustomer {
 
   correct(customer: Customer | null): Promise<void> {
     this.fill(customer);
+    if (this.corrected) void this.form.renew();
     return this.loadTypes();
   }
 
@@ -88,110 +96,64 @@ export class QuickCustomer {
     return this.loadTypes();
   }
 
-  setIdentification(text: string): void {
-    this.identification = text;
-    this.identification_error = false;
-  }
-
   selectType(position: number): void {
-    this.identification_type = this.types.value?.[position].id;
-    this.identification_type_index_error = false;
-  }
-
-  setName(text: string): void {
-    this.name = text;
-    this.name_error = false;
-  }
-
-  setEmail(text: string): void {
-    this.email = text;
-    this.email_error = false;
-  }
-
-  setPhone(text: string): void {
-    this.phone = text;
+    this.form.set('identification_type', this.types.value?.[position].id ?? null);
   }
 
   /** Takes name and type from the tax authority. */
   async getCustomerHacienda(): Promise<void> {
-    if (!this.identification.trim()) {
-      this.identification_error = true;
+    const { form } = this;
+    const { name, identification_type } = form.values;
+    if (!text(form.values.identification)) {
+      form.marks.identification = true;
       toast.warning('¡Advertencia!', '¡Debe de digitar el número de identificación!');
       return;
     }
     const types = this.types.value ?? [];
-    const { name, identification_type } = this;
-    const found = await this.lookup.ask(() => this.identification.trim(), types);
+    const found = await this.lookup.ask(() => text(form.values.identification), types);
     if (found === undefined) return;
     // What was written during the search stays: a name that came then would run into the one being typed.
-    if (this.name === name) this.setName(found?.name ?? '');
-    if (this.identification_type === identification_type) {
-      this.identification_type = found && found.type !== null ? types[found.type].id : null;
-      this.identification_type_index_error = false;
-    }
+    if (form.values.name === name) form.set('name', found?.name ?? '');
+    if (form.values.identification_type === identification_type)
+      form.set('identification_type', found && found.type !== null ? types[found.type].id : null);
     if (!found) toast.warning('¡Advertencia!', `¡Información del ${person()} no encontrada!`);
   }
 
   async saveCustomer(): Promise<void> {
-    if (this.saving || !this.check()) return;
-    this.saving = true;
-    const { corrected } = this;
-    try {
-      const { answer, data } = await waiting(`Guardando ${person()}`, async () => {
-        const data = await this.current();
+    const { form, corrected } = this;
+    if (form.locked || !form.passes()) return;
+    const answer = await form.save({
+      title: `Guardando ${person()}`,
+      send: () => {
+        const data = fieldsOf(form.values);
         const { id: company_id } = this.company;
-        const answer = await this.record.save(corrected?.id ?? 0, findCustomers(data, company_id), (customer_id) =>
-          addQuickCustomer({ ...data, customer_id, company_id }),
+        const isSent = (client: Client) => isAlike(data, fieldsOf(client));
+        return this.record.save(
+          corrected?.id ?? 0,
+          findCustomers(data.identification, company_id, isSent),
+          (customer_id) => addQuickCustomer({ ...data, customer_id, company_id }),
         );
-        return { answer, data };
-      });
-      const id = whole(answer?.id);
-      if (id > 0) {
-        this.onSaved({ ...corrected, ...answer, ...data, id });
-        toast.success(`¡${Person()} guardado correctamente!`);
-      } else {
-        toast.danger(`¡Error al guardar el ${person()}!`, 'Intente nuevamente');
-      }
-    } catch (error) {
-      reportFailure(error);
-    } finally {
-      this.saving = false;
-    }
-  }
-
-  /** What is saved: of somebody who is corrected, only what was changed here since the form was opened. */
-  private async current(): Promise<Fields> {
-    const { corrected } = this;
-    const typed = fieldsOf(this);
-    if (!corrected) return typed;
-    const stored = await currentCustomer(corrected, this.company.id);
-    if (!stored) throw new RecordGone();
-    return this.changes.over(fieldsOf(stored), typed);
-  }
-
-  /** Marks every field that is not right. */
-  private check(): boolean {
-    this.identification_error = !this.identification.trim();
-    this.identification_type_index_error = this.identification_type_index === null;
-    this.name_error = !this.name.trim();
-    this.email_error = !validateEmail(this.email);
-    return !(this.identification_error || this.identification_type_index_error || this.name_error || this.email_error);
+      },
+      saved: (customer) => whole(customer?.id) > 0,
+      refused: () => toast.danger(`¡Error al guardar el ${person()}!`, 'Intente nuevamente'),
+    });
+    if (!answer) return;
+    this.onSaved(chosen({ ...corrected, ...answer, ...fieldsOf(form.values), id: whole(answer.id) }));
+    toast.success(`¡${Person()} guardado correctamente!`);
   }
 
   private fill(customer: Customer | null): void {
+    const { form } = this;
     // Who was only typed for a sale is somebody new.
     this.corrected = whole(customer?.id) > 0 ? customer : null;
-    this.changes = new OwnChanges(this.corrected ? fieldsOf(this.corrected) : {});
     this.record = new Attempt();
-    this.identification = customer?.identification ?? '';
-    this.identification_type = customer?.identification_type;
-    this.name = customer?.name ?? '';
-    this.email = customer?.email ?? '';
-    this.phone = customer?.phone ?? '';
-    this.identification_error = false;
-    this.identification_type_index_error = false;
-    this.name_error = false;
-    this.email_error = false;
+    const shown = fieldsOf(customer ?? {});
+    const { name, email } = fieldsOf(recordOf(customer ?? {}) ?? {});
+    form.unlock();
+    form.fill({ ...shown, name, email });
+    // A sale may have written these two for him. Whoever came with a document has no record that would say so.
+    form.set('name', shown.name);
+    form.set('email', shown.email);
   }
 
   private async loadTypes(): Promise<void> {

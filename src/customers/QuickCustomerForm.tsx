@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { filled } from '../ui/contrast';
-import { emailInput, Field } from '../ui/Field';
+import { emailInput } from '../ui/Field';
+import { FormField } from '../ui/FormScreen';
 import { Icon } from '../ui/Icon';
 import { Ink, Palette } from '../ui/palette';
 import { SelectField } from '../ui/SelectField';
@@ -10,12 +11,13 @@ import { person } from './person';
 import type { QuickCustomer } from './QuickCustomer';
 
 interface Props {
-  form: QuickCustomer;
+  customer: QuickCustomer;
   /** The form was opened because the customer lacks data. */
   incomplete: boolean;
 }
 
-export const QuickCustomerForm = observer(function QuickCustomerForm({ form, incomplete }: Props) {
+export const QuickCustomerForm = observer(function QuickCustomerForm({ customer, incomplete }: Props) {
+  const { form } = customer;
   return (
     <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form} style={CommonStyles.fill}>
       {incomplete && (
@@ -25,52 +27,34 @@ export const QuickCustomerForm = observer(function QuickCustomerForm({ form, inc
         </View>
       )}
       <View style={CommonStyles.columns}>
-        <View style={CommonStyles.column}>
-          <Field
-            label="Identificación"
-            required
-            placeholder="Identificación"
-            autoFocus={!form.identification}
-            autoCorrect={false}
-            returnKeyType="search"
-            value={form.identification}
-            onChangeText={form.setIdentification}
-            onSubmitEditing={form.getCustomerHacienda}
-            error={form.identification_error && '¡Debe de digitar el número de identificación!'}
-          >
-            {form.searches && <Lookup busy={form.lookup.searching} onPress={form.getCustomerHacienda} />}
-          </Field>
-        </View>
+        <FormField
+          form={form}
+          name="identification"
+          label="Identificación"
+          required
+          half
+          placeholder
+          autoFocus={!form.values.identification}
+          autoCorrect={false}
+          returnKeyType="search"
+          onSubmitEditing={customer.getCustomerHacienda}
+        >
+          {customer.searches && <Lookup busy={customer.lookup.searching} onPress={customer.getCustomerHacienda} />}
+        </FormField>
         <View style={CommonStyles.column}>
           <SelectField
             label="Tipo de identificación"
             required
-            items={form.types.value ?? []}
-            index={form.identification_type_index}
-            onSelect={form.selectType}
-            error={form.identification_type_index_error && '¡Debe seleccionar el tipo de identificación!'}
+            items={customer.types.value ?? []}
+            index={customer.identification_type_index}
+            onSelect={customer.selectType}
+            error={form.marks.identification_type}
           />
         </View>
       </View>
-      <Field
-        label="Nombre completo"
-        required
-        placeholder="Nombre completo"
-        autoCapitalize="words"
-        value={form.name}
-        onChangeText={form.setName}
-        error={form.name_error && '¡Debe escribir el nombre completo!'}
-      />
-      <Field
-        label="Correo electrónico"
-        required
-        placeholder="Correo electrónico"
-        {...emailInput}
-        value={form.email}
-        onChangeText={form.setEmail}
-        error={form.email_error && '¡Debe escribir un correo electrónico válido!'}
-      />
-      <Field label="Teléfono" placeholder="Teléfono" inputMode="tel" value={form.phone} onChangeText={form.setPhone} />
+      <FormField form={form} name="name" label="Nombre completo" required placeholder autoCapitalize="words" />
+      <FormField form={form} name="email" label="Correo electrónico" required placeholder {...emailInput} />
+      <FormField form={form} name="phone" label="Teléfono" placeholder inputMode="tel" />
     </ScrollView>
   );
 });

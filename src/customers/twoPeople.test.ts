@@ -5,6 +5,7 @@ import { deleteCustomer, getCustomers } from '../api/customer';
 import { deleteProvider, getProviderPage } from '../api/provider';
 import { storedCompanies } from '../core/session';
 import { AddCustomer } from './AddCustomer';
+import { chosen } from './chosen';
 import { AddProvider } from './providers/AddProvider';
 import { QuickCustomer } from './QuickCustomer';
 
@@ -27,26 +28,34 @@ twoPeople(
         return screen;
       },
       save: (screen) => screen.saveCustomer(),
-      mine: ({ form }) => form.set('phone', '8888-1111'),
+      mine({ form }) {
+        form.set('phone', '8888-1111');
+        form.set('name', 'Ana Mora');
+        form.set('identification', '109990111');
+      },
       theirs({ form }) {
         form.set('is_exempt', 0);
         form.set('address', 'Frente al parque');
       },
       stored: customer,
-      both: { phone: '8888-1111', is_exempt: 0, address: 'Frente al parque' },
+      both: { name: 'Ana Mora', phone: '8888-1111', is_exempt: 0, address: 'Frente al parque' },
       remove: removeCustomer,
     }),
     'customer in the short form': form({
       async open() {
         const screen = new QuickCustomer(storedCompanies()[0], () => undefined);
-        await screen.correct(await customer());
+        await screen.correct(chosen(await customer()));
         return screen;
       },
       save: (screen) => screen.saveCustomer(),
-      mine: (screen) => screen.setPhone('8888-2222'),
-      theirs: (screen) => screen.setEmail('nuevo@correo.cr'),
+      mine({ form }) {
+        form.set('phone', '8888-2222');
+        form.set('name', 'Ana Mora');
+        form.set('identification', '109990111');
+      },
+      theirs: ({ form }) => form.set('email', 'nuevo@correo.cr'),
       stored: customer,
-      both: { phone: '8888-2222', email: 'nuevo@correo.cr' },
+      both: { name: 'Ana Mora', identification: '109990111', phone: '8888-2222', email: 'nuevo@correo.cr' },
       remove: removeCustomer,
     }),
     provider: form({

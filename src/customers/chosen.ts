@@ -1,0 +1,12 @@
+import type { Customer } from '../api/pos';
+
+const RECORD = Symbol('record');
+
+/**
+ * A customer as a sale takes him. It may write another name or address for him, which is a change of his record as soon
+ * as that is corrected: so the record goes along. Copies have it too, and no request does.
+ */
+export const chosen = (record: Customer): Customer => Object.assign({ ...record }, { [RECORD]: record });
+
+/** Nothing for who came with a document. */
+export const recordOf = (customer: object): Customer | undefined => (customer as { [RECORD]?: Customer })[RECORD];
