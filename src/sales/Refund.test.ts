@@ -1,9 +1,11 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { type Dice, dice } from '../../backend/dice';
 import { saleRow } from '../../backend/receipts';
 import type { Sale } from '../../backend/records';
 import { followUpOf, saleFrom, stamp } from '../../backend/saleRecord';
 import { idle, lastToast, press, testBackend } from '../../backend/testing';
-import { decimal } from '../api/answers';
+import { decimal, isSet } from '../api/answers';
+import type { SaleLine, SelectedTax } from '../api/pos';
 import { saleBody } from '../checkout/bodies';
 import { Checkout } from '../checkout/Checkout';
 import { saleRequest, taxedLine } from '../checkout/testRequest';
@@ -12,7 +14,9 @@ import { cents } from '../core/money';
 import { dialogs } from '../platform/dialogs';
 import type { SaleCheckout } from '../sale/CheckoutRequest';
 import { plainTerms } from '../sale/testing';
+import type { Terms } from '../sale/totals';
 import { BY_CASH, BY_CREDIT_NOTE, Refund } from './Refund';
+import { remaining } from './refundedLines';
 
 const bench = testBackend(7);
 vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -91,7 +95,7 @@ it.each<[string, () => Partial<SaleCheckout>, total: number, service: number, un
   }
   refund.toggle(refund.lines[0]);
   refund.setQuantity(refund.lines[0], '0.4');
-  expect(refund.cashTotal).toBeCloseTo(0.4 * unit, 3);
+  expect(refund.cashTotal).toBe(cents(0.4 * unit));
   await applied(refund, refund.apply);
   refund = await again();
   refund.toggle(refund.lines[0]);
@@ -100,6 +104,87 @@ it.each<[string, () => Partial<SaleCheckout>, total: number, service: number, un
   refund = await again();
   await applied(refund, () => refund.begin('all'));
   expect(cents(followUpOf(sale).refunds.reduce((sum, { cash }) => sum + cash, 0))).toBe(total);
+});
+
+const taxOf = (percent: number) => ({ tax: {}, tax_rate: { percent } }) as unknown as SelectedTax;
+const randomLine = (random: Dice, count: number): SaleLine => {
+  const price = random.pick([1, 100, 5000]) * (0.01 + random.chance() * 9);
+  return taxedLine(bench.shop, count, random(4) ? 1 + random(12) : (1 + random(3000)) / 1000, {
+    ...{ price, frag: random(6) ? 0 : 1, price_fragment: price / 3 },
+    modifiers_price: random(4) ? 0 : random(90_000) / 113,
+    discount_percent: random(3) ? 0 : random(101),
+    apply_iva: random(5) ? 1 : 0,
+    selected_taxes: random.pick([[], [13], [1], [10, 13]]).map(taxOf),
+  });
+};
+
+/** What a unit was sold for, in the base currency: the item with its taxes, and its service charge. */
+function soldFor(line: SaleLine, { general_discount, service_charge, exempt, exoneration_percent }: Terms): number[] {
+  const full = decimal(isSet(line.frag) ? line.price_fragment : line.price) + decimal(line.modifiers_price);
+  const net = full * (1 - decimal(general_discount ?? line.discount_percent) / 100);
+  let [taxed, freed] = [net, 0];
+  for (const { tax_rate } of isSet(line.apply_iva) && !exempt ? line.selected_taxes : []) {
+    freed += (taxed * Math.min(decimal(tax_rate.percent), decimal(exoneration_percent))) / 100;
+    taxed *= 1 + decimal(tax_rate.percent) / 100;
+  }
+  return [taxed - freed, (net * decimal(service_charge ?? 0)) / 100];
+}
+
+it.each([5, 77, 901, 4242])('all refunds of a sale (%i) are what was paid, whatever comes back first', async (seed) => {
+  const random = dice(seed);
+  for (const product of bench.shop.products) product.fragments_per_unit ||= 3;
+  const product_list = Array.from({ length: 1 + random(5) }, (_, count) => randomLine(random, count));
+  const terms: Terms = {
+    ...plainTerms,
+    general_discount: random(4) ? null : 1 + random(60),
+    service_charge: random(2) ? 10 : null,
+    exempt: !random(6),
+    exoneration_percent: random(4) ? 0 : 1 + random(13),
+  };
+  const currency_index = random(2);
+  let refund = await refundOf({
+    ...{ product_list, currency_index, terms },
+    customer: terms.exempt ? { id: 5, name: 'ONG', is_exempt: 1 } : null,
+    exoneration: {
+      ...saleRequest(bench).exoneration,
+      apply_exoneration: 1,
+      exoneration_percent: terms.exoneration_percent,
+    },
+  });
+  const rate = decimal(bench.shop.currencies[currency_index].exchange_rate);
+  const units = product_list.map((line) => soldFor(line, terms).map((part) => part * rate));
+  const total = cents(
+    units.reduce((sum, [item, service], at) => sum + remaining(refund.lines[at]) * (item + service), 0),
+  );
+  expect(refund.allTotal).toBe(total);
+
+  const given: number[] = [];
+  while (!isSet(refund.sale.sale_is_refund_applied)) {
+    const served = isSet(refund.sale.sale_service_tax_refunded);
+    const kind =
+      terms.service_charge && !served && !random(4) ? 'service' : random.pick(['items', 'items', 'all'] as const);
+    let worth = 0;
+    for (const [position, line] of refund.lines.entries()) {
+      const left = remaining(line);
+      const some = random(3) ? left : Math.ceil(left * random.chance() * 1000) / 1000;
+      const quantity = kind !== 'items' ? left : random(3) ? Math.min(some, left) : 0;
+      const [item, service] = units[position];
+      worth += quantity * ((kind === 'service' ? 0 : item) + (served ? 0 : service));
+      if (kind !== 'items' || !quantity) continue;
+      refund.toggle(line);
+      refund.setQuantity(line, String(quantity));
+      refund.setType(line, random.pick([BY_CASH, BY_CREDIT_NOTE]));
+    }
+    if (kind === 'items' && !refund.lines.some(({ is_selected }) => is_selected)) continue;
+    const { serviceTotal, allTotal, cashTotal, creditTotal } = refund;
+    const shown = { service: serviceTotal, all: allTotal, items: cents(cashTotal + creditTotal) }[kind];
+    expect(Math.abs(shown - worth)).toBeLessThan(0.0151);
+    given.push(shown);
+    await applied(refund, kind === 'items' ? refund.apply : () => refund.begin(kind));
+    expect(followUpOf(sale).refunds.map(({ cash, credit }) => cents(cash + credit))).toEqual(given);
+    refund = await again();
+  }
+  expect(cents(given.reduce((sum, amount) => sum + amount, 0))).toBe(total);
 });
 
 it('hands out nothing that a customer still owes', async () => {
@@ -201,16 +286,25 @@ describe('nothing is given back twice', () => {
     expect(bench.requests.filter(({ path }) => path === 'sales/addRefundAllItems')).toHaveLength(1);
   });
 
-  it.each([1, 2])('after an answer that was lost, with the connection back at look %i', async (back) => {
+  it.each([
+    [1, 'lost'],
+    [2, 'lost'],
+    [2, 'garbled'],
+  ] as const)('after an answer that was lost, with the connection back at look %i (%s)', async (back, answer) => {
     const refund = await refundOf();
     refund.toggle(refund.lines[0]);
     refund.setQuantity(refund.lines[0], '1');
     await refund.apply();
-    bench.trouble.push({ path: 'sales/addRefundItems', answer: 'lost', times: 1 });
+    bench.trouble.push({ path: 'sales/addRefundItems', answer, times: 1 });
     bench.trouble.push({ path: 'sales/getSales', answer: 'drop', times: back - 1 });
-    const done = refund.confirm().then(() => (back === 2 ? refund.apply() : undefined));
-    const told = back === 1 ? 'Devolución aplicada correctamente' : '¡La devolución ya estaba aplicada!';
-    await vi.waitFor(() => expect(dialogs.question?.title).toBe(told));
+    const done = refund.confirm().then(() => {
+      if (back === 1) return;
+      refund.setQuantity(refund.lines[0], '2');
+      return refund.apply();
+    });
+    const title = back === 1 ? 'Devolución aplicada correctamente' : '¡La devolución ya estaba aplicada!';
+    // What was corrected since isn't what came back.
+    await vi.waitFor(() => expect(dialogs.question).toMatchObject({ title, message: 'Total devolución: ₡ 1,130.00' }));
     press('Aceptar');
     await done;
     expect([refund.confirming, bench.moves.at(-1)]).toEqual([null, ['refresh', { refresh: 1 }]]);
@@ -226,6 +320,22 @@ describe('nothing is given back twice', () => {
     await vi.waitFor(() => press('Cancelar'));
     await again;
     expect(refund.confirming).toBeNull();
+  });
+
+  it("nor is somebody else's refund taken for one that never arrived", async () => {
+    const [refund, other] = [await refundOf(), await again()];
+    refund.toggle(refund.lines[0]);
+    await refund.apply();
+    other.toggle(other.lines[1]);
+    await applied(other, other.apply);
+    bench.trouble.push({ path: 'sales/addRefundItems', answer: 'drop', times: 1 });
+    await refund.confirm();
+    expect(lastToast()).toContain('No se sabe si la devolución quedó aplicada');
+    const begun = refund.apply();
+    await vi.waitFor(() => expect(dialogs.question?.title).toBe('¡Esta venta ya tiene otra devolución!'));
+    press('Aceptar');
+    await begun;
+    expect([refund.confirming, refund.allTotal]).toEqual([null, 3390]);
   });
 
   it('from a list that does not know of another refund', async () => {

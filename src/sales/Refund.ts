@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asRecord, isSet, whole } from '../api/answers';
 import { getCashStatus } from '../api/cash';
-import type { CompanySetting, Value } from '../api/pos';
+import type { CompanySetting } from '../api/pos';
 import { type Choice, getRefundSale } from '../api/reference';
 import { addRefundAllItems, addRefundItems, addRefundServiceTax, type RefundedProduct } from '../api/refund';
 import { getSale, type SaleDocument } from '../api/saleDocument';
@@ -13,7 +13,7 @@ import { COSTA_RICA } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { keepCabys } from '../core/keepCabys';
 import { Load } from '../core/Load';
-import { exact } from '../core/money';
+import { cents, exact } from '../core/money';
 import { checkRegister } from '../core/registerCheck';
 import { router } from '../core/router';
 import type { SceneReturns } from '../core/scenes';
@@ -22,7 +22,7 @@ import { moneyText } from '../core/shown';
 import { amountIn, numericValue } from '../core/typed';
 import { ask, tell, toast, waiting } from '../platform/dialogs';
 import { type Paid, paidShare } from './paidShare';
-import { discountsOf, remaining, trace, workingLine } from './refundedLines';
+import { remaining, trace, workingLine } from './refundedLines';
 import { balanceOf, isActive } from './saleState';
 
 /** Positions in the back end's list of refund types: the only ones that mean something here. */
@@ -32,11 +32,22 @@ export const BY_CREDIT_NOTE = 2;
 /** The service charge alone, everything that is left, or ticked lines. */
 export type Kind = 'service' | 'all' | 'items';
 
+/** A refund that went out and had no clear answer. */
+interface Unheard {
+  /** Whether the sale says that it was applied. */
+  isIn: (now: SaleRow) => boolean;
+  /** What it gives back: by now the page may say something else. */
+  given: string;
+}
+
 interface Lists {
   setting: CompanySetting;
   reason_list: Choice[];
   refund_type: Choice[];
 }
+
+const chosen = ({ is_selected, refund_quantity }: RefundedProduct): number =>
+  (is_selected && amountIn(refund_quantity)) || 0;
 
 /** Gives money or credit back for a sale, in whole or in part. */
 export class Refund {
@@ -49,9 +60,9 @@ export class Refund {
       currentSale(sale),
       getSale(sale.sale_id),
     ]);
-    const discounts = discountsOf(asRecord<SaleDocument>(document, 'sale').sale);
+    const sold = asRecord<SaleDocument['sale']>(asRecord<SaleDocument>(document).sale, 'product_list');
     runInAction(() => {
-      this.discounts = discounts;
+      this.document = sold;
       this.show(now ?? sale);
     });
     if (now && !isActive(now)) void this.tellVoided();
@@ -70,9 +81,8 @@ export class Refund {
   observation = '';
   /** From the first tap on "Aplicar" to a failure, and for good once it is applied. */
   locked = false;
-  /** A refund went out, and nobody knows whether it was applied. */
-  private inDoubt = false;
-  private discounts: Value[] = [];
+  private unheard?: Unheard = undefined;
+  private document?: SaleDocument['sale'] = undefined;
   private cabysOf: RefundedProduct | null = null;
 
   constructor(
@@ -81,15 +91,15 @@ export class Refund {
   ) {
     this.lines = sale.sale_product_list.map(workingLine);
     this.type = this.usualType;
-    makeAutoObservable<this, 'company_index' | 'inDoubt' | 'discounts' | 'cabysOf'>(
+    makeAutoObservable<this, 'company_index' | 'unheard' | 'document' | 'cabysOf'>(
       this,
       {
         lists: false,
         sale: observableRef,
         lines: observableRef,
-        discounts: observableRef,
+        document: observableRef,
         company_index: false,
-        inDoubt: false,
+        unheard: false,
         cabysOf: false,
       },
       { autoBind: true },
@@ -118,7 +128,7 @@ export class Refund {
   }
 
   private get units(): Paid[] {
-    return paidShare(this.sale, this.discounts);
+    return paidShare(this.sale, this.document);
   }
 
   private paid(line: RefundedProduct): Paid {
@@ -131,17 +141,36 @@ export class Refund {
     return item + (isSet(this.sale.sale_service_tax_refunded) ? 0 : service);
   }
 
+  /** Of what the customer still has, so much as each unit is worth. */
+  private worth(unit: (line: RefundedProduct) => number): number {
+    return this.lines.reduce((sum, line) => sum + remaining(line) * unit(line), 0);
+  }
+
   get serviceTotal(): number {
-    return exact(this.lines.reduce((sum, line) => sum + remaining(line) * this.paid(line).service, 0));
+    const items = this.worth((line) => this.paid(line).item);
+    return cents(cents(items + this.worth((line) => this.paid(line).service)) - cents(items));
   }
 
   get allTotal(): number {
-    return exact(this.lines.reduce((sum, line) => sum + remaining(line) * this.unitValue(line), 0));
+    return cents(this.worth(this.unitValue));
+  }
+
+  /**
+   * A refund gives back by how much the rest is worth less, in whole cents before and after: so all refunds of a sale
+   * together are what was paid, in whatever pieces they come.
+   */
+  private valueLines(): void {
+    let rest = this.worth(this.unitValue);
+    for (const line of this.lines) {
+      const before = cents(rest);
+      rest -= chosen(line) * this.unitValue(line);
+      line.total_refunded = cents(before - cents(rest));
+    }
   }
 
   private totalBy(type: number): number {
-    const chosen = this.lines.filter((line) => line.is_selected && line.refund_type_index === type);
-    return exact(chosen.reduce((sum, line) => sum + line.total_refunded, 0));
+    const lines = this.lines.filter(({ refund_type_index }) => refund_type_index === type);
+    return cents(lines.reduce((sum, { total_refunded }) => sum + total_refunded, 0));
   }
 
   get cashTotal(): number {
@@ -169,19 +198,17 @@ export class Refund {
   }
 
   toggle(line: RefundedProduct): void {
+    line.is_selected = !line.is_selected;
     if (line.is_selected) {
-      Object.assign(line, { is_selected: false, total_refunded: 0 });
-      return;
+      Object.assign(line, { refund_quantity: remaining(line), refund_quantity_error: false });
+      Object.assign(line, { reason_index: 0, refund_type_index: this.usualType });
     }
-    const refund_quantity = remaining(line);
-    const total_refunded = exact(refund_quantity * this.unitValue(line));
-    Object.assign(line, { is_selected: true, refund_quantity, total_refunded });
-    Object.assign(line, { refund_quantity_error: false, reason_index: 0, refund_type_index: this.usualType });
+    this.valueLines();
   }
 
   setQuantity(line: RefundedProduct, text: string): void {
-    const total_refunded = exact((amountIn(text) || 0) * this.unitValue(line));
-    Object.assign(line, { refund_quantity: numericValue(text), refund_quantity_error: false, total_refunded });
+    Object.assign(line, { refund_quantity: numericValue(text), refund_quantity_error: false });
+    this.valueLines();
   }
 
   setReason(line: RefundedProduct, position: number): void {
@@ -279,9 +306,9 @@ export class Refund {
       return false;
     }
     if (now && trace(now) !== trace(this.sale)) {
-      if (this.inDoubt) {
+      if (this.unheard?.isIn(now)) {
         this.locked = true;
-        await tell('¡La devolución ya estaba aplicada!', 'Se había perdido la conexión al aplicarla');
+        await tell('¡La devolución ya estaba aplicada!', this.unheard.given);
         router.back({ refresh: 1 });
         return false;
       }
@@ -295,7 +322,7 @@ export class Refund {
       await tell('¡El saldo de esta venta ha cambiado!', `Ahora es de ${owed}. Revise el tipo de devolución`);
       return false;
     }
-    if (!this.inDoubt) return true;
+    if (!this.unheard) return true;
     return ask(
       '¿Desea aplicar la devolución de nuevo?',
       'No se sabe si la anterior quedó aplicada. Por ahora no aparece en la venta.',
@@ -353,6 +380,7 @@ export class Refund {
     if (kind !== 'items' && this.type === BY_CASH && this.handsOutTooMuch(whole_sale)) return;
     this.locked = true;
     this.confirming = null;
+    const sent = this.outgoing(kind);
     const answer = await change({
       wait: 'Aplicando devolución',
       send: () => this.send(kind),
@@ -361,10 +389,10 @@ export class Refund {
     });
     const applied = whole(answer) > 0;
     // Only a plain refusal says that nothing was given back, and it says so of this try alone.
-    this.inDoubt ||= !applied && (typeof answer === 'boolean' || whole(answer) !== 0);
-    if (applied || (this.inDoubt && (await this.isInSale()))) {
+    if (!applied && (typeof answer === 'boolean' || whole(answer) !== 0)) this.unheard = sent;
+    if (applied || (await this.isInSale())) {
       toast.clear();
-      await tell('Devolución aplicada correctamente');
+      await tell('Devolución aplicada correctamente', applied ? '' : this.unheard?.given);
       router.back({ refresh: 1 });
       return;
     }
@@ -374,17 +402,40 @@ export class Refund {
     });
   }
 
+  private outgoing(kind: Kind): Unheard {
+    const { type, sale } = this;
+    const total = kind === 'service' ? this.serviceTotal : this.allTotal;
+    const [cash, credit] =
+      kind === 'items'
+        ? [this.cashTotal, this.creditTotal]
+        : [BY_CASH, BY_CREDIT_NOTE].map((by) => (by === type ? total : 0));
+    const left = this.lines.map((line) => (kind === 'all' ? 0 : exact(remaining(line) - chosen(line))));
+    const amounts = [
+      cash && `Total devolución: ${moneyText(sale.currency, cash)}`,
+      credit && `Total crédito: ${moneyText(sale.currency, credit)}`,
+    ];
+    return {
+      isIn: (now) =>
+        kind === 'service'
+          ? isSet(now.sale_service_tax_refunded)
+          : now.sale_product_list.every((line, position) => remaining(line) === left[position]),
+      given: amounts.filter(Boolean).join('\n'),
+    };
+  }
+
   /** The answer got lost, and the refund may be applied all the same. */
   private async isInSale(): Promise<boolean> {
+    const { unheard } = this;
+    if (!unheard) return false;
     const now = await waiting('Revisando la venta', () => currentSale(this.sale)).catch(() => undefined);
-    return now !== undefined && trace(now) !== trace(this.sale);
+    return now !== undefined && unheard.isIn(now);
   }
 
   async leave(): Promise<void> {
     if (this.locked) return;
     const question = 'Si aun no ha guardado perderá los cambios realizados';
     if ((await ask('¿Está seguro de regresar?', question, 'Regresar')) && !this.locked) {
-      router.back(this.inDoubt ? { refresh: 1 } : undefined);
+      router.back(this.unheard ? { refresh: 1 } : undefined);
     }
   }
 }

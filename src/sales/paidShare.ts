@@ -1,5 +1,5 @@
 import { decimal, isSet } from '../api/answers';
-import type { Value } from '../api/pos';
+import type { SaleDocument } from '../api/saleDocument';
 import type { SaleRow } from '../api/salesHistory';
 import { getExoneration, getTaxesListPercent, getTotalPercents, removeTaxesList } from '../core/money';
 
@@ -20,18 +20,26 @@ export interface Paid {
   service: number;
 }
 
+/** The history rounds the price of a unit. The document has what all units came to, which may be rounded as well. */
+const ROUNDED = 0.006;
+
 /**
  * The lines carry full prices. Each unit is worth what was left of its own after its discount, exemption and
  * exoneration, and all of them together come to what was paid.
  */
-export function paidShare(sale: Sold, discounts: readonly Value[] = []): Paid[] {
+export function paidShare(sale: Sold, document?: SaleDocument['sale']): Paid[] {
   const exempt = !(decimal(sale.sale_total_tax) > 0);
   const exonerated = decimal(sale.sale_exoneration_total) > 0 ? decimal(sale.sale_exoneration_percent) || 0 : 0;
   const served = isSet(sale.sale_apply_service_tax) ? sale.sale_percent_service_tax : 0;
-  const units = sale.sale_product_list.map(({ price, apply_iva, selected_taxes }, position): Paid => {
+  // A general discount lowers all of them alike.
+  const discounted = !isSet(document?.is_general_discount);
+  const units = sale.sale_product_list.map(({ price, quantity, apply_iva, selected_taxes }, position): Paid => {
+    const sold = document?.product_list[position];
     const taxes = (isSet(apply_iva) && selected_taxes) || [];
-    const full = decimal(removeTaxesList(price, taxes));
-    const net = full - getTotalPercents(full, decimal(discounts[position]) || 0);
+    const rounded = decimal(removeTaxesList(price, taxes));
+    const unrounded = decimal(sold?.total) / decimal(quantity);
+    const full = Math.abs(unrounded - rounded) < ROUNDED ? unrounded : rounded;
+    const net = full - getTotalPercents(full, (discounted && decimal(sold?.discount)) || 0);
     const taxed = exempt ? 0 : getTaxesListPercent(net, taxes) - getExoneration(net, taxes, exonerated);
     return { item: net + taxed, service: getTotalPercents(net, served) };
   });

@@ -1,8 +1,6 @@
 import { observable } from 'mobx';
-import { asList, decimal, isSet, whole } from '../api/answers';
-import type { Value } from '../api/pos';
+import { decimal, isSet, whole } from '../api/answers';
 import type { RefundedProduct } from '../api/refund';
-import type { SaleDocument, SoldLine } from '../api/saleDocument';
 import type { SaleProduct, SaleRow } from '../api/salesHistory';
 import { exact } from '../core/money';
 
@@ -31,7 +29,3 @@ export const workingLine = (line: SaleProduct): RefundedProduct =>
 /** What has gone back already, as a text that can be compared. */
 export const trace = (sale: SaleRow): string =>
   JSON.stringify([whole(sale.sale_service_tax_refunded), sale.sale_product_list.map(remaining)]);
-
-/** What each line alone had off. A general discount lowers all of them alike. */
-export const discountsOf = ({ is_general_discount, product_list }: SaleDocument['sale']): Value[] =>
-  isSet(is_general_discount) ? [] : asList<SoldLine>(product_list).map(({ discount }) => discount);
