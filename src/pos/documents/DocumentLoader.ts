@@ -21,8 +21,11 @@ interface ShownList {
 interface Opened {
   name: KindName;
   id: number;
-  /** What its row says that it comes to; nothing while only this cart can have changed that. */
-  worth?: number;
+  /**
+   * What its row may say that it comes to: also what was sent from here without an answer. Nothing while only this cart
+   * can have changed that.
+   */
+  worth: number[];
 }
 
 type AnyKind = DocumentKind<DocumentRow>;
@@ -75,7 +78,7 @@ export class DocumentLoader {
     return this.holds({ name, id: row.id });
   }
 
-  private holds({ name, id }: Opened): boolean {
+  private holds({ name, id }: Pick<Opened, 'name' | 'id'>): boolean {
     const { origin } = this.sale.cart;
     return origin?.sale_from === kindOf(name).sale_from && whole(origin.id) === whole(id);
   }
@@ -101,7 +104,7 @@ export class DocumentLoader {
         throw new UnexpectedAnswer('incomplete line');
       }
       loadDocument(this.sale, document);
-      this.opened = { name, id: row.id, worth: kind.worth(row) };
+      this.opened = { name, id: row.id, worth: [kind.worth(row)] };
       this.loaded();
     } catch (error) {
       if (!isWanted()) return;
@@ -135,17 +138,20 @@ export class DocumentLoader {
 
   /** Before the cart is saved as its document again: what somebody else has added to that would never be billed. */
   async mayReplace(): Promise<boolean> {
-    const doubt = this.held && (await this.doubtOf(this.held));
-    return doubt !== 'changed' || ask(CHANGED[0], LOSES, 'Guardar');
+    const { held } = this;
+    const doubt = held && (await this.doubtOf(held));
+    const may = doubt !== 'changed' || (await ask(CHANGED[0], LOSES, 'Guardar'));
+    if (may) held?.worth.push(this.sale.charged.total);
+    return may;
   }
 
   /** A part of the document was paid here: what is left of it is what it comes to now. */
   async partPaid(): Promise<void> {
     const { held } = this;
     if (!held) return;
-    held.worth = undefined;
+    held.worth = [];
     const row = await this.rowOf(held).catch(() => undefined);
-    if (row) held.worth = kindOf(held.name).worth(row);
+    if (row) held.worth = [kindOf(held.name).worth(row)];
   }
 
   private async rowOf({ name, id }: Opened): Promise<DocumentRow | undefined> {
@@ -158,8 +164,11 @@ export class DocumentLoader {
     try {
       const row = await waiting('Revisando el documento', () => this.rowOf(opened));
       if (!row) return 'gone';
-      const { name, worth = Number.NaN } = opened;
-      return Math.abs(kindOf(name).worth(row) - worth) > 0.011 ? 'changed' : undefined;
+      const { name, worth } = opened;
+      const now = kindOf(name).worth(row);
+      if (worth.length > 0 && worth.every((amount) => Math.abs(now - amount) > 0.011)) return 'changed';
+      opened.worth = [now];
+      return undefined;
     } catch {
       return undefined;
     }

@@ -8,6 +8,7 @@ import { Checkout } from '../../checkout/Checkout';
 import { addDays } from '../../core/calendar';
 import { getDate } from '../../core/dates';
 import { currencyFormat } from '../../core/money';
+import { dialogs } from '../../platform/dialogs';
 import { catalogueLine, exchanged, withQuantity } from '../../sale/lines';
 import { Pos } from '../Pos';
 import { DocumentLoader, type KindName } from './DocumentLoader';
@@ -334,16 +335,68 @@ describe('a cart that is saved', () => {
     return order;
   };
 
-  it.each([
-    ['and sent again', false],
-    ['and sent from another dialog, with more in it', true],
-  ])('waits at the register once, though the first answer was lost: %s', async (_case, anew) => {
+  const replace = (position: number) => {
+    const { cart } = pos.sale;
+    const goods = bench.shop.products.filter(({ cabys, is_service }) => cabys && !isSet(is_service)) as Product[];
+    cart.remove(cart.lines[0]);
+    cart.add(catalogueLine(goods[position], cart.place('₡')));
+  };
+
+  describe.each([
+    ['orders', ORDER],
+    ['proforms', PROFORMA],
+  ] as const)('is one of the %s only once, though no answer could be read', (kind, keptAs) => {
+    it.each<[string, () => void]>([
+      ['sent again', () => undefined],
+      ['with more in it', () => sell(2)],
+      ['with something else in it', () => replace(1)],
+      ['changed and changed back', () => [1, 0].forEach(replace)],
+      ['for somebody else', () => pos.sale.cart.nameCustomer('Doña Flor')],
+    ])('%s', async (_case, change) => {
+      const { cart } = pos.sale;
+      const before = (await rowsOf(kind)).length;
+      sell(1);
+      cart.nameCustomer('Don Beto');
+      for (const answer of ['lost', 'garbled', undefined] as const) {
+        if (answer) bench.trouble.push({ path: `${kind.slice(0, -1)}/add`, answer, times: 1 });
+        const wanted = {
+          client_name: cart.customer?.name,
+          lines: cart.lines.map(({ id, quantity }) => ({ id, quantity })),
+        };
+        await new KeepCart(pos.sale, keptAs, close).save();
+        expect(bench.shop.documents.at(-1)).toMatchObject({ kind, ...wanted });
+        if (answer) change();
+      }
+      expect([cart.lines.length, (await rowsOf(kind)).length, lastToast()]).toEqual([0, before + 1, keptAs.saved]);
+    });
+  });
+
+  it('is one new order, though the first answer was lost, when it came from a proforma', async () => {
+    refill('proforms', 29);
+    await loader.open('proforms', (await rowsOf('proforms')).at(-1) as DocumentRow);
     const before = (await rowsOf('orders')).length;
-    const order = await lose();
-    if (anew) sell(2);
-    await (anew ? new KeepCart(pos.sale, ORDER, close) : order).save();
-    expect(lastToast()).toBe('¡La venta se ha enviado a caja correctamente!');
-    expect(await rowsOf('orders')).toHaveLength(before + 1);
+    bench.trouble.push({ path: 'order/addOrder', answer: 'lost', times: 1 });
+    for (let tries = 0; tries < 2; tries++) await new KeepCart(pos.sale, ORDER, close).save();
+    expect([pos.sale.cart.lines.length, (await rowsOf('orders')).length]).toEqual([0, before + 1]);
+  });
+
+  it("takes what it has stored without an answer for nobody else's change", async () => {
+    refill('orders', 29);
+    const order = bench.shop.documents.at(-1) as OpenDocument;
+    await pos.loader.open('orders', (await rowsOf('orders')).at(-1) as DocumentRow);
+    bench.trouble.push({ path: 'order/addOrder', answer: 'lost', times: 2 });
+    for (let tries = 0; tries < 3; tries++) {
+      sell(1);
+      pos.keeping.sendToCash();
+      await (pos.keeping.dialog as KeepCart).save();
+    }
+    expect([dialogs.questions, pos.sale.cart.lines.length, order.lines.at(-1)?.id]).toEqual([[], 0, product().id]);
+  });
+
+  it('is told to be somewhere already when it is given up in doubt', async () => {
+    await lose();
+    pos.sale.clear();
+    expect(lastToast()).toBe('¡La orden pudo quedar guardada! / Revise la lista antes de hacerla de nuevo');
   });
 
   it('is billed as the order that it became without an answer, or it would be charged again', async () => {
