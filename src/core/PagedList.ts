@@ -135,9 +135,12 @@ export class PagedList<Row, Filter = undefined> {
   /** Whether the back end still has a record, on whichever page. What is shown stays. */
   async has({ id, name }: Named): Promise<boolean> {
     const { load, items = Number.POSITIVE_INFINITY } = this.options;
-    const rows = (await load(name ?? '', 0, this.filter)) as Partial<Named>[];
+    const isIt = (row: unknown) => whole((row as Partial<Named>).id) === whole(id);
+    const namesakes = await load(name ?? '', 0, this.filter);
     // One more page of the same name may hold it.
-    return rows.length >= items || rows.some((row) => whole(row.id) === whole(id));
+    if (namesakes.length >= items || namesakes.some(isIt)) return true;
+    // It may have another name by now.
+    return !!name && (await load('', 0, this.filter)).some(isIt);
   }
 
   next(): Promise<boolean> | undefined {

@@ -7,12 +7,14 @@ import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
 import { searched } from '../../core/listed';
+import { isAlike } from '../../core/merged';
 import { Photo } from '../../core/Photo';
 import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
-import { isSameText, validateEmail } from '../../core/text';
+import { validateEmail } from '../../core/text';
 import { tell, toast } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
+import { renewOwn } from '../people/ownRecord';
 import { Company, company } from './words';
 
 const EMPTY = {
@@ -56,15 +58,6 @@ interface Values extends Texts {
 
 const GENERAL = 0;
 
-const findCompanies =
-  ({ name, ced_juridical }: Texts) =>
-  async () => {
-    const found = asList<CompanyRecord>(await getCompanies(name.trim(), 0));
-    return found
-      .filter((row) => isSameText(row.name, name) && isSameText(row.ced_juridical, ced_juridical))
-      .map(({ id }) => id);
-  };
-
 /** Makes a company, or corrects one. */
 export class AddCompany {
   readonly form: Form<Values>;
@@ -82,7 +75,7 @@ export class AddCompany {
         company_type: company_type === null,
         email: !!email.trim() && !validateEmail(email),
       }),
-      company ? { read: () => this.read(company) } : undefined,
+      company ? { read: (sent) => this.read(company, sent) } : undefined,
     );
     this.types = new Load(() => this.getCompanyType());
     makeAutoObservable<this, 'record'>(
@@ -99,16 +92,30 @@ export class AddCompany {
   }
 
   /** The company as the list has it now. */
-  private async read({ id, ced_juridical, name }: CompanyRecord): Promise<Values | undefined> {
-    const company = await searched(
+  private async read(
+    { id, ced_juridical, name }: CompanyRecord,
+    sent: Partial<Values>,
+  ): Promise<Partial<Values> | undefined> {
+    const stored = await searched(
       id,
-      [ced_juridical || name, name, ''],
+      [sent.ced_juridical || ced_juridical || name, ced_juridical || name, name, ''],
       [async (word, page) => asList<CompanyRecord>(await getCompanies(word, page))],
     );
-    if (company && !this.photo.picked) this.photo.load(company.photo_url);
-    return (
-      company && { ...textsOf(company), company_type: positionOf(this.types.value ?? [], company.company_type_id) }
-    );
+    if (stored && !this.photo.picked) this.photo.load(stored.photo_url);
+    return stored && this.termsOf(stored);
+  }
+
+  private termsOf(stored: CompanyRecord): Values {
+    return { ...textsOf(stored), company_type: positionOf(this.types.value ?? [], stored.company_type_id) };
+  }
+
+  /** Those that are what is being sent. */
+  private find(): () => Promise<number[]> {
+    const sent = { ...this.form.values };
+    return async () =>
+      asList<CompanyRecord>(await getCompanies(sent.name.trim(), 0))
+        .filter((stored) => isAlike(sent, this.termsOf(stored)))
+        .map(({ id }) => id);
   }
 
   selectTab(tab_index: number): void {
@@ -130,7 +137,10 @@ export class AddCompany {
   }
 
   back(): void {
-    if (!this.form.locked) router.replace('companies');
+    if (this.form.locked) return;
+    // What was stored without an answer is offered from now on.
+    if (this.form.inDoubt) void renewOwn().catch(() => undefined);
+    router.replace('companies');
   }
 
   async addCompany(): Promise<void> {
@@ -140,7 +150,7 @@ export class AddCompany {
     const saved = await form.save({
       title: `Guardando ${company()}`,
       send: () =>
-        this.record.save(this.company?.id ?? 0, findCompanies(form.values), (company_id) =>
+        this.record.save(this.company?.id ?? 0, this.find(), (company_id) =>
           addCompany(JSON.stringify(this.body(company_id))),
         ),
       saved: ({ state }) => isDone(state),

@@ -32,6 +32,31 @@ it('keeps every company in the choosers when a deletion answers only the first p
   bench.shop.companies = before;
 });
 
+it('is not told as deleted when it only has another name by now', async () => {
+  const { companies: all } = bench.shop;
+  const companies = new Companies();
+  await companies.list.start();
+  const [last] = companies.list.rows ?? [];
+  bench.shop.companies = [{ ...all[0], name: 'Otro nombre' }];
+  const removal = companies.remove(last);
+  press('Eliminar');
+  await removal;
+  expect(lastToast()).toBe('¡Error al eliminar la compañía! / Intente nuevamente');
+  bench.shop.companies = all;
+});
+
+it('offers a new company also to whoever leaves after its answer got lost', async () => {
+  const screen = new AddCompany(null);
+  await screen.types.start();
+  screen.form.set('name', 'Sucursal sin respuesta');
+  screen.form.set('company_type', 0);
+  bench.trouble.push({ path: 'company/addCompany', answer: 'garbled', times: 1 });
+  await screen.addCompany();
+  screen.back();
+  await idle();
+  expect(preferences.get<Company[]>('companies')?.at(-1)?.name).toBe('Sucursal sin respuesta');
+});
+
 it('gives a company back as it was read, under the names that the back end takes', async () => {
   const record = { ...bench.shop.companies[0], second_phone: null as never };
   const screen = new AddCompany(record);

@@ -1,6 +1,6 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { asRecord, isSet, UnexpectedAnswer } from '../../api/answers';
-import { getPin, getUser, type UserRecord, updateProfile, validateUser } from '../../api/user';
+import { getPin, type UserRecord, updateProfile, validateUser } from '../../api/user';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
 import { Photo } from '../../core/Photo';
@@ -8,9 +8,12 @@ import { router } from '../../core/router';
 import { currentUser } from '../../core/session';
 import { validateEmail } from '../../core/text';
 import { toast } from '../../platform/dialogs';
-import { keepOwn } from './ownRecord';
+import { keepOwn, readOwn } from './ownRecord';
 
 const SHORTEST = 6;
+
+/** Told to whoever has given it up meanwhile. */
+const MAY_BE_NEW = 'Una respuesta se perdió: su contraseña puede ser ya la nueva';
 
 const initial = {
   name: '',
@@ -49,14 +52,20 @@ export class Profile {
   pin = '';
   apply_pin = false;
   pin_loading = false;
+  /** A new one went out without an answer. */
+  private password_in_doubt = false;
 
   constructor() {
     this.user = new Load(() => this.getUser());
-    makeAutoObservable(this, { form: false, photo: false, user: false }, { autoBind: true });
+    makeAutoObservable<this, 'password_in_doubt'>(
+      this,
+      { form: false, photo: false, user: false, password_in_doubt: false },
+      { autoBind: true },
+    );
   }
 
   private async getUser(): Promise<UserRecord> {
-    const user = asRecord<UserRecord>(await getUser(), 'id');
+    const user = await readOwn();
     this.form.load(textsOf(user));
     this.photo.load(user.photo_url);
     runInAction(() => this.setPin(user.pin));
@@ -64,7 +73,7 @@ export class Profile {
   }
 
   private async read(): Promise<Partial<Values>> {
-    const user = asRecord<UserRecord>(await getUser(), 'id');
+    const user = await readOwn();
     if (!this.photo.picked) this.photo.load(user.photo_url);
     return textsOf(user);
   }
@@ -85,9 +94,7 @@ export class Profile {
       runInAction(() => this.setPin(pin));
     } catch {
       // Only the answer may have got lost: who relied on a PIN that is gone could not sign in.
-      const { pin } = await getUser()
-        .then((user) => asRecord<UserRecord>(user, 'id'))
-        .catch(() => this);
+      const { pin } = await readOwn().catch(() => this);
       if (!!pin !== on) toast.danger('¡Error al generar el PIN!', 'Intente nuevamente');
       runInAction(() => this.setPin(pin));
     } finally {
@@ -123,7 +130,11 @@ export class Profile {
   }
 
   async back(): Promise<void> {
-    if (!this.user.value || (await this.form.mayLeave('¿Está seguro de salir?', 'Salir'))) router.back();
+    const { form } = this;
+    if (this.user.value && !(await form.mayLeave('¿Está seguro de salir?', 'Salir'))) return;
+    if (form.inDoubt) void readOwn().then(keepOwn, () => undefined);
+    if (this.password_in_doubt) toast.warning('¡Advertencia!', MAY_BE_NEW, 6000);
+    router.back();
   }
 
   async addProfile(): Promise<void> {
@@ -133,7 +144,7 @@ export class Profile {
       title: 'Guardando perfil',
       send: async () => {
         const taken = await validateUser(form.values.email);
-        return { taken, answer: taken ? null : await updateProfile(JSON.stringify(this.body())) };
+        return { taken, answer: taken ? null : await this.send() };
       },
       saved: ({ answer }) => isSet(answer?.state),
       refused: ({ taken }) =>
@@ -145,9 +156,18 @@ export class Profile {
     if (!saved) return;
     keepOwn({ ...form.values, ...saved.answer?.user });
     this.photo.load(currentUser()?.photo_url);
+    const unsure = this.password_in_doubt && !form.values.change_password;
+    this.password_in_doubt = false;
     this.changePassword(false);
     form.unlock();
-    toast.success('¡Perfil actualizado correctamente!');
+    toast.success('¡Perfil actualizado correctamente!', unsure ? MAY_BE_NEW : '', unsure ? 6000 : 3000);
+  }
+
+  private send() {
+    return updateProfile(JSON.stringify(this.body())).catch((error) => {
+      this.password_in_doubt ||= this.form.values.change_password;
+      throw error;
+    });
   }
 
   private body(): object {

@@ -4,6 +4,7 @@ import type { Choice } from '../../api/reference';
 import { deleteUser, getUsers, type StaffUser, updateUserPassword, userIndex } from '../../api/user';
 import { askAndChange, deletion } from '../../core/change';
 import { Form } from '../../core/Form';
+import { reportFailure } from '../../core/failure';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import { getPermission } from '../../core/session';
@@ -121,6 +122,7 @@ export class Users {
       send: () => updateUserPassword(user.id, password.values.password),
       saved: isSet,
       refused: () => toast.danger('¡La contraseña no ha dido cambiada!', 'Intente nuevamente', 2000),
+      failed: (error) => reportFailure(error, 'La contraseña puede haber cambiado: guárdela de nuevo'),
     });
     if (saved === undefined) return;
     this.closePassword();

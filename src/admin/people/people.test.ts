@@ -115,6 +115,44 @@ describe('the form', () => {
     expect(rowOf(users, 'Rita')).toBeDefined();
   });
 
+  it('asks for a company at the first tap when two people have each taken another one away', async () => {
+    const luis = rowOf(await list(), 'Luis');
+    const stored = bench.shop.users.find(({ id }) => id === luis.id) as { companies: number[] };
+    const before = stored.companies;
+    stored.companies = [1, 2];
+    const row = rowOf(await list(), 'Luis');
+    const screens = [await open(row), await open(row)];
+    for (const [position, screen] of screens.entries()) {
+      screen.setCompany(position);
+      const saving = screen.addUser();
+      press('Guardar');
+      await saving;
+    }
+    expect([lastToast(), screens[1].form.marks, stored.companies]).toEqual([
+      '¡Otra persona cambió este registro! / Seleccione al menos una compañía',
+      { companies: 'Seleccione al menos una compañía' },
+      [2],
+    ]);
+    stored.companies = before;
+  });
+
+  it('finds somebody whose name and address were both corrected when the answer got lost', async () => {
+    const luis = rowOf(await list(), 'Luis');
+    const screen = await open(luis);
+    screen.form.set('name', 'Lucas');
+    screen.form.set('email', 'lucas@tarvelo.cr');
+    bench.trouble.push({ path: 'user/add_user', answer: 'garbled', times: 1 });
+    for (const phone of ['1', '2']) {
+      screen.form.set('phone', phone);
+      const saving = screen.addUser();
+      press('Guardar');
+      await saving;
+    }
+    expect(lastToast()).toBe('¡Usuario guardado con éxito!');
+    expect(bench.shop.users.find(({ id }) => id === luis.id)).toMatchObject({ name: 'Lucas', phone: '2' });
+    bench.renew();
+  });
+
   it('says why nobody else can have the same address', async () => {
     const screen = await open(null);
     for (const [field, text] of Object.entries({ name: 'Otra Ana', email: ' Admin@tarvelo.cr', role_index: 1 })) {
@@ -207,6 +245,33 @@ describe('the profile', () => {
     expect([profile.form.values.password, profile.form.locked]).toEqual(['', false]);
     const { password } = bench.shop.users.find(({ id }) => id === before?.id) as { password: string };
     expect(password).toBe('123456');
+  });
+
+  it('says that a new password may hold which was given up after its answer got lost', async () => {
+    const NEW = 'Una respuesta se perdió: su contraseña puede ser ya la nueva';
+    const profile = await open();
+    const type = (password: string) => {
+      profile.changePassword(true);
+      for (const field of ['password', 'retry_password'] as const) profile.setPassword(field, password);
+    };
+    type('primera');
+    bench.trouble.push({ path: 'user/updateProfile', answer: 'lost', times: 1 });
+    await profile.addProfile();
+    profile.changePassword(false);
+    await profile.addProfile();
+    expect(lastToast()).toBe(`¡Perfil actualizado correctamente! / ${NEW}`);
+    await profile.addProfile();
+    expect(lastToast()).toBe('¡Perfil actualizado correctamente!');
+
+    type('segunda');
+    bench.trouble.push({ path: 'user/updateProfile', answer: 'garbled', times: 1 });
+    profile.form.set('name', 'Marcela R.');
+    await profile.addProfile();
+    const leaving = profile.back();
+    press('Salir');
+    await leaving;
+    await idle();
+    expect([lastToast(), currentUser()?.name]).toEqual([`¡Advertencia! / ${NEW}`, 'Marcela R.']);
   });
 
   it('stores nothing when the address is somebody else’s', async () => {
