@@ -301,6 +301,8 @@ describe('one sale is one sale', () => {
     await vi.waitFor(() => press('Sí, es la misma'));
     await vi.waitFor(() => press('Finalizar'));
     await paid.finally(() => vi.useRealTimers());
+    // Nobody waits for the electronic document.
+    await idle();
     expect([registered() - before, isCurrent.mock.calls.length]).toEqual([1, 1]);
     expect(sent()).toContain('pos/sendSaleElectronicBilling');
 
@@ -359,6 +361,64 @@ describe('one sale is one sale', () => {
     await vi.waitFor(() => press('Finalizar'));
     await again;
     expect(registered() - before).toBe(1);
+  });
+
+  const hotel = { id: 1002, name: 'Hotel', identification_type: 2, identification: '3101', email: 'a@hotel.cr' };
+  it.each<[string, Partial<SaleCheckout>, (checkout: Checkout) => void, corrections: string[]]>([
+    ['nothing', {}, () => undefined, []],
+    [
+      'the payment and the customer',
+      { customer: hotel },
+      ({ tenders }) => tenders.toggle('card'),
+      ['Cliente: ninguno (ahora Hotel)', 'Pago: Efectivo (ahora Tarjeta)'],
+    ],
+    [
+      'a part of the payment and a name',
+      { customer: nobody },
+      ({ tenders }) => {
+        tenders.toggle('card');
+        tenders.type('card', '1000');
+        tenders.toggle('cash');
+        tenders.type('cash', '5000');
+      },
+      [
+        'Cliente: ninguno (ahora Doña Flor (solo el nombre))',
+        'Pago: Efectivo (ahora Efectivo ₡ 2,277.00 y Tarjeta ₡ 1,000.00)',
+      ],
+    ],
+    [
+      'cash for credit, and its document',
+      { customer: hotel },
+      ({ selectPaymentType, plan, details }) => {
+        selectPaymentType(1);
+        plan.setPayDate(1);
+        details.selectType(0);
+      },
+      [
+        'Cliente: ninguno (ahora Hotel)',
+        'Pago: Efectivo (ahora Crédito)',
+        'Documento: Tiquete Electrónico (ahora Factura Electrónica)',
+      ],
+    ],
+    ['the currency', {}, ({ setCurrency }) => setCurrency(1), ['Total: ₡ 3,277.00 (ahora $ 6.43)']],
+  ])('and who has corrected %s since knows before he answers what is registered', async (...given) => {
+    const [, changes, correct, corrections] = given;
+    const before = registered();
+    bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 });
+    await open().pay();
+    const again = sale({ closePayInvoice: finished, ...changes });
+    correct(again);
+    const paid = again.pay();
+    await vi.waitFor(() => expect(dialogs.question?.message).toContain(', sin cliente, de contado, por ₡ 3,277.00: '));
+    const [, told = ''] = dialogs.question?.message.split('quedó como se envió entonces:\n') ?? [];
+    expect(told.split('\n\n')[0].split('\n').filter(Boolean)).toEqual(corrections);
+    press(corrections.length > 0 ? 'Sí, queda como se registró' : 'Sí, es la misma');
+    await vi.waitFor(() => press('Finalizar'));
+    await paid;
+    expect(registered() - before).toBe(1);
+    // The document is that of the registered sale too.
+    const body = bench.requests.findLast(({ path }) => path === 'pos/sendSaleElectronicBilling')?.body;
+    expect(body).toMatchObject({ doc_type: 4 });
   });
 
   it('and the cashier may say that it is another one, once for all tries of that', async () => {

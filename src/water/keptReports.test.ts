@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { lastToast, press, testBackend } from '../../backend/testing';
 import { store } from '../core/deviceStore';
 import { setEngine } from '../platform/database';
@@ -13,7 +13,17 @@ setEngine(async () => device);
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => undefined);
   await bench.signIn();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
 });
+afterEach(() => void vi.useRealTimers());
+
+/** The app ends and starts anew on the same device. What it was about to write a moment later is never written. */
+async function startAnew(): Promise<typeof failureReports> {
+  vi.useRealTimers();
+  vi.resetModules();
+  (await import('../platform/database')).setEngine(async () => device);
+  return (await import('./meters/FailureReports')).failureReports;
+}
 
 const client = (position: number): CustomerRow => {
   const { name, nise, meter_number, address, identification } = bench.shop.water.subscribers[position];
@@ -45,9 +55,7 @@ it('files a failure for the subscriber it was seen at, once, after a lost answer
   expect(failureReports.unsent).toHaveLength(2);
 
   await vi.waitFor(async () => expect(await store.all('SELECT * FROM field_report WHERE waits = 1')).toHaveLength(2));
-  vi.resetModules();
-  (await import('../platform/database')).setEngine(async () => device);
-  const { failureReports: next } = await import('./meters/FailureReports');
+  const next = await startAnew();
   await next.restore();
   await next.restore();
   await next.sendUnsent(1);
@@ -63,10 +71,8 @@ it('brings back a report whose first photo was being taken when the app ended', 
   failureReports.addFailureModal(client(4));
   void failureReports.shown?.report.photos.add();
   await vi.waitFor(async () => expect(await store.all('SELECT * FROM field_report')).toHaveLength(1));
-  vi.resetModules();
   vi.doMock('../platform/photos', () => ({ pendingPhoto: async () => ({ uri: 'file:b', base64: 'Yg==' }) }));
-  (await import('../platform/database')).setEngine(async () => device);
-  const { failureReports: next } = await import('./meters/FailureReports');
+  const next = await startAnew();
   await next.restore();
   expect(next.drafts.map(({ report }) => report.photos.photos)).toEqual([[{ uri: 'file:b', base64: 'Yg==' }]]);
   vi.doUnmock('../platform/photos');
