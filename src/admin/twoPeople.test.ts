@@ -30,10 +30,10 @@ twoPeople(
         return screen;
       },
       save: (screen) => screen.addCompany(),
-      mine: ({ form }) => form.set('invoice_legend', 'Gracias por su compra'),
+      mine: ({ form }) => form.set('invoice_legend', 'Vuelva pronto'),
       theirs: ({ form }) => form.set('main_phone', '2222-3333'),
       stored: () => ({ ...bench.shop.companies[1] }),
-      both: { invoice_legend: 'Gracias por su compra', main_phone: '2222-3333' },
+      both: { invoice_legend: 'Vuelva pronto', main_phone: '2222-3333' },
       remove: () => void bench.shop.companies.splice(1, 1),
     }),
     coupon: form({
@@ -84,10 +84,21 @@ twoPeople(
         return screen;
       },
       save: (screen) => screen.addChanges(),
-      mine: (screen) => screen.switch('change_sale_date', true),
+      mine(screen) {
+        screen.switch('change_sale_date', false);
+        screen.setPercentServiceTax('13');
+      },
       theirs: (screen) => screen.setMaxGeneralDiscount('3'),
-      stored: () => bench.shop.settings.get(1),
-      both: { change_sale_date: 1, max_general_discount: '3' },
+      // As a person does, who sees "10" for what is stored as "10.00".
+      back(screen) {
+        screen.switch('change_sale_date', true);
+        screen.setPercentServiceTax('10');
+      },
+      stored() {
+        const { change_sale_date, percent_service_tax, max_general_discount } = bench.shop.settings.get(1) ?? {};
+        return { change_sale_date, service: Number(percent_service_tax), discount: Number(max_general_discount) };
+      },
+      both: { change_sale_date: 0, service: 13, discount: 3 },
     }),
     user: form({
       async open() {

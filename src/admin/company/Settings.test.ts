@@ -42,6 +42,32 @@ it('gives the sale screen only what was saved of its own company', async () => {
   ]);
 });
 
+it('sells by what is stored when the answer got lost, also where the person leaves', async () => {
+  const settings = await open();
+  settings.setMaxGeneralDiscount('42');
+  bench.trouble.push({ path: 'setting/updateSetting', answer: 'lost', times: 1 });
+  await settings.addChanges();
+  const other = settings.selectCompany(1);
+  press('Cambiar');
+  await other;
+  const left = settings.back();
+  press('Regresar');
+  await left;
+  expect(bench.moves.at(-1)).toMatchObject(['refresh', { setting: { max_general_discount: '42' } }]);
+  bench.renew();
+});
+
+it('a percentage that was only touched keeps a colleague’s, which is then shown', async () => {
+  const settings = await open();
+  Object.assign(bench.shop.settings.get(1) as object, { percent_service_tax: '3.00' });
+  settings.setPercentServiceTax('1');
+  settings.setPercentServiceTax('10');
+  bench.trouble.push({ path: 'setting/updateSetting', answer: 'error', times: 1 });
+  await settings.addChanges();
+  expect(settings.percent('percent_service_tax')).toBe('3');
+  bench.renew();
+});
+
 it('sends the whole record back once, and goes on selling by it', async () => {
   const settings = await open();
   settings.setMaxGeneralDiscount('12,5');

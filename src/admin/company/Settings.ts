@@ -5,12 +5,13 @@ import type { Choice } from '../../api/reference';
 import { type FullSetting, getSettingByCompany, updateSetting } from '../../api/setting';
 import { AppConfig, Edition } from '../../core/config';
 import { Form } from '../../core/Form';
+import { reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
 import { getQuantity } from '../../core/money';
 import { router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
 import { isAmount, numericValue } from '../../core/typed';
-import { ask, tell, toast } from '../../platform/dialogs';
+import { ask, tell, toast, waiting } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
 
 interface Panel {
@@ -49,7 +50,11 @@ export class Settings {
       percent_service_tax: isSet(setting.apply_service_tax) && unread(setting.percent_service_tax),
       max_general_discount: unread(setting.max_general_discount),
     }),
-    { fresh: true, read: async () => (await this.getSetting(this.company_index)).setting },
+    {
+      fresh: true,
+      read: async () => (await this.getSetting(this.company_index)).setting,
+      amounts: ['percent_service_tax', 'max_general_discount'],
+    },
   );
   picksCountry = false;
   /** What is being typed stays as it is typed; the back end's own numbers are shown tidily. */
@@ -57,6 +62,8 @@ export class Settings {
   private wanted: number;
   /** Last record that the back end has, of the company that the screen below sells for. */
   private known: FullSetting | null = null;
+  /** Position of a company whose last save had no answer: it may be stored. */
+  private unsure: number | null = null;
 
   constructor(
     private readonly opened: number,
@@ -65,7 +72,7 @@ export class Settings {
   ) {
     this.wanted = opened;
     this.panel = new Load(() => this.getSetting(this.wanted));
-    makeAutoObservable<this, 'typed' | 'wanted' | 'known' | 'opened' | 'fromSale'>(
+    makeAutoObservable<this, 'typed' | 'wanted' | 'known' | 'unsure' | 'opened' | 'fromSale'>(
       this,
       {
         panel: false,
@@ -73,6 +80,7 @@ export class Settings {
         typed: observableShallow,
         wanted: false,
         known: false,
+        unsure: false,
         opened: false,
         fromSale: false,
       },
@@ -155,7 +163,10 @@ export class Settings {
 
   percent(key: PercentKey): string {
     const value = this.form.values[key] as Value | null | undefined;
-    return this.typed[key] ?? (isEmpty(value) ? '' : String(getQuantity(value as Value)));
+    const typed = this.typed[key];
+    // Somebody else's may have come in its place.
+    if (typed !== undefined && typed === String(value)) return typed;
+    return isEmpty(value) ? '' : String(getQuantity(value as Value));
   }
 
   setPercentServiceTax(text: string): void {
@@ -203,23 +214,38 @@ export class Settings {
       title: 'Guardando configuraciones',
       send: () => updateSetting(company.id, settingOf(form.values)),
       refused: () => toast.danger('¡Error al guardar la configuración!', 'Revisa tu conexión a internet'),
+      failed: (error) => {
+        this.unsure = this.company_index;
+        reportFailure(error);
+      },
     });
     if (saved === undefined) return;
-    const setting = settingOf(form.values);
-    if (this.company_index === this.opened) this.known = setting;
-    preferences.set({
-      companies: storedCompanies().map((stored) =>
-        whole(stored.id) === whole(company.id) ? { ...stored, country_id: setting.country_id } : stored,
-      ),
-    });
+    if (this.unsure === this.company_index) this.unsure = null;
+    this.keep(this.company_index, settingOf(form.values));
     await tell('¡Configuración guardada con éxito!');
     this.close();
+  }
+
+  /** What is stored: the sale screen sells by it, and choosers know the company's country. */
+  private keep(company_index: number, setting: FullSetting): void {
+    if (company_index === this.opened) this.known = setting;
+    preferences.set({
+      companies: storedCompanies().map((stored, position) =>
+        position === company_index ? { ...stored, country_id: setting.country_id } : stored,
+      ),
+    });
   }
 
   async back(): Promise<void> {
     if (this.form.locked) return;
     const sure = await askToLose('¿Está seguro de regresar?', 'Regresar');
-    if (sure && !this.form.locked) this.close();
+    if (!sure || this.form.locked) return;
+    const { unsure } = this;
+    if (unsure !== null) {
+      const panel = await waiting('Cargando configuraciones', () => this.getSetting(unsure)).catch(() => null);
+      if (panel) this.keep(unsure, panel.setting);
+    }
+    this.close();
   }
 
   /** The sale screen goes on with what the back end has of its own company, whatever was tried out here. */
