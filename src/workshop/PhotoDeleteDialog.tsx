@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
-import { removePhotoOrder } from '../api/workshop/orders';
 import type { OrderPhoto } from '../api/workshop/records';
 import { change } from '../core/change';
 import { Picture } from '../ui/Picture';
 import { Prompt } from '../ui/Prompt';
 import { Palette } from '../ui/palette';
+import { removePhoto } from './reception/PhotoPlace';
 
 interface Deletable extends OrderPhoto {
   /** Where the picture lies on the device. */
@@ -23,11 +23,9 @@ interface Props<Photo> {
 /** Shows a picture of an order once more before it is deleted. */
 export function PhotoDeleteDialog<Photo extends Deletable>({ photo, onDelete, onPressCancel }: Props<Photo>) {
   const remove = async (chosen: Photo) => {
-    const { id, photo_url } = chosen;
-    const send = async () => (id ? removePhotoOrder(id, photo_url ?? '') : null);
-    const answer = await change({ wait: 'Eliminando foto', send });
-    if (answer === undefined) onPressCancel();
-    else onDelete(chosen);
+    const send = async () => !chosen.id || removePhoto(chosen);
+    if (await change({ wait: 'Eliminando foto', send })) onDelete(chosen);
+    else onPressCancel();
   };
   return (
     <Prompt

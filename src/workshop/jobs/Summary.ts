@@ -43,7 +43,7 @@ export class Summary {
 
   start(): void {
     for (const part of [this.jobs, this.products, this.parts]) void part.start();
-    void this.gallery.photos.load();
+    void this.gallery.photos.stored.start();
   }
 
   /** Loads what a scene above may have changed. */

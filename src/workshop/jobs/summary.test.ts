@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { idle, press, testBackend } from '../../../backend/testing';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
+import { Queue } from '../../core/Queue';
 import { dialogs } from '../../platform/dialogs';
 import { openOrder, saveOrder } from '../order';
 import { PhotoPlace } from '../reception/PhotoPlace';
@@ -74,9 +75,9 @@ test('the gallery has the photos alone, the newest first, and one on its way can
   const photo = { id: 71, photo_url: 'http://x/a.png', is_enable: 0 as const };
   stored?.work.photos.push({ ...photo, id_category: 2, name_category: 'Atrás' });
   const { gallery } = summary;
-  await gallery.photos.load();
+  await gallery.photos.stored.start();
   expect([gallery.shown.map(({ id }) => id), gallery.banner]).toEqual([[71], '']);
-  const taken = new PhotoPlace();
+  const taken = new PhotoPlace({}, new Queue());
   taken.put({ uri: 'blob:1', base64: 'aGF5' });
   gallery.photos.places = [...gallery.photos.places, taken];
   const sending = gallery.select(taken);

@@ -50,7 +50,11 @@ export class OrderList {
       },
       onLastPage: () => toast.note('¡No hay mas ordenes que mostrar!'),
     });
-    this.intake = new VehicleIntake(trade.is_carwash, (id) => void this.openNew(id));
+    this.intake = new VehicleIntake(
+      trade.is_carwash,
+      (id) => void this.openNew(id),
+      () => void this.list.start(),
+    );
     makeAutoObservable(this, { list: false, intake: false, trade: false }, { autoBind: true });
   }
 
@@ -95,6 +99,7 @@ export class OrderList {
     const { company } = this;
     const order = await change({ wait: 'Cargando Datos', send: () => openOrder(company.id, id) });
     if (!order) return false;
+    this.intake.forget();
     if (whole(order.status_id) !== Is.ORDER_STATUS_FINISHED) {
       show(order, company);
       return true;

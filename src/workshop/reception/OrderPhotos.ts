@@ -1,24 +1,33 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asList, asRecord, whole } from '../../api/answers';
-import { addPhotosByOrder, getPhotosByOrder, removePhotoOrder } from '../../api/workshop/orders';
+import { addPhotosByOrder, getPhotosByOrder } from '../../api/workshop/orders';
 import type { OrderPhoto, RepairOrder } from '../../api/workshop/records';
 import { arrivedPhotos } from '../../core/arrivedPhotos';
 import { reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
+import { Queue } from '../../core/Queue';
 import { toast } from '../../platform/dialogs';
 import { type PickedPhoto, pickPhoto } from '../../platform/photos';
-import { PhotoPlace } from './PhotoPlace';
+import { PhotoPlace, removePhoto } from './PhotoPlace';
 import type { Page } from './Reception';
+
+/** What a deleted photo leaves: its place, if it had one. */
+const emptied = (photo: OrderPhoto): OrderPhoto[] =>
+  whole(photo.id_category) ? [{ ...photo, id: 0, photo_url: '', is_enable: 0 }] : [];
 
 /** The photos of a vehicle as it came in. Each goes to the back end as soon as it is taken, and stays until it is there. */
 export class OrderPhotos implements Page {
   /** The back end's places, then those that were added here. */
   places: readonly PhotoPlace[] = [];
-  readonly stored = new Load(() => this.ask());
+  readonly stored = new Load(() => this.turns.add(this.look));
   /** The switch for all photos, and for those that are taken next; it begins switched off. */
   allInReport = false;
   /** The photo that may be deleted. */
   chosen: PhotoPlace | null = null;
+  /** One request at a time: a list that was asked for while a photo or a mark was on its way may lack it. */
+  private readonly turns = new Queue();
+  /** Photos that were taken off the order here. A list that is on its way may still have them. */
+  private readonly deleted = new Set<number>();
   private picking = false;
   private sending?: Promise<boolean> = undefined;
   /** Its answer was lost, perhaps not the photo. */
@@ -30,13 +39,15 @@ export class OrderPhotos implements Page {
     /** A photo goes out with its place, and with whether the order's papers show it. */
     private readonly placed = true,
   ) {
-    makeAutoObservable<this, 'order' | 'request' | 'placed' | 'picking' | 'sending' | 'doubt'>(
+    makeAutoObservable<this, 'order' | 'request' | 'placed' | 'turns' | 'deleted' | 'picking' | 'sending' | 'doubt'>(
       this,
       {
         places: observableRef,
         chosen: observableRef,
         sending: observableRef,
         stored: false,
+        turns: false,
+        deleted: false,
         picking: false,
         doubt: false,
         order: false,
@@ -47,29 +58,22 @@ export class OrderPhotos implements Page {
     );
   }
 
-  private async ask(): Promise<OrderPhoto[]> {
-    return asList<OrderPhoto>(await this.request(this.order.id));
-  }
-
   /** Each time, because other devices take photos too. */
   shown(): void {
     this.allInReport = false;
-    void this.load();
+    void this.stored.start();
   }
 
-  async load(): Promise<void> {
-    const known = this.ids;
-    const photos = await this.stored.start();
-    if (photos) this.join(photos, known);
+  /** Others may have taken photos meanwhile. */
+  private async look(): Promise<true> {
+    const photos = asList<OrderPhoto>(await this.request(this.order.id));
+    await this.clearDoubt(photos);
+    this.join(photos.flatMap((photo) => (this.deleted.has(whole(photo.id)) ? emptied(photo) : photo)));
+    return true;
   }
 
-  private get ids(): Set<number> {
-    return new Set(this.places.map(({ id }) => id));
-  }
-
-  /** `known` are the photos that were here before the others were asked for: the answer can't have any newer one. */
-  private join(photos: readonly OrderPhoto[], known: Set<number>): void {
-    const isNewer = (place: PhotoPlace) => place.unsent || !known.has(place.id);
+  /** What was taken here and is yet to be sent stays. */
+  private join(photos: readonly OrderPhoto[]): void {
     const left = new Set(this.places);
     const take = (fits: (place: PhotoPlace) => boolean) => {
       const place = [...left].find(fits);
@@ -81,17 +85,17 @@ export class OrderPhotos implements Page {
       const category = whole(photo.id_category) || 0;
       const place =
         take((other) => id > 0 && other.id === id) ??
-        take((other) => category > 0 && other.id_category === category && !(id > 0 && isNewer(other)));
-      if (!place) return new PhotoPlace(photo);
-      if (!isNewer(place)) place.show(photo);
+        take((other) => category > 0 && other.id_category === category && !(id > 0 && other.unsent));
+      if (!place) return new PhotoPlace(photo, this.turns);
+      if (!place.unsent) place.show(photo);
       return place;
     });
-    this.places = [...places, ...[...left].filter(isNewer)];
+    this.places = [...places, ...[...left].filter(({ unsent }) => unsent)];
   }
 
-  /** The back end doesn't have all of them yet. */
+  /** The back end doesn't have all of them yet, or perhaps one that was thrown away. */
   get unsent(): boolean {
-    return this.places.some(({ unsent }) => unsent);
+    return !!this.doubt || this.places.some(({ unsent }) => unsent);
   }
 
   stateOf(place: PhotoPlace): 'busy' | 'failed' | undefined {
@@ -109,7 +113,7 @@ export class OrderPhotos implements Page {
   }
 
   add(): Promise<void> {
-    return this.take(new PhotoPlace());
+    return this.take(new PhotoPlace({}, this.turns));
   }
 
   choose(place: PhotoPlace | null): void {
@@ -118,6 +122,7 @@ export class OrderPhotos implements Page {
 
   /** The place stays, ready for another photo. */
   onDelete(): void {
+    if (this.chosen?.id) this.deleted.add(this.chosen.id);
     this.chosen?.put(null);
     this.chosen = null;
   }
@@ -149,10 +154,11 @@ export class OrderPhotos implements Page {
     const refused = new Set<PhotoPlace>();
     const next = () => this.places.find((place) => place.unsent && !refused.has(place));
     try {
-      if (!this.unsent && !this.doubt) return true;
-      await this.look();
+      if (!this.unsent) return true;
+      await this.turns.add(this.look);
       for (let place = next(); place; place = next()) {
-        if (!(await this.send(place))) refused.add(place);
+        const own = place;
+        if (!(await this.turns.add(() => this.send(own)))) refused.add(own);
       }
       if (refused.size) reportFailure(undefined);
       return refused.size === 0;
@@ -169,8 +175,8 @@ export class OrderPhotos implements Page {
     const { taken, inReport } = place;
     if (!taken) return true;
     // A place holds one photo: the one that another device has put there stays.
-    const isFilled = this.places.some((other) => other.id > 0 && other.id_category === place.id_category);
-    const id_category = isFilled ? 0 : place.id_category;
+    if (this.places.some((other) => other.id > 0 && other.id_category === place.id_category)) place.giveWay();
+    const { id_category } = place;
     const is_enable = inReport.value ? 1 : 0;
     this.doubt = { taken, id_category, is_enable };
     const about = this.placed ? { id_category, is_enable } : {};
@@ -178,28 +184,15 @@ export class OrderPhotos implements Page {
     const photo = asRecord<OrderPhoto>(answer, 'id');
     this.doubt = null;
     if (!(whole(photo.id) > 0)) return false;
-    this.keep(place, { ...photo, is_enable });
+    place.load({ ...photo, is_enable });
     return true;
-  }
-
-  /** Others may have taken photos meanwhile. */
-  private async look(): Promise<void> {
-    const known = this.ids;
-    const photos = await this.ask();
-    await this.clearDoubt(photos);
-    this.join(photos, known);
-  }
-
-  private keep(place: PhotoPlace, photo: OrderPhoto): void {
-    place.load(photo);
-    // The list may have brought it too.
-    this.places = this.places.filter((other) => other === place || !other.id || other.id !== place.id);
   }
 
   /** Whether the last photo arrived although its answer was lost: then it is among those that nobody here knows. */
   private async clearDoubt(photos: readonly OrderPhoto[]): Promise<void> {
-    const { doubt, ids: known } = this;
+    const { doubt, places, deleted } = this;
     if (!doubt) return;
+    const known = new Set([...places.map(({ id }) => id), ...deleted]);
     const others = photos.filter(
       ({ id, id_category }) =>
         whole(id) > 0 && !known.has(whole(id)) && (whole(id_category) || 0) === doubt.id_category,
@@ -207,9 +200,12 @@ export class OrderPhotos implements Page {
     const latest = others.reverse();
     const [arrived] = await arrivedPhotos([doubt.taken.base64], latest, ({ photo_url }) => photo_url ?? '');
     const place = this.places.find(({ taken }) => taken === doubt.taken);
-    if (arrived && place) this.keep(place, { ...arrived, is_enable: doubt.is_enable });
-    // It was thrown away meanwhile.
-    else if (arrived) await removePhotoOrder(arrived.id, arrived.photo_url ?? '');
+    if (arrived && place) place.load({ ...arrived, is_enable: doubt.is_enable });
+    else if (arrived) {
+      // It was thrown away meanwhile.
+      await removePhoto(arrived);
+      deleted.add(whole(arrived.id));
+    }
     this.doubt = null;
   }
 }

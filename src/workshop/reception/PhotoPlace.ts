@@ -1,9 +1,16 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { isSet, whole } from '../../api/answers';
-import { updateRepairOrderPhoto } from '../../api/workshop/orders';
+import { isMissing, isSet, refuseReport, whole } from '../../api/answers';
+import { removePhotoOrder, updateRepairOrderPhoto } from '../../api/workshop/orders';
 import type { OrderPhoto } from '../../api/workshop/records';
 import { Optimistic } from '../../core/Optimistic';
+import type { Queue } from '../../core/Queue';
 import type { PickedPhoto } from '../../platform/photos';
+
+/** Takes a photo off its order. One that an earlier try, or somebody else, has taken off is as gone. */
+export async function removePhoto({ id, photo_url }: OrderPhoto): Promise<true> {
+  const answer = await removePhotoOrder(id, photo_url ?? '');
+  return isMissing(answer) || refuseReport(answer);
+}
 
 /** Where one photo of an order belongs. */
 export class PhotoPlace {
@@ -16,13 +23,16 @@ export class PhotoPlace {
   /** Taken here. It goes on being shown when it has arrived: on a slow line it would take long to come back. */
   taken: PickedPhoto | null = null;
   /** The order's papers show it. */
-  readonly inReport = new Optimistic(false, async (on) => {
-    await updateRepairOrderPhoto(this.id, on ? 1 : 0);
-    return true;
-  });
+  readonly inReport = new Optimistic(false, (on) =>
+    this.turns.add(async () => refuseReport(await updateRepairOrderPhoto(this.id, on ? 1 : 0))),
+  );
 
-  constructor(photo: Partial<OrderPhoto> = {}) {
-    makeAutoObservable(this, { taken: observableRef, inReport: false });
+  constructor(
+    photo: Partial<OrderPhoto>,
+    /** All that is sent about the photos of the order. */
+    private readonly turns: Queue,
+  ) {
+    makeAutoObservable<this, 'turns'>(this, { taken: observableRef, inReport: false, turns: false });
     this.show(photo);
   }
 
@@ -46,6 +56,12 @@ export class PhotoPlace {
     this.id = whole(id) || 0;
     this.photo_url = photo_url ?? '';
     this.inReport.load(isSet(is_enable));
+  }
+
+  /** Another photo has its place: this one is one more of the vehicle. */
+  giveWay(): void {
+    this.id_category = 0;
+    this.name_category = '';
   }
 
   /** Another photo, or none. */

@@ -21,7 +21,7 @@ export const PhotosStep = observer(function PhotosStep({ page }: { page: OrderPh
           <Text style={[CommonStyles.text, CommonStyles.fill]}>{ALL}</Text>
           <Toggle label={ALL} value={page.allInReport} onChange={page.selectAll} />
         </ToggleRow>
-        {!stored.value && <LoadingOrFailed failed={stored.failed} onRetry={() => void page.load()} />}
+        {!stored.value && <LoadingOrFailed failed={stored.failed} onRetry={() => void stored.start()} />}
         {stored.value && places.length === 0 && <EmptyState icon="image-off-outline" text="No hay fotos registradas" />}
         <PhotoGrid
           photos={places.map((place) => ({

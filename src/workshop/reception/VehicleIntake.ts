@@ -6,7 +6,11 @@ import type { RepairOrder, RepairOrderListItem } from '../../api/workshop/record
 import { reportFailure } from '../../core/failure';
 import { currentUser } from '../../core/session';
 import { isSameText } from '../../core/text';
-import { ordersOf } from './knownVehicle';
+import { ask } from '../../platform/dialogs';
+import { openOrder, saveVehicle } from '../order';
+import { ordersOf, otherOrders } from './knownVehicle';
+
+const NEW = Is.SEARCH_RESULT_NOT_FOUND;
 
 /** An id that the back end gave: without one nothing may go on, or an order would belong to no vehicle. */
 function idIn(answer: unknown): number {
@@ -29,12 +33,33 @@ async function findVehicle(plaque: string): Promise<Found> {
   if (!plaque) return { vehicle_id: 0, inside: false };
   const answer = asRecord<{ type: unknown; vehicle_id?: number }>(await addTaskResult(plaque));
   const type = whole(answer.type);
-  if (type === Is.SEARCH_RESULT_NOT_FOUND) {
+  if (type === NEW) {
     return { vehicle_id: idIn(asRecord<{ result: unknown }>(await addVehicle(plaque)).result), inside: false };
   }
   const inside = type === Is.SEARCH_RESULT_EXISTING_ORDER;
   if (inside || type === Is.SEARCH_RESULT_EXISTING_VEHICLE) return { vehicle_id: idIn(answer.vehicle_id), inside };
   throw new UnexpectedAnswer('unknown result');
+}
+
+/** Gives the vehicle of a new order the plate that it should have had. False when one of the two is another car's. */
+async function correctPlate(order: RepairOrder, plaque: string): Promise<boolean> {
+  const own = order.vehicle.plaque ?? '';
+  if (own === plaque) return true;
+  const { type } = plaque ? asRecord<{ type: unknown }>(await addTaskResult(plaque)) : { type: NEW };
+  if (whole(type) !== NEW || (await otherOrders(order)).length) return isSameText(own, plaque);
+  if (!(await saveVehicle(order, { plaque }))) throw new UnexpectedAnswer('plate not stored');
+  return true;
+}
+
+/** The car that an order was asked for without an answer, and those that it had open until then. */
+interface Doubt {
+  company_id: number;
+  plaque: string;
+  before: number[];
+  /** The order that was found to be made. */
+  made?: number;
+  /** The window was closed since: another plate is another car. */
+  left?: boolean;
 }
 
 /** A vehicle comes in: its plate is found or kept, and it gets an order. */
@@ -45,16 +70,17 @@ export class VehicleIntake {
   selected = false;
   loading = false;
   private company_id = 0;
-  /** The car that an order was asked for without an answer, and those that it had open until then. */
-  private doubt: { car: string; before: number[] } | null = null;
+  private doubt: Doubt | null = null;
 
   constructor(
     private readonly is_carwash: number,
     private readonly onAdded: (order_id: number) => void,
+    /** The window is closed, and perhaps an order was made. */
+    private readonly onLeft: () => void,
   ) {
-    makeAutoObservable<this, 'is_carwash' | 'onAdded' | 'doubt'>(
+    makeAutoObservable<this, 'is_carwash' | 'onAdded' | 'onLeft' | 'doubt'>(
       this,
-      { is_carwash: false, onAdded: false, doubt: false },
+      { is_carwash: false, onAdded: false, onLeft: false, doubt: false },
       { autoBind: true },
     );
   }
@@ -67,9 +93,18 @@ export class VehicleIntake {
     this.visible = true;
   }
 
+  /** Whoever goes on with an order of the list has seen what is there. */
+  forget(): void {
+    this.doubt = null;
+  }
+
   /** Not while the back end is at work: its order would be opened after all. */
   close(): void {
-    if (!this.loading) this.visible = false;
+    if (this.loading) return;
+    this.visible = false;
+    if (!this.doubt) return;
+    this.doubt.left = true;
+    this.onLeft();
   }
 
   setPlaque(plaque: string): void {
@@ -84,16 +119,9 @@ export class VehicleIntake {
   async add(): Promise<void> {
     if (this.loading || !this.visible) return;
     this.loading = true;
-    const { company_id, plaque } = this;
     try {
-      const { vehicle_id, inside } = await findVehicle(plaque);
-      const open = inside || !vehicle_id ? await this.openOrders() : [];
-      const car = `${company_id} ${plaque}`;
-      const before = this.doubt?.car === car ? this.doubt.before : open;
-      this.doubt = { car, before };
-      // One that an earlier try has made after all.
-      const made = open.find((id) => !before.includes(id));
-      const order_id = made ?? orderIdIn(await addOrder(company_id, vehicle_id, this.is_carwash));
+      const order_id = (await this.findMade()) ?? (await this.addNew());
+      if (!order_id) return;
       this.doubt = null;
       runInAction(() => (this.visible = false));
       this.onAdded(order_id);
@@ -104,10 +132,37 @@ export class VehicleIntake {
     }
   }
 
+  private async addNew(): Promise<number> {
+    const { company_id, plaque } = this;
+    const { vehicle_id, inside } = await findVehicle(plaque);
+    const before = inside || !vehicle_id ? await this.openOrders(plaque) : [];
+    this.doubt = { company_id, plaque, before };
+    return orderIdIn(await addOrder(company_id, vehicle_id, this.is_carwash));
+  }
+
+  /** The order that an earlier try has made after all, with the plate that was corrected since. 0 when nothing is wanted. */
+  private async findMade(): Promise<number | undefined> {
+    const { doubt, company_id, plaque } = this;
+    if (!doubt || (doubt.left && (doubt.plaque !== plaque || doubt.company_id !== company_id))) return undefined;
+    doubt.left = false;
+    doubt.made ??= (await this.openOrders(doubt.plaque)).find((id) => !doubt.before.includes(id));
+    if (!doubt.made) return undefined;
+    doubt.plaque = plaque;
+    const order = await openOrder(company_id, doubt.made);
+    if (await correctPlate(order, plaque)) return doubt.made;
+    const own = order.vehicle.plaque ?? '';
+    doubt.plaque = own;
+    const more = await ask(
+      '¡El primer ingreso sí se guardó!',
+      `Hay una orden ${own ? `de la placa ${own}` : 'sin placa'} en la lista. ¿Desea agregar otra ${plaque ? `para la placa ${plaque}` : 'sin placa'}?`,
+      'Agregar',
+    );
+    return more ? undefined : 0;
+  }
+
   /** Those of the car; without a plate only its own person can have taken it in. */
-  private async openOrders(): Promise<number[]> {
-    const { company_id, plaque, is_carwash } = this;
-    const orders = await ordersOf(plaque, company_id, Is.ORDER_STATUS_PENDING, is_carwash);
+  private async openOrders(plaque: string): Promise<number[]> {
+    const orders = await ordersOf(plaque, this.company_id, Is.ORDER_STATUS_PENDING, this.is_carwash);
     const isOwn = ({ create_by_name }: RepairOrderListItem) =>
       !create_by_name || isSameText(create_by_name, currentUser()?.name);
     return orders.filter((order) => plaque || isOwn(order)).map(({ id }) => id);

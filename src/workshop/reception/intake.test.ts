@@ -1,5 +1,5 @@
-import { beforeEach, expect, it } from 'vitest';
-import { idle, lastToast, testBackend } from '../../../backend/testing';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { addOrder } from '../../api/workshop/orders';
 import type { RepairOrder } from '../../api/workshop/records';
 import { OrderList, type Trade } from './OrderList';
@@ -66,6 +66,67 @@ it.each([
   orders.intake.setPlaque(plate() ?? '');
   await orders.intake.add();
   expect(bench.shop.garage.orders.length).toBe(before + 2);
+});
+
+const plates = () => bench.shop.garage.orders.map(({ vehicle }) => vehicle.plaque ?? '');
+
+it.each([
+  ['corrected', ['NUE-010', 'NUE-011']],
+  ['corrected, once more after another lost answer', ['NUE-012', 'NUE-013', 'NUE-014']],
+  ['typed back', ['NUE-015', 'NUE-016', 'NUE-015']],
+  ['completed', ['', 'NUE-017']],
+  ['taken away', ['NUE-018', '']],
+  ['written otherwise', ['nue019', 'NUE-019']],
+])('has one order when the plate was %s after a lost answer', async (_name, typed) => {
+  const orders = await list();
+  const before = plates();
+  orders.addVehicle();
+  for (const plaque of typed) {
+    orders.intake.setPlaque(plaque);
+    const path = plaque === typed[0] ? 'order/add' : 'vehicle/update';
+    if (plaque !== typed.at(-1)) bench.trouble.push({ path, answer: 'lost', times: 1 });
+    await orders.intake.add();
+  }
+  await idle();
+  expect(plates()).toEqual([...before, typed.at(-1)]);
+  expect(opened).toHaveLength(1);
+});
+
+it('says what was taken in when the corrected plate is that of a known car', async () => {
+  const orders = await list();
+  const before = plates();
+  const known = knownPlate();
+  orders.addVehicle();
+  orders.intake.setPlaque('NUE-020');
+  bench.trouble.push({ path: 'order/add', answer: 'lost', times: 1 });
+  await orders.intake.add();
+  orders.intake.setPlaque(known);
+  const refused = orders.intake.add();
+  await vi.waitFor(() => press('Cancelar'));
+  await refused;
+  expect([plates(), orders.intake.visible]).toEqual([[...before, 'NUE-020'], true]);
+  const added = orders.intake.add();
+  await vi.waitFor(() => press('Agregar'));
+  await added;
+  expect(plates()).toEqual([...before, 'NUE-020', known]);
+});
+
+it('shows an order that was made unheard when the window is closed, and takes the next car for another', async () => {
+  const orders = await list();
+  const before = plates();
+  orders.addVehicle();
+  orders.intake.setPlaque('NUE-021');
+  bench.trouble.push({ path: 'order/add', answer: 'lost', times: 1 });
+  await orders.intake.add();
+  orders.intake.close();
+  await idle();
+  expect(orders.list.rows?.[0].vehicle?.plaque).toBe('NUE-021');
+  for (const plaque of ['NUE-021', 'NUE-022']) {
+    orders.addVehicle();
+    orders.intake.setPlaque(plaque);
+    await orders.intake.add();
+  }
+  expect(plates()).toEqual([...before, 'NUE-021', 'NUE-022']);
 });
 
 it('takes a colleague’s car without a plate for no other, also after a lost answer', async () => {

@@ -15,16 +15,27 @@ export async function ordersOf(plaque: string, company_id: number, status_id: nu
   return rows.filter(({ vehicle }) => isSameText(vehicle?.plaque, plaque));
 }
 
+/** What else is on file of an order's vehicle. One without a plate is told from no other. */
+export async function otherOrders({
+  id,
+  company_id,
+  is_carwash,
+  vehicle,
+}: RepairOrder): Promise<RepairOrderListItem[]> {
+  const plaque = vehicle.plaque?.trim();
+  if (!plaque) return [];
+  const orders = await Promise.all(STATES.map((state) => ordersOf(plaque, company_id, state, whole(is_carwash))));
+  return orders.flat().filter((row) => whole(row.id) !== whole(id));
+}
+
 const questions = new Map<number, Promise<boolean>>();
 
-async function askWhose({ id, company_id, is_carwash, vehicle }: RepairOrder): Promise<boolean> {
-  const plaque = vehicle.plaque ?? '';
-  const orders = await Promise.all(STATES.map((state) => ordersOf(plaque, company_id, state, whole(is_carwash))));
-  const others = orders.flat().filter((row) => whole(row.id) !== whole(id));
+async function askWhose(order: RepairOrder): Promise<boolean> {
+  const others = await otherOrders(order);
   if (!others.length) return true;
   const owner = others.find(({ client_name }) => client_name)?.client_name;
   return ask(
-    `¿Cambiar la placa ${plaque}?`,
+    `¿Cambiar la placa ${order.vehicle.plaque}?`,
     `Es la de un vehículo que ya estuvo aquí${owner ? `, de ${owner}` : ''}: cambiará en todas sus órdenes. Si ingresó otro vehículo, agréguelo de nuevo con su propia placa.`,
     'Cambiar',
     'No cambiar',
@@ -37,7 +48,7 @@ async function askWhose({ id, company_id, is_carwash, vehicle }: RepairOrder): P
  */
 export async function mayRename(order: RepairOrder, plaque: string): Promise<boolean> {
   const { id, vehicle } = order;
-  if (!vehicle.plaque?.trim() || isSameText(vehicle.plaque, plaque)) return true;
+  if (isSameText(vehicle.plaque, plaque)) return true;
   const question = questions.get(id) ?? askWhose(order);
   questions.set(id, question);
   return question.finally(() => questions.delete(id));

@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { dice } from '../../../backend/dice';
 import { idle, testBackend } from '../../../backend/testing';
-import { removePhotoOrder } from '../../api/workshop/orders';
+import { getPhotosByOrder } from '../../api/workshop/orders';
 import type { RepairOrder } from '../../api/workshop/records';
 import { pickPhoto } from '../../platform/photos';
 import { openOrder } from '../order';
 import { OrderPhotos } from './OrderPhotos';
+import { removePhoto } from './PhotoPlace';
 
 vi.mock('../../platform/photos', () => ({ pickPhoto: vi.fn() }));
 
@@ -100,6 +101,65 @@ test.each(['drop', 'lost', 'error', 'empty'] as const)(
   },
 );
 
+test.each([
+  ['at once', undefined],
+  ['after the page was opened again', 0],
+  ['while the page is being opened again', 30],
+])(
+  'a photo that arrived unheard is there once, and gives its place up when it is thrown away: %s',
+  async (_when, delay) => {
+    const open = () => {
+      bench.trouble.push({ path: 'order/photos', delay, times: 1 });
+      if (delay !== undefined) page.shown();
+    };
+    const [front] = page.places;
+    bench.trouble.push({ path: 'order/add_photo', answer: 'lost', times: 1 });
+    await page.press(front);
+    open();
+    expect(await page.save()).toBe(true);
+    await idle();
+    expect([stored(), seen()]).toEqual([[{ place: front.id_category, photo: front.uri, is_enable: 0 }], stored()]);
+
+    const [, back] = page.places;
+    bench.trouble.push({ path: 'order/add_photo', answer: 'lost', times: 1 });
+    await page.press(back);
+    page.choose(back);
+    page.onDelete();
+    open();
+    await page.press(back);
+    await idle();
+    expect(sorted(seen())).toEqual(sorted(stored()));
+    expect(stored().map(({ place }) => place)).toEqual([front.id_category, back.id_category]);
+  },
+);
+
+test('a list that was on its way undoes no deletion and no mark of the meantime', async () => {
+  let held: Promise<void> | undefined;
+  let release = (): void => undefined;
+  page = new OrderPhotos(order, async (id) => {
+    const list = await getPhotosByOrder(id);
+    await held;
+    return list;
+  });
+  page.shown();
+  await idle();
+  const [front, back] = page.places;
+  await page.press(front);
+  await page.press(back);
+  held = new Promise((resolve) => (release = resolve));
+  page.shown();
+  await idle();
+  await removePhoto(front);
+  page.choose(front);
+  page.onDelete();
+  void back.inReport.set(true);
+  await idle();
+  release();
+  await idle();
+  expect(seen()).toEqual([{ place: back.id_category, photo: back.uri, is_enable: 1 }]);
+  expect(stored()).toEqual(seen());
+});
+
 test('the photo that a colleague took meanwhile is not deleted in place of one that never arrived', async () => {
   bench.trouble.push({ path: 'order/add_photo', answer: 'drop', times: 1 });
   await page.add();
@@ -138,7 +198,7 @@ test('photos of another device are seen when the page opens again, and none take
   await idle();
   expect(other.places.map(({ id }) => id)).toEqual(page.places.map(({ id }) => id));
   // Deleted there, it is gone here.
-  await removePhotoOrder(back.id, back.photo_url);
+  await removePhoto(back);
   page.shown();
   await idle();
   expect(page.places[1]).toMatchObject({ id: 0, uri: '', name_category: back.name_category });
@@ -160,17 +220,19 @@ test.each([1, 2, 3, 4, 5, 6])(
     const roll = dice(seed);
     for (let turn = 0; turn < 80; turn++) {
       const place = page.places[roll(page.places.length)];
-      const act = roll(8);
+      const act = roll(10);
       if (act < 2) void page.add();
       else if (act < 4 && !place.uri) void page.press(place);
       else if (act < 5 && place.uri && page.stateOf(place) !== 'busy') {
         page.choose(place);
-        if (place.id) await removePhotoOrder(place.id, place.photo_url).catch(() => page.choose(null));
+        if (place.id) await removePhoto(place).catch(() => page.choose(null));
         page.onDelete();
       } else if (act < 6) {
         const answer = (['drop', 'lost', 'error'] as const)[roll(3)];
         bench.trouble.push({ path: 'order/add_photo', answer, delay: roll(8), times: 1 });
       } else if (act < 7) void page.save();
+      else if (act < 8) page.shown();
+      else if (act < 9) void (place.id && place.inReport.set(!place.inReport.value));
       else await new Promise((resolve) => setTimeout(resolve, roll(15)));
     }
     await idle();
