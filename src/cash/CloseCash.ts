@@ -3,6 +3,7 @@ import { asList, asRecord, decimal, UnexpectedAnswer, whole } from '../api/answe
 import {
   type CashClosing,
   closePosCash,
+  getCashStatus,
   getCloseCash,
   getCloseCashData,
   type OpenRegister,
@@ -15,9 +16,10 @@ import { Form } from '../core/Form';
 import { reportFailure } from '../core/failure';
 import { Load } from '../core/Load';
 import { router } from '../core/router';
+import { moneyText } from '../core/shown';
 import { isMoney, misread } from '../core/typed';
 import { tell, toast } from '../platform/dialogs';
-import { difference, expectedCash, stateOf } from './shift';
+import { difference, expectedCash, stateOf, tellHeld } from './shift';
 
 type Choice = Pick<Currency, 'id' | 'name' | 'symbol' | 'exchange_rate'>;
 
@@ -31,8 +33,12 @@ const markOf = (text: string): string | boolean => text !== '' && !isMoney(text)
 /** Somebody sold at another device while this one's cash was being counted. */
 class TotalsChanged extends Error {}
 
-/** Somebody closed the register at another device. */
-class ClosedElsewhere extends Error {}
+/** The register is closed, by an earlier try or at another device. */
+class ClosedAlready extends Error {
+  constructor(readonly balance: string) {
+    super();
+  }
+}
 
 /** Ends a shift: what was counted in the drawer, against what the shift has brought. */
 export class CloseCash {
@@ -47,6 +53,8 @@ export class CloseCash {
   /** Empty until something was counted. */
   unbalance: number | '' = '';
   private readonly attempt = new Attempt();
+  /** All that went out: without an answer nobody knows what the register was closed with. */
+  private readonly sent = new Set<string>();
 
   constructor(private readonly company_id: number) {
     this.first = new Load(async () => {
@@ -55,9 +63,9 @@ export class CloseCash {
       runInAction(() => (this.shown = { index: 0, data: answer.data }));
       return { cash: answer.cash, currencies };
     });
-    makeAutoObservable<this, 'company_id' | 'attempt'>(
+    makeAutoObservable<this, 'company_id' | 'attempt' | 'sent'>(
       this,
-      { first: false, form: false, shown: observableRef, company_id: false, attempt: false },
+      { first: false, form: false, shown: observableRef, company_id: false, attempt: false, sent: false },
       { autoBind: true },
     );
   }
@@ -157,21 +165,20 @@ export class CloseCash {
       },
       failed: this.tellFailure,
     });
-    if (answer !== undefined) await this.end('¡Caja cerrada con éxito!');
+    if (answer !== undefined) await this.end(() => tell('¡Caja cerrada con éxito!'));
   }
 
-  private async end(title: string, message?: string): Promise<void> {
+  private async end(told: () => Promise<void>): Promise<void> {
     this.reset();
-    await tell(title, message);
+    await told();
     router.back();
   }
 
   private tellFailure(error: unknown): void {
     if (error instanceof TotalsChanged) {
       toast.warning('¡El total en efectivo ha cambiado!', 'Revise el saldo contabilizado');
-    } else if (error instanceof ClosedElsewhere) {
-      void this.end('¡La caja ya está cerrada!', 'Se cerró en otro dispositivo, con lo que se contabilizó allí');
-    } else reportFailure(error);
+    } else if (error instanceof ClosedAlready) void this.end(() => tellHeld('cerrada', error.balance));
+    else reportFailure(error);
   }
 
   /** Only an open register has totals. */
@@ -180,20 +187,32 @@ export class CloseCash {
     try {
       return asRecord<ShiftTotals>(answer);
     } catch (error) {
-      throw (await stateOf(this.company_id, cash.id)) === 'closed' ? new ClosedElsewhere() : error;
+      throw (await stateOf(this.company_id, cash.id)) === 'closed' ? await this.closedAlready(cash) : error;
     }
+  }
+
+  /** Where the company has several registers, its status may be that of another one. */
+  private async closedAlready(cash: OpenRegister): Promise<ClosedAlready> {
+    const { id, currency, closure_balance } = await getCashStatus(this.company_id);
+    return new ClosedAlready(whole(id) === whole(cash.id) ? moneyText(currency, closure_balance) : '');
   }
 
   private async send(): Promise<unknown> {
     const { first, company_id } = this;
     if (!first.value) return 0;
     const { cash } = first.value;
+    const typed = JSON.stringify(this.form.values);
     return this.attempt.send(
       async () => {
         const data = await this.latestTotals(cash);
+        this.sent.add(typed);
         return closePosCash(this.closingOf(cash, data));
       },
-      async () => ((await stateOf(company_id, cash.id)) === 'closed' ? 1 : undefined),
+      async () => {
+        if ((await stateOf(company_id, cash.id)) !== 'closed') return undefined;
+        if (this.sent.add(typed).size > 1) throw await this.closedAlready(cash);
+        return 1;
+      },
     );
   }
 

@@ -6,12 +6,15 @@ import { Attempt } from '../core/Attempt';
 import { Form } from '../core/Form';
 import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
+import { moneyText } from '../core/shown';
 import { isMoney, misread } from '../core/typed';
 import { tell, toast } from '../platform/dialogs';
-import { difference, stateOf } from './shift';
+import { difference, stateOf, tellHeld } from './shift';
 
-/** Instead of an answer: the register is open, whoever opened it. */
-const OPEN_ALREADY = {};
+/** Instead of an answer: the register is open, by an earlier try or by somebody else. */
+class OpenAlready {
+  constructor(readonly balance: string) {}
+}
 
 /** Others worked a whole shift while this screen stood open. */
 class BalanceChanged extends Error {}
@@ -26,14 +29,16 @@ export class OpenCash {
   /** The difference as the back end gets it; empty until something was typed. */
   unbalance = '';
   private readonly attempt = new Attempt();
+  /** All that went out: without an answer nobody knows what the register was opened with. */
+  private readonly sent = new Set<string>();
 
   constructor(
     public cash: CashRegisterStatus,
     private readonly company: Pick<Company, 'id'>,
   ) {
-    makeAutoObservable<this, 'attempt' | 'company'>(
+    makeAutoObservable<this, 'attempt' | 'sent' | 'company'>(
       this,
-      { form: false, cash: observableRef, company: false, attempt: false },
+      { form: false, cash: observableRef, company: false, attempt: false, sent: false },
       { autoBind: true },
     );
   }
@@ -65,7 +70,8 @@ export class OpenCash {
       },
     });
     if (answer === undefined) return;
-    await tell(answer === OPEN_ALREADY ? '¡La caja ya está abierta!' : '¡Caja abierta correctamente!');
+    if (answer instanceof OpenAlready) await tellHeld('abierta', answer.balance);
+    else await tell('¡Caja abierta correctamente!');
     router.back();
   }
 
@@ -85,10 +91,11 @@ export class OpenCash {
   private async send(): Promise<unknown> {
     const { company, form } = this;
     const { open_balance, observation, agree } = form.values;
-    const isOpen = async () => (await stateOf(company.id, whole(this.cash.id))) === 'open';
+    const typed = JSON.stringify(form.values);
     const answer = await this.attempt.send<unknown>(
       async () => {
         await this.followBalance();
+        this.sent.add(typed);
         return openCash({
           company_id: company.id,
           open_balance: open_balance.trim(),
@@ -98,14 +105,20 @@ export class OpenCash {
           agree_status: agree ? 1 : 0,
         });
       },
-      async () => {
-        if (!(await isOpen())) return undefined;
-        // Somebody else may have opened it since, with what lay there then.
-        const shift = asRecord<Awaited<ReturnType<typeof getCloseCash>>>(await getCloseCash(company.id), 'cash').cash;
-        return difference(open_balance, decimal(shift.open_balance)) === 0 ? true : OPEN_ALREADY;
-      },
+      () => this.held(this.sent.add(typed).size === 1),
     );
     // A refusal may mean that somebody else was faster.
-    return !isDone(answer) && (await isOpen().catch(() => false)) ? OPEN_ALREADY : answer;
+    return isDone(answer) ? answer : ((await this.held(false).catch(() => undefined)) ?? answer);
+  }
+
+  /** What the register was opened with, if it is open. Where the company has several, the shift may be of another one. */
+  private async held(mayBeMine: boolean): Promise<true | OpenAlready | undefined> {
+    const { company, form, cash } = this;
+    if ((await stateOf(company.id, whole(cash.id))) !== 'open') return undefined;
+    const shift = asRecord<Awaited<ReturnType<typeof getCloseCash>>>(await getCloseCash(company.id), 'cash').cash;
+    const isKnown = whole(shift.id) === whole(cash.id);
+    const isAsTyped = !isKnown || difference(form.values.open_balance, decimal(shift.open_balance)) === 0;
+    if (mayBeMine && isAsTyped) return true;
+    return new OpenAlready(isKnown ? moneyText(shift.currency, shift.open_balance) : '');
   }
 }

@@ -81,27 +81,43 @@ describe('opening', () => {
     await opening.open();
     Object.assign(bench.shop.registers[0], { state: 2, open_balance: 700 });
     const done = opening.open();
-    await asked('¡La caja ya está abierta!');
+    await asked('¡La caja ya está abierta con ₡ 700.00!');
     press('Aceptar');
     await done;
     expect(sent('openCash')).toBe(1);
   });
+
+  it.each(['lost', 'garbled'] as const)(
+    'says what holds when the count was corrected after a %s answer',
+    async (answer) => {
+      const opening = await opener();
+      opening.count('50000');
+      bench.trouble.push({ path: 'cash/openCash', answer, times: 1 });
+      await opening.open();
+      opening.count('5000');
+      const done = opening.open();
+      await asked('¡La caja ya está abierta con ₡ 50,000.00!');
+      press('Aceptar');
+      await done;
+      expect([sent('openCash'), bench.shop.registers[0].open_balance]).toEqual([1, 50_000]);
+    },
+  );
 });
 
 it('says so when another device has opened or closed the register meanwhile', async () => {
   const closing = await closer();
   await closing.startClosing();
   closing.count('700');
-  bench.shop.registers[0].state = 1;
+  Object.assign(bench.shop.registers[0], { state: 1, closure_balance: '640.00' });
   const opening = new OpenCash(await getCashStatus(1), { id: 1 });
   void closing.close();
-  await asked('¡La caja ya está cerrada!');
+  await asked('¡La caja ya está cerrada con ₡ 640.00!');
   press('Aceptar');
   expect([closing.closing, sent('closePosCash')]).toEqual([false, 0]);
   opening.count('500');
   bench.shop.registers[0].state = 2;
   const opened = opening.open();
-  await asked('¡La caja ya está abierta!');
+  await asked('¡La caja ya está abierta con ₡ 500.00!');
   press('Aceptar');
   await opened;
   expect(bench.moves).toEqual([['back'], ['back']]);
@@ -155,6 +171,23 @@ describe('closing', () => {
     expect([sent('closePosCash'), bench.shop.registers[0].closure_balance]).toEqual([1, '700.50']);
     bench.shop.registers.pop();
   });
+
+  it.each(['lost', 'garbled'] as const)(
+    'says what holds when the count was corrected after a %s answer',
+    async (answer) => {
+      const closing = await closer();
+      await closing.startClosing();
+      closing.count('100000');
+      bench.trouble.push({ path: 'cash/closePosCash', answer, times: 1 });
+      await closing.close();
+      closing.count('90000');
+      const done = closing.close();
+      await asked('¡La caja ya está cerrada con ₡ 100,000.00!');
+      press('Aceptar');
+      await done;
+      expect([sent('closePosCash'), bench.shop.registers[0].closure_balance]).toEqual([1, '100000.00']);
+    },
+  );
 
   it('empties the dialog after a refusal, and goes on with the shift that somebody else has begun', async () => {
     const closing = await closer();

@@ -3,6 +3,7 @@ import { getCashes, type OpenRegister, registerState, type ShiftTotals } from '.
 import { cents } from '../core/money';
 import { amountOf, amountText } from '../core/shown';
 import { moneyIn } from '../core/typed';
+import { tell } from '../platform/dialogs';
 
 interface Row {
   label: string;
@@ -24,6 +25,13 @@ export async function stateOf(company_id: number, cash_id: number): Promise<Retu
   const { cashes } = await getCashes(company_id);
   return registerState(cashes.find(({ id }) => whole(id) === whole(cash_id)));
 }
+
+/** A shift begins and ends once: what is counted after that comes too late, also after a try without an answer. */
+export const tellHeld = (state: string, balance: string): Promise<void> =>
+  tell(
+    `¡La caja ya está ${state}${balance && ` con ${balance}`}!`,
+    'Vale lo que se contabilizó primero, no lo que se digite después',
+  );
 
 /** What was counted, against what should be there, in cents. Not a number while the typed text is no amount. */
 export const difference = (counted: string, expected: number): number =>
