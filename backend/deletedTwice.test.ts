@@ -4,14 +4,19 @@ import { Currencies } from '../src/admin/company/Currencies';
 import { Coupons } from '../src/admin/coupons/Coupons';
 import { Users } from '../src/admin/people/Users';
 import { addCoupon } from '../src/api/coupon';
+import type { DocumentRow } from '../src/api/pos';
 import { Modifiers } from '../src/catalogue/modifiers/Modifiers';
 import { Products } from '../src/catalogue/Products';
 import { PriceLists } from '../src/catalogue/priceLists/PriceLists';
 import type { Named, PagedList } from '../src/core/PagedList';
 import { Customers } from '../src/customers/Customers';
 import { Providers } from '../src/customers/providers/Providers';
+import { DocumentLoader } from '../src/pos/documents/DocumentLoader';
+import { KINDS } from '../src/pos/documents/kinds';
 import { Printers } from '../src/printers/Printers';
-import { idle, lastToast, press, testBackend } from './testing';
+import { Restaurant } from '../src/restaurant/Restaurant';
+import { Sale } from '../src/sale/Sale';
+import { answer, idle, lastToast, testBackend } from './testing';
 
 const bench = testBackend(7);
 beforeEach(() => bench.signIn('gerencia@tarvelo.cr'));
@@ -20,7 +25,7 @@ type Opened<Row> = [list: PagedList<Row, never>, remove: (row: Row) => Promise<u
 const opened = <Row, Filter>(list: PagedList<Row, Filter>, remove: (row: Row) => Promise<unknown>) =>
   [list, remove] as unknown as Opened<Named>;
 
-/** Each list of the office, as it opens. */
+/** Each list of the office and of the sale screen, as it opens. */
 const LISTS: Record<string, () => Opened<Named> | Promise<Opened<Named>>> = {
   companies() {
     const { list, remove } = new Companies();
@@ -54,6 +59,25 @@ const LISTS: Record<string, () => Opened<Named> | Promise<Opened<Named>>> = {
   priceLists() {
     const { list, remove } = new PriceLists();
     return opened(list, remove);
+  },
+  proforms() {
+    const list = {
+      search: '',
+      rows: null as DocumentRow[] | null,
+      start: async () => list.replace((await KINDS.proforms.list(1, '')) as unknown as DocumentRow[]),
+      replace: (rows: DocumentRow[] | null) => void Object.assign(list, { rows }),
+    };
+    const loader = new DocumentLoader(new Sale(bench.shop.companies[0]), list, () => undefined);
+    return [list, (row: DocumentRow) => loader.remove('proforms', row)] as unknown as Opened<Named>;
+  },
+  ordersToTakeAway() {
+    const nothing = () => undefined;
+    const { lists, remove } = new Restaurant(new Sale(bench.shop.companies[0]), {
+      toProducts: nothing,
+      toTables: nothing,
+      fromCart: nothing,
+    });
+    return opened(lists.takeAway, ({ order_id }) => remove('¿Está seguro de eliminar la orden?', order_id));
   },
   printers() {
     const { printers, deletePrinter } = new Printers(0, 0);
@@ -90,7 +114,7 @@ it.each(Object.entries(LISTS))(
     for (const send of [remove, removeToo]) {
       const removal = send(row);
       await idle();
-      press('Eliminar');
+      answer();
       await removal;
       await idle();
       expect(lastToast()).not.toMatch(/error/i);

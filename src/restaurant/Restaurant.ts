@@ -2,7 +2,7 @@ import { compareStructural, makeAutoObservable, observableRef, reaction } from '
 import { asList, asRecord, isSet, whole } from '../api/answers';
 import type { KitchenPrinter, SaleLine } from '../api/pos';
 import { deleteTableOrder, type RestaurantTable, type TakeAwayOrder } from '../api/table';
-import { askAndChange } from '../core/change';
+import { askAndChange, deletion } from '../core/change';
 import { reportFailure } from '../core/failure';
 import { getPermission } from '../core/session';
 import { ask, choose, toast } from '../platform/dialogs';
@@ -11,6 +11,7 @@ import { type CommandTable, createCommand } from '../printing/KitchenCommands';
 import { hasUnprinted } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
 import { type OpenTable, sentFor, tellWhere } from './orders/newOrder';
+import { isListed } from './orders/readOrder';
 import { TableOrder } from './orders/TableOrder';
 import { OpenOrders } from './tables/OpenOrders';
 
@@ -280,13 +281,16 @@ export class Restaurant {
   /** Voids the order of a table, or one to take away. */
   async remove(title: string, order_id: number): Promise<void> {
     const { tables, takeAway, lounge } = this.lists;
+    const place = { order_id: whole(order_id), table_id: 0, company_id: this.sale.company.id };
     const answer = await askAndChange(
       { title },
       {
         wait: 'Eliminando orden',
-        send: async () =>
-          asRecord<Awaited<ReturnType<typeof deleteTableOrder>>>(
-            await deleteTableOrder(order_id, this.lists.choice.search, this.sale.company.id, lounge),
+        send: () =>
+          deletion({ has: () => isListed(place) }, { id: order_id }, async () =>
+            asRecord<Awaited<ReturnType<typeof deleteTableOrder>>>(
+              await deleteTableOrder(order_id, this.lists.choice.search, place.company_id, lounge),
+            ),
           ),
       },
     );
@@ -297,7 +301,7 @@ export class Restaurant {
       toast.danger('¡Error al eliminar la orden!', 'Intente nuevamente');
       return;
     }
-    this.order.forget(whole(order_id));
+    this.order.forget(place.order_id);
     toast.success('¡Orden eliminada correctamente!');
   }
 

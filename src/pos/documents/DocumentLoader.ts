@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { decimal, UnexpectedAnswer, whole } from '../../api/answers';
+import { decimal, isDone, UnexpectedAnswer, whole } from '../../api/answers';
 import type { DocumentRow, SaleLine } from '../../api/pos';
-import { askAndChange } from '../../core/change';
+import { askAndChange, deletion } from '../../core/change';
 import { reportFailure } from '../../core/failure';
 import { ask, dialogs, toast, waiting } from '../../platform/dialogs';
 import type { StillCurrent } from '../../sale/CheckoutRequest';
@@ -18,9 +18,12 @@ interface ShownList {
   replace: (rows: DocumentRow[] | null) => void;
 }
 
-interface Opened {
+interface Row {
   name: KindName;
   id: number;
+}
+
+interface Opened extends Row {
   /**
    * What its row may say that it comes to: also what was sent from here without an answer. Nothing while only this cart
    * can have changed that.
@@ -54,7 +57,7 @@ const hasAmount = ({ price, quantity }: SaleLine): boolean => Number.isFinite(de
 /** Puts a document that waits to be billed into the cart, and takes one off its list. */
 export class DocumentLoader {
   /** The row whose lines are on their way. */
-  private awaited: { name: KindName; id: number } | null = null;
+  private awaited: Row | null = null;
   /** The document that was loaded last, as it was then. */
   private opened: Opened | undefined;
 
@@ -78,7 +81,7 @@ export class DocumentLoader {
     return this.holds({ name, id: row.id });
   }
 
-  private holds({ name, id }: Pick<Opened, 'name' | 'id'>): boolean {
+  private holds({ name, id }: Row): boolean {
     const { origin } = this.sale.cart;
     return origin?.sale_from === kindOf(name).sale_from && whole(origin.id) === whole(id);
   }
@@ -154,7 +157,7 @@ export class DocumentLoader {
     if (row) held.worth = [kindOf(held.name).worth(row)];
   }
 
-  private async rowOf({ name, id }: Opened): Promise<DocumentRow | undefined> {
+  private async rowOf({ name, id }: Row): Promise<DocumentRow | undefined> {
     const rows = await kindOf(name).list(this.sale.company.id, '');
     return rows.find((row) => whole(row.id) === whole(id));
   }
@@ -177,16 +180,18 @@ export class DocumentLoader {
   /** What the cart holds of it stays there, as lines of no document. */
   async remove(name: KindName, row: DocumentRow): Promise<void> {
     const { question, action, wait, done, refused, send } = kindOf(name).removal;
+    const list = { has: async () => (await this.rowOf({ name, id: row.id })) !== undefined };
     const answer = await askAndChange(
       { title: question, action },
-      { wait, send: () => send(row.id, this.sale.company.id, this.list.search) },
+      { wait, send: () => deletion(list, row, () => send(row.id, this.sale.company.id, this.list.search)) },
     );
     if (!answer) return;
-    if (answer.done) toast.success(done);
+    const isGone = isDone(answer.state);
+    if (isGone) toast.success(done);
     else toast.danger(refused, 'Intente nuevamente');
     runInAction(() => {
-      if (answer.done && this.holds({ name, id: row.id })) this.sale.cart.forgetDocument();
-      if (answer.done || answer.rows) this.list.replace(answer.rows);
+      if (isGone && this.holds({ name, id: row.id })) this.sale.cart.forgetDocument();
+      if (isGone || answer.rows) this.list.replace(answer.rows);
     });
   }
 }

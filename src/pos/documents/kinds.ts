@@ -27,7 +27,7 @@ interface Removal<Row> {
   refused: string;
   /** Anybody may, when it names no right. */
   needs?: string;
-  send: (id: number, company_id: number, search: string) => Promise<{ done: boolean; rows: Row[] | null }>;
+  send: (id: number, company_id: number, search: string) => Promise<{ state?: unknown; rows: Row[] | null }>;
 }
 
 /** What tells one kind of document of the sale screen from another. */
@@ -90,7 +90,7 @@ const orders: DocumentKind<OrderRow> = {
       const { state, orders: rows } = asRecord<Awaited<ReturnType<typeof deleteOrder>>>(
         await deleteOrder(id, company_id, search),
       );
-      return { done: isDone(state), rows };
+      return { state, rows };
     },
   },
 };
@@ -128,7 +128,7 @@ const proforms: DocumentKind<ProformRow> = {
       const { state, proforms: rows } = asRecord<Awaited<ReturnType<typeof deleteProform>>>(
         await deleteProform(id, company_id, search, getDate()),
       );
-      return { done: isDone(state), rows };
+      return { state, rows };
     },
   },
 };
@@ -157,7 +157,7 @@ const repairOrders: DocumentKind<RepairOrderRow> = {
       const { state, repair_orders: rows } = asRecord<Awaited<ReturnType<typeof deleteRepairOrder>>>(
         await deleteRepairOrder(id, company_id, search, getDate()),
       );
-      return { done: isDone(state), rows };
+      return { state, rows };
     },
   },
 };
@@ -191,7 +191,7 @@ const consultations: DocumentKind<ConsultationRow> = {
         await deleteReservation(id, 1, getDate(), company_id),
       );
       // The list of a refusal is not theirs to show.
-      return { done: isDone(state), rows: isDone(state) ? (items as ConsultationRow[]) : null };
+      return { state, rows: isDone(state) ? (items as ConsultationRow[]) : null };
     },
   },
 };
@@ -232,7 +232,7 @@ const deviceRepairs: DocumentKind<DeviceRepairRow> = {
       const { state, device_repair_orders: rows } = asRecord<Awaited<ReturnType<typeof deleteDeviceRepairOrderPos>>>(
         await deleteDeviceRepairOrderPos(id, company_id),
       );
-      return { done: isDone(state), rows };
+      return { state, rows };
     },
   },
 };

@@ -35,6 +35,10 @@ const readTakeAway = async ({ order_id, company_id }: OrderPlace): Promise<TakeA
     (row) => whole(row.order_id) === order_id,
   );
 
+/** Whether an order is still in one of the lists. */
+export const isListed = async (place: OrderPlace): Promise<boolean> =>
+  ((await readTable(place)) ?? (await readTakeAway(place))) !== undefined;
+
 /** The table of an order, with the name that the order has now. A search finds it in a shorter answer. */
 export async function readTable(
   { order_id, company_id }: OrderPlace,
