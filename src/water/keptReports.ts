@@ -1,7 +1,7 @@
 import { reaction } from 'mobx';
 import { draftPlace, keptDrafts } from '../core/drafts';
 import type { PickedPhoto } from '../platform/photos';
-import { FieldReport } from './FieldReport';
+import { FieldReport, type Sent } from './FieldReport';
 
 /** A report that somebody is writing, or that is to be sent. */
 interface Draft {
@@ -14,6 +14,7 @@ interface Content<About> {
   about: About;
   note: string;
   photos: PickedPhoto[];
+  sent?: Sent;
   /** The camera is open. */
   taking?: boolean;
 }
@@ -23,14 +24,17 @@ export function keepReport(kind: string, id: string | number, draft: Draft, abou
   const keep = draftPlace(kind, id);
   // Without room on the device it serves until the app ends.
   const save = () => void keep(contentOf(draft, about()), draft.waits).catch(() => undefined);
-  reaction(() => [draft.report.photos.photos, draft.report.photos.taking, draft.waits, about()], save);
+  reaction(
+    () => [draft.report.photos.photos, draft.report.photos.taking, draft.report.sent, draft.waits, about()],
+    save,
+  );
   reaction(() => draft.report.note, save, { delay: 1000 });
 }
 
 function contentOf({ report, waits }: Draft, about: object): Content<object> | undefined {
-  const { note, photos, isEmpty } = report;
+  const { note, photos, sent, isEmpty } = report;
   if (isEmpty && !photos.taking && !waits) return undefined;
-  return { about, note, photos: [...photos.photos], taking: photos.taking };
+  return { about, note, photos: [...photos.photos], sent, taking: photos.taking };
 }
 
 /** What earlier runs of the app have left of whoever is signed in. */
@@ -40,9 +44,10 @@ export async function keptReports<Kind extends string, About>(
   const drafts = await keptDrafts<Kind, Content<About>>(...kinds);
   const kept: (Draft & { kind: Kind; about: About })[] = [];
   for (const { kind, id, waits, content } of drafts) {
-    const { about, note, photos, taking } = content;
+    const { about, note, photos, sent, taking } = content;
     const report = new FieldReport();
     report.write(note);
+    report.sent = sent;
     for (const photo of photos) report.photos.put(photo);
     const draft = { kind, waits, report, about };
     if (taking) {

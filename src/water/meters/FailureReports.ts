@@ -140,18 +140,33 @@ class FailureReports {
 }
 
 async function file({ client, report, waits, user_id }: Draft, company_id: number): Promise<boolean> {
-  if (waits && (await hasArrived(client, report.note, company_id))) return true;
+  if (waits && (await hasArrived(client, report, company_id)) && !(await wantsAnother(report))) return true;
   const photos = report.photos.photos.map(quoted);
+  report.noteSending();
   const answer = await addFailure(client.nise ?? '', report.note, client.address ?? '', SUBSCRIBER, user_id, photos);
   return whole(answer) > 0;
 }
 
 /** The answer to the last try may have been lost on its way. */
-async function hasArrived({ meter_number }: CustomerRow, note: string, company_id: number): Promise<boolean> {
+async function hasArrived({ meter_number }: CustomerRow, { sent, note }: FieldReport, company_id: number) {
   const services = asRecord<PendingServices>(await getServices(`${getDate()} ${getTime()}`, company_id, 0), 'failure');
+  const description = sent?.note ?? note.trim();
   return services.failure.some(
-    (one) => one.meter_number === meter_number && one.description === note && one.state_failure !== 'Finalizado',
+    (one) =>
+      one.meter_number === meter_number &&
+      one.description?.trim() === description &&
+      one.state_failure !== 'Finalizado',
   );
 }
+
+/** Nothing can correct a report that has arrived. */
+const wantsAnother = async ({ isCorrected, sent }: FieldReport): Promise<boolean> =>
+  isCorrected &&
+  ask(
+    '¡La avería ya estaba reportada!',
+    `Quedó como la envió primero: “${sent?.note}”. ¿Desea enviar otro reporte con los cambios?`,
+    'Enviar otro',
+    'No enviar',
+  );
 
 export const failureReports = new FailureReports();

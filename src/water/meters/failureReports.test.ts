@@ -81,6 +81,24 @@ it.each(['drop', 'lost', 'html'] as const)(
   },
 );
 
+it.each([
+  ['No enviar', ['Tubo roto']],
+  ['Enviar otro', ['Tubo roto y calle inundada', 'Tubo roto']],
+])(
+  'a report that was corrected after a lost answer is no second one, unless that is wanted: %s',
+  async (wish, notes) => {
+    report(house(0), 'Tubo roto ');
+    bench.trouble.push({ path: FILE, answer: 'lost', times: 1 });
+    await failureReports.addFailure(1);
+    report(house(0), 'Tubo roto y calle inundada');
+    const sending = failureReports.addFailure(1);
+    await vi.waitFor(() => press(wish));
+    await sending;
+    expect(bench.shop.water.failures.map(({ description }) => description?.trim())).toEqual(notes);
+    expect([failureReports.unsent, lastToast()]).toEqual([[], '¡Avería reportada correctamente!']);
+  },
+);
+
 it('shows a refused report again, and asks before it throws one away', async () => {
   report({ ...house(0), nise: 'nobody' }, 'Fuga');
   await failureReports.addFailure(1);

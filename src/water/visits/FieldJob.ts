@@ -16,8 +16,11 @@ const isYes = (answer: unknown): boolean =>
 /** Grows with each piece of work that was told to the back end: the lists are out of date then. */
 export const reports = observable({ sent: 0 });
 
-/** "over" when somebody else was faster, "gone" when the office has deleted the work or given it to somebody else. */
-export type Outcome = 'done' | 'over' | 'gone' | 'failed';
+/**
+ * "over" when somebody else was faster, "gone" when the office has deleted the work or given it to somebody else,
+ * "uncorrected" when an earlier try has arrived, and what was changed in its report since can't.
+ */
+export type Outcome = 'done' | 'uncorrected' | 'over' | 'gone' | 'failed';
 
 /** A failure or an order of service with the report about it, which stays here until the back end has it. */
 export class FieldJob {
@@ -92,11 +95,14 @@ export class FieldJob {
     const photos = report.photos.photos.map((photo) => ({ image: { uri: photo.uri }, photo_url: quoted(photo) }));
     const outcome = await this.deliver(
       'finish',
-      async () => isYes(await KINDS[this.kind].finish(work, date, report.note, photos)),
+      async () => {
+        report.noteSending();
+        return isYes(await KINDS[this.kind].finish(work, date, report.note, photos));
+      },
       () => !isOpen(this.work),
     );
     if (outcome === 'done' || outcome === 'over') this.forget();
-    return outcome;
+    return outcome === 'done' && report.isCorrected ? 'uncorrected' : outcome;
   }
 
   /** Nothing is sent twice: where an answer was missing or bad, the back end's list tells what has become of it. */

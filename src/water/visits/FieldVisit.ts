@@ -9,8 +9,11 @@ import { KINDS, type Kind, type Work } from './kinds';
 
 const tellOffline = () => tell('No tiene conexión a internet');
 
+const UNCORRECTED = 'Quedó el reporte que se envió primero, sin los cambios que le hizo después';
+
 function tellFinished({ kind, work }: FieldJob, outcome: Outcome): void {
   if (outcome === 'done') toast.success(KINDS[kind].finished);
+  else if (outcome === 'uncorrected') void tell(KINDS[kind].finished, `${work.client ?? ''}\n${UNCORRECTED}`.trim());
   else if (outcome === 'over') toast.warning('¡Ya estaba finalizada!', work.responsable ?? '');
   else if (outcome === 'failed') reportFailure(undefined);
 }
@@ -98,6 +101,10 @@ export async function sendUnsent(): Promise<void> {
     const outcome = await job.finish();
     if (outcome === 'gone') {
       await offerToForget(job);
+      continue;
+    }
+    if (outcome === 'uncorrected') {
+      tellFinished(job, outcome);
       continue;
     }
     if (outcome !== 'failed') sent += 1;

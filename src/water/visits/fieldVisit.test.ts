@@ -102,6 +102,23 @@ it('knows at once that a report has arrived whose answer was lost', async () => 
   ]);
 });
 
+it.each(['corrected', 'typed back'])('tells which report holds when it was %s after a lost answer', async (how) => {
+  const visits = [await visitNew('disconnection'), await visitNew('reconnection')];
+  for (const visit of visits) {
+    report(visit);
+    bench.trouble.push({ path: 'api/darav', answer: 'lost', times: 2 });
+    await visit.finish();
+    visit.job.report.write('Medidor cambiado');
+    if (how === 'typed back') visit.job.report.write('Tubería cambiada');
+  }
+  const [here, later] = visits;
+  await here.finish();
+  await sendUnsent();
+  expect([arrived(), unsentJobs()]).toEqual([visits.map(expected), []]);
+  const held = [here, later].map(({ job }) => `${job.work.client}\nQuedó el reporte que se envió primero`);
+  expect(dialogs.questions.map(({ message }) => message.split(',')[0])).toEqual(how === 'corrected' ? held : []);
+});
+
 it('keeps reports without a signal through closed screens and a new start, for their own person alone', async () => {
   const online = vi.spyOn(network, 'online', 'get').mockReturnValue(false);
   const visits = [await visitNew('disconnection'), await visitNew('reconnection')];
