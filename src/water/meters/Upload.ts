@@ -118,11 +118,11 @@ class Sending {
   private async send(reading: ReadingRow): Promise<number | undefined> {
     const { zone_id, meter_number, measure, date, observation } = reading;
     try {
-      await noteSending(reading);
+      const isFirst = await noteSending(reading);
       const answer = await addMeasure(zone_id, meter_number, this.company_id, measure, date, observation ?? '');
       const state = STATES[String(asRecord<{ state: MeasureState }>(answer, 'state').state) as MeasureState];
       if (state === undefined) throw new UnexpectedAnswer('unknown state');
-      const written = await updateSync(reading, state);
+      const written = await updateSync(reading, state, isFirst);
       if (written !== Sync.REFUSED) this.left = this.left.filter((one) => one !== reading);
       if (written === Sync.ZERO) this.empty.push(reading);
       this.failedInARow = 0;

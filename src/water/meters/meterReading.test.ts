@@ -387,15 +387,19 @@ it('never takes a corrected reading for saved when only its first value may have
   const measure = await read(house, 7);
   bench.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
   await send();
-  tab.edit(tab.register_measurement[0]);
-  tab.form.setMeasure(String(measure + 1));
-  const saving = tab.form.addRegister();
-  await vi.waitFor(() => expect(dialogs.question).toBeDefined());
-  press('Actualizar');
-  await saving;
-  await settled();
-  await send();
+  const correct = async (corrected: number) => {
+    tab.edit(tab.register_measurement[0]);
+    tab.form.setMeasure(String(corrected));
+    const saving = tab.form.addRegister();
+    await vi.waitFor(() => press('Actualizar'));
+    await saving;
+    await settled();
+    await send();
+  };
+  await correct(measure + 1);
   expect(stored()).toEqual([[measure + 1, '', Sync.REFUSED]]);
+  await correct(measure);
+  expect(stored()).toEqual([[measure, '', Sync.EXISTS]]);
 });
 
 it('lets nothing be changed while readings are on their way', async () => {

@@ -146,14 +146,14 @@ export const updateMeasure = (id: number, measure: number, observation: string |
 
 export const deleteMeasureData = (id: number) => store.run('DELETE FROM register_measurement WHERE id = ?', [id]);
 
-/** Before a reading goes out: its answer may never arrive. */
-export const noteSending = ({ zone_id, meter_number, date, measure }: ReadingRow) =>
-  store.run('INSERT OR IGNORE INTO measurement_sent (zone_id, meter_number, month, measure) VALUES (?, ?, ?, ?)', [
-    zone_id,
-    meter_number,
-    monthOf(date),
-    measure,
-  ]);
+/** Before a reading goes out: its answer may never arrive. True when this value goes out for the first time. */
+export async function noteSending({ zone_id, meter_number, date, measure }: ReadingRow): Promise<boolean> {
+  const { changes } = await store.run(
+    'INSERT OR IGNORE INTO measurement_sent (zone_id, meter_number, month, measure) VALUES (?, ?, ?, ?)',
+    [zone_id, meter_number, monthOf(date), measure],
+  );
+  return changes > 0;
+}
 
 /**
  * Writes down what the back end has answered, and tells it. There may be a reading already because an earlier value of
@@ -162,12 +162,15 @@ export const noteSending = ({ zone_id, meter_number, date, measure }: ReadingRow
 export const updateSync = (
   { id, zone_id, meter_number, date, measure }: ReadingRow,
   answered: number,
+  isFirst: boolean,
 ): Promise<number> =>
   store.transaction(async (to) => {
     const sent = 'FROM measurement_sent WHERE zone_id = ? AND meter_number = ? AND month = ?';
     const round = [zone_id, meter_number, monthOf(date)];
     const other = await to.first(`SELECT 1 ${sent} AND measure <> ?`, [...round, measure]);
     const is_sync = answered === Sync.EXISTS && other ? Sync.REFUSED : answered;
+    // Surely it isn't this value that was there: whoever types the other one again has it saved.
+    if (is_sync === Sync.REFUSED && isFirst) await to.run(`DELETE ${sent} AND measure = ?`, [...round, measure]);
     if (is_sync === Sync.SAVED || is_sync === Sync.EXISTS) await to.run(`DELETE ${sent}`, round);
     await to.run('UPDATE register_measurement SET is_sync = ? WHERE id = ? AND measure = ?', [is_sync, id, measure]);
     return is_sync;
