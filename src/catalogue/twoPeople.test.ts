@@ -83,8 +83,9 @@ twoPeople(
         return { screen, draft: screen.draftOf('group', row.id) as Draft };
       },
       save: ({ screen, draft }) => screen.save(draft),
-      mine: ({ draft }) => draft.photo.take({ uri: 'a.jpg', base64: 'bnVldmE=' }),
-      theirs: ({ draft }) => draft.setName('Licores'),
+      mine: ({ draft }) => draft.setName('Licores'),
+      back: ({ draft }) => draft.setName('Abarrotes'),
+      theirs: ({ draft }) => draft.photo.take({ uri: 'a.jpg', base64: 'bnVldmE=' }),
       stored: category,
       both: { name: 'Licores', photo_url: expect.any(String) },
       async remove() {

@@ -37,6 +37,12 @@ export class Attempt {
     return this.watch(made, earlier === undefined ? change : async () => earlier);
   }
 
+  /** The record that a `save` without an answer has made; 0 when there is none. */
+  async made(): Promise<number> {
+    this.found ||= whole(await this.lookAgain()) || 0;
+    return this.found;
+  }
+
   /** Whether `save` goes on with a record that a try without an answer has made. */
   get isMade(): boolean {
     return this.found > 0;
@@ -49,8 +55,7 @@ export class Attempt {
    */
   async save<Answer>(id: number, find: Find, send: (id: number) => Promise<Answer>): Promise<Answer> {
     if (id) return send(id);
-    this.found ||= whole(await this.lookAgain()) || 0;
-    if (this.found) return send(this.found);
+    if (await this.made()) return send(this.found);
     this.there = (await find()).map(whole);
     return this.watch(newOne(this.there, find), () => send(0));
   }

@@ -10,17 +10,23 @@ const PAUSE = 300;
 const TAKING = '(taking)';
 const SENT = '(sent)';
 
+/** A save without an answer: what stood in the form, and of a new record the alike ones that were there before. */
+interface Unanswered<Sent> {
+  there: readonly number[];
+  values: Sent;
+}
+
 export interface Kept<Values, Place, Sent> {
   fields: { [Key in keyof Values]?: Change<Values[Key]> };
   photo?: { place: Place; photo: PickedPhoto };
-  sent?: Sent;
+  sent?: Unanswered<Sent>;
 }
 
 /**
  * What was filled in of a form, on the device until it is saved or given up. Each field is kept by itself: a letter that
  * is typed doesn't write all the photos again.
  */
-export class FormDraft<Values extends object, Place extends object = object, Sent extends object = object> {
+export class FormDraft<Values extends object, Place extends object = object, Sent extends Partial<Values> = Values> {
   private ends: (() => void)[] = [];
   private taking = false;
 
@@ -74,7 +80,7 @@ export class FormDraft<Values extends object, Place extends object = object, Sen
   }
 
   /** Before it goes out: whoever saves again after an end of the app must know what may have been stored. */
-  keepSent(sent: Sent | undefined): Promise<void> {
+  keepSent(sent: Unanswered<Sent> | undefined): Promise<void> {
     return this.place(SENT)(sent);
   }
 

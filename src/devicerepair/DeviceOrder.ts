@@ -16,7 +16,7 @@ import { textOf } from '../core/shown';
 import { ask, toast } from '../platform/dialogs';
 import { Drawing } from '../platform/drawing';
 import { BrandChoice } from './BrandChoice';
-import { type Body, isSame, signedIn, type Values, valuesOf } from './orderValues';
+import { bodyOf, isSame, signedIn, type Values, valuesOf, type Written } from './orderValues';
 import { RepairItems } from './RepairItems';
 import { RepairPhotos } from './RepairPhotos';
 
@@ -28,14 +28,8 @@ const OF_COMPANY = ['company_index', 'customer', 'user', 'device_brand_id', 'dev
 const ordersOf = async (company_id: number) => asList<DeviceRepairOrder>(await getDeviceRepairOrder(company_id));
 
 /** Those that say the same as a new one that is sent. */
-const ordersLike = async (sent: Body) =>
-  (await ordersOf(sent.company_id)).filter((order) => isSame(order, sent)).map(({ id }) => id);
-
-/** A save without an answer. */
-interface Sent {
-  there: readonly number[];
-  body: Body;
-}
+const ordersLike = (sent: Written) => async () =>
+  (await ordersOf(storedCompanies()[sent.company_index].id)).filter((order) => isSame(order, sent)).map(({ id }) => id);
 
 /** Takes a device in, or changes what an order says of it: whose it is, what is done to it, and how it looked. */
 export class DeviceOrder {
@@ -47,15 +41,19 @@ export class DeviceOrder {
   readonly signature = new Drawing({ eraser: 8 });
   tab_index: number;
   open: 'customer' | 'user' | 'sign' | null = null;
-  private readonly draft: FormDraft<Values, object, Sent>;
+  private readonly draft: FormDraft<Values, object, Written>;
   /** 0 until the back end has it. */
   private id: number;
   private finishes = false;
   private checking = false;
   private readonly record = new Attempt('Comprobando si la orden ya se guardó');
-  /** What went out last without a clear answer. */
-  private unanswered?: Body = undefined;
-  private readonly source: Source<Values> = { read: () => this.read(), fresh: true, keys: { photos: 'old_photo' } };
+  /** An earlier try without an answer was to finish it. */
+  private finished = false;
+  private readonly source: Source<Values> = {
+    read: (sent) => this.read(sent),
+    fresh: true,
+    keys: { photos: 'old_photo' },
+  };
 
   constructor(private readonly inputs: SceneInputs['addDeviceOrder']) {
     const { order, company_index, from } = inputs;
@@ -80,7 +78,7 @@ export class DeviceOrder {
     this.items = new RepairItems(this.form);
     this.photos = new RepairPhotos(this.form, () => this.draft.pickPhoto({}));
     this.device = new BrandChoice(this.form, this.company.id);
-    makeAutoObservable<this, 'inputs' | 'draft' | 'id' | 'finishes' | 'checking' | 'record' | 'unanswered' | 'source'>(
+    makeAutoObservable<this, 'inputs' | 'draft' | 'id' | 'finishes' | 'checking' | 'record' | 'finished' | 'source'>(
       this,
       {
         form: false,
@@ -94,7 +92,7 @@ export class DeviceOrder {
         finishes: false,
         checking: false,
         record: false,
-        unanswered: false,
+        finished: false,
         source: false,
       },
       { autoBind: true },
@@ -107,11 +105,11 @@ export class DeviceOrder {
     const kept = await this.draft.kept();
     if (!kept) return;
     const { company } = this;
-    this.form.restore(kept.fields);
-    if (kept.photo) this.photos.put(kept.photo.photo);
-    const { sent } = kept;
-    this.unanswered = sent?.body;
-    if (sent && !this.id) this.record.resume(sent.there, () => ordersLike(sent.body));
+    const { fields, photo, sent } = kept;
+    this.form.restore(fields, sent?.values);
+    if (sent && this.id) await this.photos.settle(sent.values.photos, this.inputs.order?.photos ?? []);
+    else if (sent) this.record.resume(sent.there, ordersLike(sent.values));
+    if (photo) this.photos.put(photo.photo);
     toast.note('Se recuperó lo que no se había guardado');
     if (this.company !== company) await this.device.load(this.company.id);
   }
@@ -133,7 +131,9 @@ export class DeviceOrder {
   }
 
   /** The order as it stands now, which others work on too. */
-  private async read(): Promise<Partial<Values>> {
+  private async read(sent: Partial<Values>): Promise<Partial<Values>> {
+    // A new one whose answer was lost is corrected.
+    this.id ||= await this.record.made();
     if (!this.id) return {};
     const own = this.inputs.order?.company_id ?? this.company.id;
     const companies = new Set([own, ...storedCompanies().map(({ id }) => id)].map(whole));
@@ -143,8 +143,9 @@ export class DeviceOrder {
     );
     // A device that was paid for is no longer here either.
     if (!order) throw new RecordGone('Ya se facturó o se eliminó. Sus cambios no se guardaron');
-    if (this.unanswered) await this.photos.settle(this.unanswered.images, order.photos);
+    if (sent.photos) await this.photos.settle(sent.photos, order.photos);
     const stored = valuesOf(order, companyPosition(order.company_id) ?? 0);
+    if (this.finished) stored.is_done = 0;
     const moved = stored.company_index !== this.form.values.company_index;
     this.source.together = [moved ? OF_COMPANY : ['device_brand_id', 'device_model_id']];
     return stored;
@@ -192,7 +193,7 @@ export class DeviceOrder {
   async leave(): Promise<void> {
     if (!(await this.form.mayLeave())) return;
     this.draft.end();
-    router.back(this.unanswered && { refresh: 1 });
+    router.back(this.form.inDoubt ? { refresh: 1 } : undefined);
   }
 
   /** "Guardar": what is missing is said first, and who hands over a device signs before it is stored. */
@@ -214,6 +215,7 @@ export class DeviceOrder {
 
   cancelSignature(): void {
     this.signature.clear();
+    this.form.set('customer_sign', '');
     this.open = null;
   }
 
@@ -222,27 +224,20 @@ export class DeviceOrder {
     await this.saveDeviceRepairOrder();
   }
 
-  private async body(id: number): Promise<Body> {
-    const { values } = this.form;
-    return {
-      id,
-      company_id: whole(this.company.id),
-      title: values.title.trim(),
-      client_id: whole(values.customer?.id),
-      ...this.device.ids,
-      serial_number: values.serial_number.trim(),
-      responsable_id: whole(values.user.id),
-      observation: values.observation.trim(),
-      services: [...values.products],
-      images: [...values.photos],
-      // Somebody else may have added an item since the question.
-      is_done: this.finishes && this.items.allDone ? 1 : values.is_done,
-      customer_sign: this.signature.drawn ? ((await this.signature.export()) ?? '') : values.customer_sign,
-    };
+  private get written(): Written {
+    const { notice: _notice, ...values } = this.form.values;
+    // Somebody else may have added an item since the question.
+    const is_done = this.finishes && this.items.allDone ? 1 : values.is_done;
+    return { ...values, ...this.device.ids, is_done };
   }
 
   private async saveDeviceRepairOrder(): Promise<void> {
     const refused = () => toast.danger('¡Error al guardar la orden!', 'Intente nuevamente');
+    try {
+      if (this.signature.drawn) this.form.set('customer_sign', (await this.signature.export()) ?? '');
+    } catch (error) {
+      return reportFailure(error);
+    }
     const saved = await this.form.save({
       title: 'Guardando orden',
       send: this.send,
@@ -262,29 +257,15 @@ export class DeviceOrder {
     router.back({ refresh: 1 });
   }
 
-  /** A new order whose answer was lost is looked for first, and corrected. */
-  private async send(): Promise<number> {
-    const sent = await this.body(0);
-    return this.record.save(
-      this.id,
-      () => ordersLike(sent),
-      async (id) => {
-        if (id !== this.id) {
-          this.id = id;
-          await this.read();
-        }
-        return this.post(await this.body(id));
-      },
-    );
-  }
-
-  private async post(body: Body): Promise<number> {
-    this.unanswered = body;
-    void this.draft.keepSent({ there: this.record.there, body });
-    const answer = verdict(await addDeviceRepairOrder(body));
-    if (Number.isNaN(answer)) throw new UnexpectedAnswer('id expected');
-    this.unanswered = undefined;
-    void this.draft.keepSent(undefined);
-    return answer;
+  private send(): Promise<number> {
+    const { written } = this;
+    return this.record.save(this.id, ordersLike(written), async (id) => {
+      this.finished = written.is_done !== this.form.values.is_done;
+      void this.draft.keepSent({ there: this.record.there, values: written });
+      const answer = verdict(await addDeviceRepairOrder(bodyOf(id, whole(this.company.id), written)));
+      if (Number.isNaN(answer)) throw new UnexpectedAnswer('id expected');
+      void this.draft.keepSent(undefined);
+      return answer;
+    });
   }
 }

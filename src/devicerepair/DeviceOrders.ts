@@ -17,6 +17,9 @@ import { toast, waiting } from '../platform/dialogs';
 /** Milliseconds that an order is worth waiting for: its password or its tasks may be wanted where there is no line. */
 const PATIENCE = 4000;
 
+const DELETED = 'Orden eliminada correctamente';
+const NOT_LISTED = 'La orden ya no está en la lista';
+
 /** The devices that a company has in its hands. */
 export class DeviceOrders {
   readonly list: PagedList<DeviceRepairOrder, { company_index: number }>;
@@ -41,9 +44,9 @@ export class DeviceOrders {
   async open({ id }: DeviceRepairOrder, from: 0 | 1): Promise<void> {
     const { list } = this;
     await waiting('Obteniendo datos', () => Promise.race([list.start(), sleep(PATIENCE)]));
-    const order = list.rows?.find((row) => whole(row.id) === whole(id));
+    const order = this.rowOf(id);
     if (order) router.open('addDeviceOrder', { order, company_index: list.filter.company_index, from });
-    else toast.warning('¡Advertencia!', 'La orden ya no está en la lista');
+    else toast.warning('¡Advertencia!', NOT_LISTED);
   }
 
   async finishOrder({ id }: DeviceRepairOrder): Promise<void> {
@@ -64,7 +67,7 @@ export class DeviceOrders {
       },
     );
     // An earlier try, or somebody else, has done it.
-    if (answer && !isDone(answer.state) && (await this.list.start()) && this.isFinished(id)) {
+    if (answer && !isDone(answer.state) && (await this.list.start()) && isSet(this.rowOf(id)?.is_done)) {
       toast.success('Orden finalizada correctamente');
       return;
     }
@@ -74,19 +77,22 @@ export class DeviceOrders {
     });
   }
 
-  private isFinished(id: unknown): boolean {
-    return !!this.list.rows?.some((row) => whole(row.id) === whole(id) && isSet(row.is_done));
+  private rowOf(id: unknown): DeviceRepairOrder | undefined {
+    return this.list.rows?.find((row) => whole(row.id) === whole(id));
   }
 
-  async deleteOrder({ id }: DeviceRepairOrder): Promise<void> {
+  async deleteOrder({ id, is_done }: DeviceRepairOrder): Promise<void> {
     const answer = await askAndChange(
       { title: '¿Esta seguro de eliminar la orden?' },
       { wait: 'Eliminando orden', send: () => deleteDeviceRepairOrder(id, this.company_id) },
     );
-    showChange(this.list, answer, answer?.orders, {
-      done: 'Orden eliminada correctamente',
-      refused: '¡Error al eliminar la orden!',
-    });
+    // An earlier try, or somebody else, has done it. A finished one may have been paid for.
+    if (answer && !isDone(answer.state) && (await this.list.start()) && !this.rowOf(id)) {
+      if (isSet(is_done)) toast.warning('¡Advertencia!', NOT_LISTED);
+      else toast.success(DELETED);
+      return;
+    }
+    showChange(this.list, answer, answer?.orders, { done: DELETED, refused: '¡Error al eliminar la orden!' });
   }
 
   private get company_id(): number {

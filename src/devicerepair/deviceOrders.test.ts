@@ -160,7 +160,7 @@ it('finishes only when that was answered and stored', async () => {
   void editor.addDeviceRepairOrder();
   expect(await answerQuestion('Cancelar')).toBe('Todos los items están finalizados');
   expect(sent()).toEqual([]);
-  bench.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
+  bench.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
   void editor.addDeviceRepairOrder();
   await answerQuestion('Finalizar');
   expect(lastToast()).toBe('¡Error de conexión! / Revisa tu conexión a internet');
@@ -469,9 +469,40 @@ it('brings back what was filled in when the app ended, and records no order twic
     {
       serial_number: 'CORTADA',
       observation: 'Sin cargador',
-      products: [{ quantity: 1 }],
+      products: [{ quantity: '1' }],
       photos: [expect.any(String)],
     },
   ]);
   expect((await reopen()).form.values.serial_number).toBe('');
+});
+
+it('stores what stands in the form, once, when the app ended after a save without an answer', async () => {
+  stopTimers();
+  const [{ id }] = (await listed()).filter(({ is_done }) => Number(is_done) === 0);
+  const stored = () => bench.shop.repairs.find((order) => order.id === Number(id));
+  const before = structuredClone(stored());
+  const reopen = async () => {
+    await vi.advanceTimersByTimeAsync(600);
+    const editor = await edit(
+      (await listed()).find((order) => order.id === id),
+      1,
+    );
+    await editor.resume();
+    return editor;
+  };
+  const first = await reopen();
+  first.form.set('observation', 'Clave 4711');
+  first.photos.put({ uri: 'file:a', base64: 'iVBORa' });
+  bench.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
+  await first.addDeviceRepairOrder();
+  expect(stored()?.observation).toBe('Clave 4711');
+  first.form.set('observation', before?.observation ?? '');
+  const next = await reopen();
+  expect(next.photos.photos).toHaveLength((before?.photos.length ?? 0) + 1);
+  void next.addDeviceRepairOrder();
+  await answerQuestion('Aceptar');
+  expect(stored()).toMatchObject({
+    observation: before?.observation,
+    photos: [...(before?.photos ?? []), expect.any(String)],
+  });
 });

@@ -3,9 +3,9 @@ import type { addDeviceRepairOrder, DeviceRepairItem, DeviceRepairOrder, DeviceR
 import { UploadPaths } from '../api/paths';
 import type { Customer, Value } from '../api/pos';
 import { storedPhoto } from '../core/listedPhotos';
+import { isAlike } from '../core/merged';
 import type { PhoneNotice } from '../core/PhoneNotice';
 import { currentUser } from '../core/session';
-import { isSameText } from '../core/text';
 
 /** What the form of a device order holds. */
 export interface Values {
@@ -25,7 +25,8 @@ export interface Values {
   customer_sign: string;
 }
 
-export type Body = Parameters<typeof addDeviceRepairOrder>[0];
+/** An order as it goes out. */
+export type Written = Omit<Values, 'notice'>;
 
 const customerOf = (order: DeviceRepairOrder): Customer => ({
   id: whole(order.customer_id),
@@ -38,7 +39,7 @@ const customerOf = (order: DeviceRepairOrder): Customer => ({
 
 export const signedIn = (): Values['user'] => ({ id: currentUser()?.id ?? 0, name: currentUser()?.name ?? '' });
 
-export const valuesOf = (order: DeviceRepairOrder | null, company_index: number): Omit<Values, 'notice'> => ({
+export const valuesOf = (order: DeviceRepairOrder | null, company_index: number): Written => ({
   company_index,
   title: order?.title ?? '',
   customer: order && customerOf(order),
@@ -53,10 +54,33 @@ export const valuesOf = (order: DeviceRepairOrder | null, company_index: number)
   customer_sign: order?.customer_sign ?? '',
 });
 
-/** Whether an order says the same as the new one that was sent. */
-export const isSame = (order: DeviceRepairOrder, sent: Body): boolean =>
-  whole(order.customer_id) === sent.client_id &&
-  whole(order.responsable_id) === sent.responsable_id &&
-  whole(order.is_done) === sent.is_done &&
-  (['title', 'serial_number', 'observation'] as const).every((key) => isSameText(order[key] ?? '', sent[key])) &&
-  (order.products ?? []).length === sent.services.length;
+type Body = Parameters<typeof addDeviceRepairOrder>[0];
+
+export const bodyOf = (id: number, company_id: number, written: Written): Body => ({
+  id,
+  company_id,
+  title: written.title.trim(),
+  client_id: whole(written.customer?.id),
+  device_brand_id: whole(written.device_brand_id) || null,
+  device_model_id: whole(written.device_model_id) || null,
+  serial_number: written.serial_number.trim(),
+  responsable_id: whole(written.user.id),
+  observation: written.observation.trim(),
+  services: [...written.products],
+  images: [...written.photos],
+  is_done: written.is_done,
+  customer_sign: written.customer_sign,
+});
+
+/** All that an order says. What stands in the catalogue of its items, and who its people are, may change meanwhile. */
+function gist(written: Written) {
+  const { images: _images, customer_sign: _sign, services, ...said } = bodyOf(0, 0, written);
+  return {
+    ...said,
+    items: services.map(({ id, quantity, observation, is_done }) => [id, quantity, observation, is_done]),
+  };
+}
+
+/** Whether an order is what the back end has made of a new one that was sent. */
+export const isSame = (order: DeviceRepairOrder, sent: Written): boolean =>
+  isAlike(gist(sent), gist(valuesOf(order, sent.company_index)));

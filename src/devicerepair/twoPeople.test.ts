@@ -27,6 +27,10 @@ twoPeople(
         form.set('observation', 'Clave 4711');
         photos.put({ uri: 'file:a', base64: 'iVBORa' });
       },
+      back({ form, photos }) {
+        form.set('observation', '');
+        photos.activeImage(photos.photos.length - 1);
+      },
       theirs({ items, photos }) {
         items.selectProduct(bench.shop.products[1] as Product);
         for (const place of [0, 1]) items.checkItem(place);

@@ -9,29 +9,19 @@ import type {
   StoredInstallation,
 } from '../api/installation';
 import { Attempt } from '../core/Attempt';
-import { arrivedPhotos } from '../core/arrivedPhotos';
 import { dateText } from '../core/dates';
 import { everyPage } from '../core/everyPage';
 import { type Change, Form } from '../core/Form';
 import { FormDraft } from '../core/FormDraft';
 import { failureText, NO_CONNECTION } from '../core/failure';
 import { Load } from '../core/Load';
+import { arrivals } from '../core/listedPhotos';
 import { router } from '../core/router';
 import { isSameText } from '../core/text';
 import { tell, toast } from '../platform/dialogs';
 import type { PickedPhoto } from '../platform/photos';
 import { fetchOrder, findOrder, orderService, PAGE, plans, technician } from './orderService';
-import {
-  bodyOf,
-  CATEGORIES,
-  emptyValues,
-  gist,
-  joinedPlaces,
-  missing,
-  storedSlot,
-  type Values,
-  valuesOf,
-} from './record';
+import { bodyOf, CATEGORIES, emptyValues, gist, joinedSlots, missing, type Values, valuesOf } from './record';
 
 const DAY = 24 * 60 * 60 * 1000;
 
@@ -40,11 +30,7 @@ interface PhotoPlace {
   place: number;
 }
 
-/** A save without an answer. */
-interface Sent {
-  there: readonly number[];
-  values: Values;
-}
+type PhotoChange = Required<Change<readonly PhotoSlot[]>>;
 
 const put = <Item>(items: readonly Item[], place: number, item: Item): Item[] =>
   items.map((old, position) => (position === place ? item : old));
@@ -52,19 +38,18 @@ const put = <Item>(items: readonly Item[], place: number, item: Item): Item[] =>
 /** One order of a technician: what was installed at a customer's, with its photos. */
 export class WorkOrder {
   readonly form = new Form<Values>(emptyValues(), missing, {
-    read: () => this.read(),
+    read: (sent) => this.read(sent),
     fresh: true,
     together: [['nombre', 'is_internet', 'is_lfi']],
+    keys: { stb: '#', smartcard: '#' },
   });
   readonly loading: Load<StoredInstallation>;
   plan_modal = false;
-  private readonly draft: FormDraft<Values, PhotoPlace, Sent>;
+  private readonly draft: FormDraft<Values, PhotoPlace>;
   private telling = false;
   /** What the service holds of the order, as far as is known. */
   private old = emptyValues();
   private readonly record = new Attempt('Comprobando si la orden ya se guardó');
-  /** What went out last without a clear answer. */
-  private unanswered?: Values = undefined;
 
   constructor(private id: number) {
     const fields = Object.keys(this.old) as (keyof Values)[];
@@ -75,7 +60,7 @@ export class WorkOrder {
       this.form.load(this.old);
       return stored;
     });
-    makeAutoObservable<this, 'draft' | 'telling' | 'id' | 'old' | 'record' | 'unanswered'>(
+    makeAutoObservable<this, 'draft' | 'telling' | 'id' | 'old' | 'record'>(
       this,
       {
         form: false,
@@ -85,7 +70,6 @@ export class WorkOrder {
         id: false,
         old: false,
         record: false,
-        unanswered: false,
       },
       { autoBind: true },
     );
@@ -98,21 +82,13 @@ export class WorkOrder {
     const kept = await this.draft.kept();
     if (!kept) return;
     const { fields, photo, sent } = kept;
-    this.form.restore(fields);
-    const side = (of: keyof Change) =>
-      ({
-        ...this.old,
-        ...Object.fromEntries(Object.entries(fields).map(([key, change]) => [key, change[of]])),
-      }) as Values;
-    const { places } = joinedPlaces(side('before'), side('mine'), this.old);
-    for (const key of Object.keys(places) as (keyof typeof places)[]) {
-      if (fields[key]) this.form.set(key, places[key]);
+    this.form.restore(fields, sent?.values);
+    for (const { key } of CATEGORIES) {
+      const change = fields[key];
+      if (change) await this.joinPhotos(key, change as PhotoChange, sent?.values[key]);
     }
     if (photo) this.putPhoto(photo.place.key, photo.place.place, photo.photo);
-    if (sent) {
-      this.unanswered = sent.values;
-      if (!this.id) this.record.resume(sent.there, () => ordersLike(sent.values));
-    }
+    if (sent && !this.id) this.record.resume(sent.there, () => ordersLike(sent.values));
     toast.note('Se recuperó lo que no se había guardado');
   }
 
@@ -121,16 +97,41 @@ export class WorkOrder {
     this.id = whole(stored.order.id);
   }
 
-  /** The order as it stands now. Serials and photos are told apart by their places: they are joined here. */
-  private async read(): Promise<Partial<Values> | undefined> {
+  /** The order as it stands now. */
+  private async read(sent: Partial<Values>): Promise<Partial<Values> | undefined> {
+    // A new one whose answer was lost is corrected.
+    this.id ||= await this.record.made();
     if (!this.id) return {};
     const stored = await findOrder(this.id);
     if (!stored) return undefined;
-    if (this.unanswered) await this.settlePhotos(this.unanswered, stored);
-    const { places, rest } = joinedPlaces(this.old, this.form.values, valuesOf(stored));
-    this.form.load(places);
+    const { old } = this;
     this.take(stored);
-    return rest;
+    const now: Partial<Values> = { ...this.old };
+    for (const { key } of CATEGORIES) {
+      const change = this.form.changeOf(key);
+      if (!change) continue;
+      await this.joinPhotos(key, { before: old[key], mine: change.mine }, sent[key]);
+      delete now[key];
+    }
+    return now;
+  }
+
+  /** Lays the photos of a category over those that the order has now: what was `sent` without an answer may be there. */
+  private async joinPhotos(
+    key: PhotoKey,
+    { before, mine }: PhotoChange,
+    sent: readonly PhotoSlot[] = [],
+  ): Promise<void> {
+    const now = this.old[key];
+    const known = new Set([...before, ...sent].map(({ name }) => name));
+    const arrived = await arrivals(
+      sent.flatMap(({ photo_url }) => photo_url || []),
+      now.filter(({ name }) => !known.has(name)),
+      ({ image }) => (image ? image.uri : ''),
+    );
+    for (const { name } of arrived.all) known.add(name);
+    const settled = mine.map((slot) => arrived.take(slot.photo_url) ?? slot);
+    this.form.set(key, joinedSlots(known, settled, now));
   }
 
   /** The serials of boxes that are no longer there go with them. */
@@ -175,7 +176,7 @@ export class WorkOrder {
   async leave(): Promise<void> {
     if (!(await this.form.mayLeave())) return;
     this.draft.end();
-    router.back(this.unanswered && { refresh: 1 });
+    router.back(this.form.inDoubt ? { refresh: 1 } : undefined);
   }
 
   /** "Guardar" */
@@ -207,67 +208,21 @@ export class WorkOrder {
     this.telling = false;
   }
 
-  /** A new order whose answer was lost is looked for first; then only what was changed since is sent. */
-  private async send(): Promise<SavedInstallation> {
-    const sent = { ...this.form.values };
-    const answer = await this.record.save(
+  private send(): Promise<SavedInstallation> {
+    const { form, old } = this;
+    const sent = { ...form.values };
+    return this.record.save(
       this.id,
       () => ordersLike(sent),
-      async (id): Promise<SavedInstallation> => {
-        if (id !== this.id) {
-          this.id = id;
-          await this.read();
-        }
-        return this.unanswered && this.isStored ? { status: id } : this.post();
+      async (id) => {
+        void this.draft.keepSent({ there: this.record.there, values: sent });
+        const body = bodyOf(id, technician(), sent, old);
+        const answer = asRecord<SavedInstallation>(await orderService().addOrder(body));
+        if (answer.status === undefined && !answer.note) throw new UnexpectedAnswer('status expected');
+        void this.draft.keepSent(undefined);
+        return answer;
       },
     );
-    this.unanswered = undefined;
-    void this.draft.keepSent(undefined);
-    return answer;
-  }
-
-  private async post(): Promise<SavedInstallation> {
-    const sent = { ...this.form.values };
-    this.unanswered = sent;
-    void this.draft.keepSent({ there: this.record.there, values: sent });
-    const answer = asRecord<SavedInstallation>(
-      await orderService().addOrder(bodyOf(this.id, technician(), sent, this.old)),
-    );
-    if (answer.status === undefined && !answer.note) throw new UnexpectedAnswer('status expected');
-    return answer;
-  }
-
-  private get isStored(): boolean {
-    const { values } = this.form;
-    const isNew = ({ photo_url }: PhotoSlot) => photo_url !== '';
-    return gist(values) === gist(this.old) && !CATEGORIES.some(({ key }) => values[key].some(isNew));
-  }
-
-  /** New photos that turn out to have arrived are stored ones from now on, unless another took their place. */
-  private async settlePhotos(sent: Values, { order, path }: StoredInstallation): Promise<void> {
-    for (const { key, category } of CATEGORIES) {
-      const known = new Set(sent[key].map(({ name }) => name));
-      const names = (order.photos ?? [])
-        .filter((photo) => photo.category === category && !known.has(photo.photo_url))
-        .map(({ photo_url }) => photo_url);
-      const added = sent[key].filter(({ photo_url }) => photo_url);
-      const arrived = await arrivedPhotos(
-        added.map(({ photo_url }) => photo_url),
-        names,
-        (name) => `${path}${name}`,
-      );
-      const left = added.flatMap((slot, place) => {
-        const name = arrived[place];
-        return name === undefined ? [] : [{ photo_url: slot.photo_url, stored: storedSlot(slot, path, name) }];
-      });
-      // One that was taken again since is no photo of somebody else.
-      this.old = { ...this.old, [key]: [...this.old[key], ...left.map(({ stored }) => stored)] };
-      const settled = this.form.values[key].map((slot) => {
-        const place = slot.photo_url ? left.findIndex(({ photo_url }) => photo_url === slot.photo_url) : -1;
-        return place < 0 ? slot : left.splice(place, 1)[0].stored;
-      });
-      this.form.set(key, settled);
-    }
   }
 }
 

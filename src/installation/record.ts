@@ -129,29 +129,21 @@ export function valuesOf(stored: StoredInstallation): Values {
   };
 }
 
-/** The photos of a category as two people leave them: what the other has added takes the free places. */
-function joinedSlots(old: readonly PhotoSlot[], mine: readonly PhotoSlot[], now: readonly PhotoSlot[]): PhotoSlot[] {
-  const [known, kept, there] = [old, mine, now].map((slots) => new Set(slots.map(({ name }) => name)));
+/**
+ * The photos of a category as two people leave them: what the other has added takes the free places. `known` are the names
+ * of those that nobody has added meanwhile.
+ */
+export function joinedSlots(
+  known: ReadonlySet<string>,
+  mine: readonly PhotoSlot[],
+  now: readonly PhotoSlot[],
+): PhotoSlot[] {
+  const [kept, there] = [mine, now].map((slots) => new Set(slots.map(({ name }) => name)));
   const added = now.filter(({ name }) => !known.has(name) && !kept.has(name));
   return mine.map((slot) => {
     const isFree = !slot.photo_url && (!slot.name || !there.has(slot.name));
     return isFree ? (added.shift() ?? { id: slot.id, image: '', name: '', photo_url: '' }) : slot;
   });
-}
-
-type Places = Pick<Values, 'stb' | 'smartcard' | PhotoKey>;
-
-/** What lies in numbered places, with what was changed here since it was `old` laid over what is there `now`. */
-export function joinedPlaces(old: Values, mine: Values, now: Values): { places: Places; rest: Partial<Values> } {
-  const serial = (key: 'stb' | 'smartcard') =>
-    now[key].map((text, place) => (mine[key][place] === old[key][place] ? text : mine[key][place]));
-  const places: Places = {
-    stb: serial('stb'),
-    smartcard: serial('smartcard'),
-    ...byCategory(({ key }): readonly PhotoSlot[] => joinedSlots(old[key], mine[key], now[key])),
-  };
-  const rest = Object.fromEntries(Object.entries(now).filter(([key]) => !(key in places)));
-  return { places, rest };
 }
 
 const count = (value: string): number => whole(value) || 0;

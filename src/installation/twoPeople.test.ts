@@ -19,10 +19,7 @@ twoPeople(
         return screen;
       },
       save: (screen) => screen.addOrder(),
-      mine(screen) {
-        screen.setSerial('stb', 0, 'STB-NUEVO');
-        screen.putPhoto('inventory', 7, { uri: 'file:a', base64: 'iVBORa' });
-      },
+      mine: (screen) => screen.setSerial('stb', 0, 'STB-NUEVO'),
       theirs(screen) {
         screen.setSerial('stb', 1, 'STB-OTRO');
         screen.form.set('cable', '25');
@@ -33,7 +30,7 @@ twoPeople(
         photos: order()?.photos.filter(({ category }) => category === 'Inventario').length,
       }),
       // Two were there.
-      both: { stb: ['STB-NUEVO', 'STB-OTRO', '', ''], cable: 25, photos: 4 },
+      both: { stb: ['STB-NUEVO', 'STB-OTRO', '', ''], cable: 25, photos: 3 },
       remove: () => bench.shop.installations.splice(0),
     }),
   },

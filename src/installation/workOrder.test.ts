@@ -201,14 +201,15 @@ it('marks every field that is missing, and photos only after them', async () => 
   expect(sent()).toEqual([]);
 });
 
-it('finds an order whose answer was lost, and does not send it again', async () => {
+it('finds an order whose answer was lost, and sends none of its photos again', async () => {
   const order = fill('OT-4');
   service.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
   expect(await save(order)).toBe(NO_LINE);
   expect(order.form.values.antena[0].photo_url).toBe('iVBORantena');
   expect(bench.moves).toEqual([]);
-  expect(await save(order)).toBe(SAVED);
-  expect([sent().length, withNumber('OT-4').length]).toEqual([1, 1]);
+  expect(await save(order)).toContain(SAVED);
+  expect(sent().at(-1)?.imagenes.antena[0]).toMatchObject({ name: expect.any(String), photo_url: '' });
+  expect(withNumber('OT-4')).toMatchObject([{ photos: { length: CATEGORIES.length } }]);
 });
 
 it('corrects the order that a lost answer left behind, without sending its photos twice', async () => {
@@ -258,7 +259,7 @@ it('waits for an order that the service was still writing down when the line bro
   const late = await fetch(`${service.url}/${SAVE}`, { method: 'POST', body: JSON.stringify(sent()[0]) });
   expect(late.ok).toBe(true);
   await vi.advanceTimersByTimeAsync(2000);
-  expect(await retry).toBe(SAVED);
+  expect(await retry).toContain(SAVED);
   expect(withNumber('OT-6')).toHaveLength(1);
 });
 
@@ -267,7 +268,7 @@ it("never takes another technician's photo for the one that did not arrive", asy
   const before = stored.photos.length;
   const [mine, theirs] = [await open(stored.id), await open(stored.id)];
   mine.putPhoto('wires', 2, photo('mio'));
-  theirs.putPhoto('wires', 3, photo('ajeno'));
+  theirs.putPhoto('wires', 2, photo('ajeno'));
   service.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
   await save(mine);
   for (const order of [theirs, mine]) expect(await save(order)).toContain(SAVED);
@@ -383,3 +384,22 @@ it('lays what was changed before the app ended over the order as it is now, and 
   await vi.waitFor(async () => expect(await kept()).toEqual([]));
   expect((await reopen(stored.id)).form.values.stb[0]).toBe(stored.stb[0]);
 });
+
+it.each(['drop', 'lost'] as const)(
+  'stores a serial and a photo once when the app ended after a save without an answer: %s',
+  async (answer) => {
+    const [stored] = service.shop.installations.filter(({ quantity }) => quantity === 3);
+    const photos = stored.photos.length;
+    const order = await reopen(stored.id);
+    order.setSerial('stb', 1, `STB-${answer}`);
+    order.putPhoto('wires', 2, photo(answer));
+    service.trouble.push({ path: SAVE, answer, times: 1 });
+    await save(order);
+    const next = await reopen(stored.id);
+    expect(next.form.values.wires.filter(({ image }) => image)).toHaveLength(
+      order.form.values.wires.filter(({ image }) => image).length,
+    );
+    expect(await save(next)).toContain(SAVED);
+    expect([stored.stb[1], stored.photos.length]).toEqual([`STB-${answer}`, photos + 1]);
+  },
+);

@@ -7,6 +7,7 @@ import { keptDrafts } from '../../core/formDrafts';
 import { dialogs } from '../../platform/dialogs';
 import { AddProduct } from './AddProduct';
 import { setProductCost, setProductUtility } from './pricing';
+import type { ProductValues } from './record';
 
 /** The camera never comes back: the system has ended the app behind it. */
 vi.mock('../../platform/photos', () => ({
@@ -240,6 +241,70 @@ describe('a product that is there', () => {
   });
 });
 
+const AMOUNTS = {
+  stock_min: '7.125',
+  product_quantity: '31.375',
+  product_cost: '811.5',
+  product_sale_price: '1500.5',
+  product_utility: '12.125',
+  product_discount: '2.5',
+  max_discount: '7.5',
+  box_fractions_per_unit: '24',
+  fractions_sale_price_per_fraction: '99.9',
+  fractions_utility: '3.335',
+  fractions_provider_discount: '1.1',
+  fractions_quantity: '5',
+};
+const emptied = Object.fromEntries(Object.keys(AMOUNTS).map((name) => [name, '']));
+
+it.each<[string, Partial<ProductValues>]>([
+  ['amounts', AMOUNTS],
+  [
+    'amounts that were emptied',
+    { ...emptied, stock_min: '0', product_quantity: '0', product_cost: '0', product_sale_price: '0' },
+  ],
+  [
+    'texts',
+    { product_name: 'Otro ', product_brand: 'Otra', bar_code: '', product_code: 'x-1', product_description: ' Y ' },
+  ],
+  ['a price list', { price_list: [] }],
+])('after a lost answer %s are stored as they stand, also typed back', async (_, changes) => {
+  bench.renew();
+  await bench.signIn('gerencia@tarvelo.cr');
+  const [stored] = bench.shop.products.filter(({ is_fragmented }) => is_fragmented);
+  const [, list] = bench.shop.price_lists;
+  Object.assign(stored, {
+    utility: 25,
+    discount: 5,
+    max_discount: 15,
+    discount_fragment: 2,
+    bar_code: '744',
+    description: 'Dulce',
+  });
+  stored.price_list = [{ id: list.id, value: '85.10' }];
+  const row = async () => structuredClone((await getProducts('', 1, 0, 0)).find(({ id }) => id === stored.id));
+  await save(await open(await row()));
+  const before = await row();
+  const screen = await open(before);
+  const opened = { ...screen.form.values };
+  const lost = async (answer: 'lost' | 'garbled') => {
+    bench.trouble.push({ path: 'product/addProduct', answer, times: 1 });
+    await screen.addProduct();
+  };
+  screen.change(changes);
+  await lost('lost');
+  const first = await row();
+  expect(first).not.toEqual(before);
+  await lost('garbled');
+  expect(await row()).toEqual(first);
+  screen.change(Object.fromEntries(Object.keys(changes).map((name) => [name, opened[name as keyof ProductValues]])));
+  await lost('garbled');
+  expect(await row()).toEqual(before);
+  screen.change(changes);
+  await save(screen);
+  expect(await row()).toEqual(first);
+});
+
 it('acts on what a closing screen hands back, and on nothing older', async () => {
   const screen = await open();
   screen.returned({ refresh_category: 1 });
@@ -248,7 +313,7 @@ it('acts on what a closing screen hands back, and on nothing older', async () =>
   screen.returned({ cabys: cabys() });
   await idle();
   screen.returned({ cabys: null });
-  expect([screen.form.values.category_index, screen.form.values.cabys]).toEqual([1, cabys()]);
+  expect([screen.category_index, screen.form.values.cabys]).toEqual([1, cabys()]);
   expect(sent('product/getProductInfo')).toHaveLength(1);
 });
 

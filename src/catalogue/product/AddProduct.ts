@@ -1,14 +1,24 @@
 import { makeAutoObservable, when } from 'mobx';
-import { asList, asRecord, decimal, isSet, whole } from '../../api/answers';
-import type { CompanySetting } from '../../api/pos';
-import { addProduct, getProduct, getProductInfo, getProducts, type ProductRow } from '../../api/product';
+import { asList, asRecord, isSet, whole } from '../../api/answers';
+import { UploadPaths } from '../../api/paths';
+import type { CompanySetting, SubCategory } from '../../api/pos';
+import {
+  addProduct,
+  getProduct,
+  getProductInfo,
+  getProducts,
+  type ProductPhoto,
+  type ProductRow,
+} from '../../api/product';
 import { getSetting } from '../../api/setting';
 import { Attempt } from '../../core/Attempt';
 import { change } from '../../core/change';
 import { COSTA_RICA } from '../../core/config';
+import { everyPage } from '../../core/everyPage';
 import { Form } from '../../core/Form';
 import { FormDraft } from '../../core/FormDraft';
 import { Load } from '../../core/Load';
+import { settledPhotos } from '../../core/listedPhotos';
 import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
 import type { SceneReturns } from '../../core/scenes';
@@ -16,14 +26,14 @@ import { companyPosition, storedCompanies } from '../../core/session';
 import { tell, toast } from '../../platform/dialogs';
 import type { PickedPhoto } from '../../platform/photos';
 import { PriceListChoice } from './PriceListChoice';
-import { toggled, withMain, withPhoto } from './photos';
+import { joinedPhotos, toggled, withMain, withPhoto } from './photos';
 import { applyFragment, applyIva, type PriceChange, type Prices } from './pricing';
 import {
   bodyOf,
   CABYS_MISSING,
   companyLists,
   exactOf,
-  idAt,
+  isSame,
   JOINING,
   type Lists,
   modifierEntries,
@@ -38,6 +48,8 @@ import {
   wrongFractions,
 } from './record';
 import { TaxChoice } from './TaxChoice';
+
+const PAGE = 50;
 
 export const TABS = { GENERAL: 0, PHOTOS: 1, ADVANCED: 2 };
 
@@ -57,31 +69,19 @@ async function currentRecord(id: number | null, company_id: number) {
   return { lists: answer, product: whole(answer.product.id) === whole(id) ? answer.product : undefined };
 }
 
-type Sought = Pick<ProductValues, 'product_name' | 'product_sale_price'>;
-
-/** Looks for the products of that name at that price. */
-const findProducts =
-  ({ product_name, product_sale_price }: Sought, company_id: number, service: 0 | 1) =>
-  async () => {
-    const name = product_name.trim();
-    const found = asList<ProductRow>(await getProducts(name, company_id, 0, service));
-    return found
-      .filter((row) => row.name === name && decimal(row.price) === decimal(product_sale_price))
-      .map(({ id }) => id);
-  };
-
-/** A new one that was sent without an answer, and those that stood there before. */
-interface Sent {
-  there: readonly number[];
-  like: Sought;
-}
+/** Looks for the products that say the same as a new one that is sent. */
+const findProducts = (sent: ProductValues, lists: Lists, company_id: number, service: 0 | 1) => async () => {
+  const name = sent.product_name.trim();
+  const load = async (page: number) => asList<ProductRow>(await getProducts(name, company_id, page, service));
+  return (await everyPage(load, PAGE)).filter((row) => isSame(row, sent, lists)).map(({ id }) => id);
+};
 
 /** Makes a product or a service, or changes one. */
 export class AddProduct {
   readonly form = new Form<ProductValues>(
     { ...NO_VALUES },
     (values) => wrong(values, { service: this.service, needsCabys: this.needsCabys }),
-    { ...JOINING, fresh: true, read: () => this.read() },
+    { ...JOINING, fresh: true, read: (sent) => this.read(sent) },
   );
   readonly lists: Load<Lists>;
   readonly taxes = new TaxChoice(this);
@@ -98,12 +98,14 @@ export class AddProduct {
   /** The record that is edited, as it was read last: each company has its own of a product, or none yet. */
   private record: ProductRow | null = null;
   private attempt = new Attempt();
-  private draft?: FormDraft<ProductValues, object, Sent> = undefined;
+  /** A new one of another company may have been made without an answer. */
+  private leftInDoubt = false;
+  private draft?: FormDraft<ProductValues> = undefined;
 
   constructor(readonly inputs: Inputs) {
     this.service = isSet(inputs.service);
     this.lists = new Load(() => this.open());
-    makeAutoObservable<this, 'record' | 'attempt' | 'draft'>(
+    makeAutoObservable<this, 'record' | 'attempt' | 'leftInDoubt' | 'draft'>(
       this,
       {
         form: false,
@@ -114,6 +116,7 @@ export class AddProduct {
         inputs: false,
         record: false,
         attempt: false,
+        leftInDoubt: false,
         draft: false,
       },
       { autoBind: true },
@@ -121,7 +124,7 @@ export class AddProduct {
   }
 
   /** What is chosen belongs to the lists of one company: so does the draft. */
-  private newDraft(): FormDraft<ProductValues, object, Sent> {
+  private newDraft(): FormDraft<ProductValues> {
     const fields = Object.keys(NO_VALUES) as (keyof ProductValues)[];
     return new FormDraft(this.form, `${this.noun} of ${this.company_id}`, whole(this.inputs.product?.id) || 0, fields);
   }
@@ -133,10 +136,11 @@ export class AddProduct {
     this.draft.start();
     const kept = await this.draft.kept();
     if (!kept) return;
-    this.form.restore(kept.fields);
-    if (kept.photo) this.putPhoto(kept.photo.photo);
-    const { sent } = kept;
-    if (sent && !this.record) this.attempt.resume(sent.there, this.find(sent.like));
+    const { fields, photo, sent } = kept;
+    this.form.restore(fields, sent?.values);
+    if (sent && this.record?.id) await this.settlePhotos(sent.values.photos);
+    else if (sent) this.attempt.resume(sent.there, this.find(sent.values));
+    if (photo) this.putPhoto(photo.photo);
     toast.note('Se recuperó lo que no se había guardado');
   }
 
@@ -144,14 +148,21 @@ export class AddProduct {
     return storedCompanies()[this.form.values.company_index as number].id;
   }
 
-  private find(like: Sought) {
-    return findProducts(like, this.company_id, this.service ? 1 : 0);
+  private find(sent: ProductValues) {
+    return findProducts(sent, this.lists.value as Lists, this.company_id, this.service ? 1 : 0);
+  }
+
+  /** After a save without an answer. */
+  private async settlePhotos(sent: readonly ProductPhoto[]): Promise<void> {
+    const names = (this.record?.photos ?? []).map(({ name }) => name);
+    const photos = await settledPhotos(this.form.values.photos, sent, names, UploadPaths.PRODUCT_URL);
+    this.form.set('photos', photos);
   }
 
   async leave(): Promise<void> {
     if (!(await this.form.mayLeave())) return;
     this.draft?.end();
-    router.back();
+    router.back(this.leftInDoubt || this.form.inDoubt ? { refresh_product: 1 } : undefined);
   }
 
   get noun(): 'servicio' | 'producto' {
@@ -194,7 +205,9 @@ export class AddProduct {
     this.setting = setting;
     this.record = record;
     this.attempt = new Attempt();
-    this.form.load({
+    this.leftInDoubt ||= this.form.inDoubt;
+    this.form.fill({
+      ...NO_VALUES,
       company_index,
       ...(record
         ? valuesOf(record, lists)
@@ -211,15 +224,17 @@ export class AddProduct {
   }
 
   /** What somebody else has changed meanwhile, and what was sold, is not undone. */
-  private async read(): Promise<Partial<ProductValues> | undefined> {
-    const { company_index } = this.form.values;
-    if (!this.record?.id || company_index === null) return {};
-    const { product, lists } = await currentRecord(this.record.id, storedCompanies()[company_index].id);
+  private async read(sent: Partial<ProductValues>): Promise<Partial<ProductValues> | undefined> {
+    // A new one whose answer was lost is corrected.
+    const id = this.record?.id || (await this.attempt.made());
+    if (!id) return {};
+    const { product, lists } = await currentRecord(id, this.company_id);
     if (!product) return undefined;
     const renewed = renewedLists(this.lists.value as Lists, lists);
     this.lists.set(renewed);
     this.record = product;
-    return valuesOf(product, renewed);
+    if (sent.photos) await this.settlePhotos(sent.photos);
+    return valuesOf(product, renewed, sent);
   }
 
   /** Types into one of the linked prices: the others follow. */
@@ -300,8 +315,25 @@ export class AddProduct {
     );
   }
 
-  selectCategory(category_index: number): void {
-    this.change({ category_index, sub_category_index: null });
+  get category_index(): number | null {
+    return positionOf(this.lists.value?.categories ?? [], this.form.values.category_id);
+  }
+
+  get sub_categories(): SubCategory[] {
+    return this.lists.value ? subCategories(this.lists.value, this.form.values.category_id) : [];
+  }
+
+  get sub_category_index(): number | null {
+    return positionOf(this.sub_categories, this.form.values.sub_category_id);
+  }
+
+  selectCategory(position: number): void {
+    const category = this.lists.value?.categories[position];
+    if (category) this.change({ category_id: whole(category.id), sub_category_id: null });
+  }
+
+  selectSubCategory(position: number): void {
+    this.change({ sub_category_id: whole(this.sub_categories[position].id) });
   }
 
   private get changed(): boolean {
@@ -354,20 +386,8 @@ export class AddProduct {
       wait: 'Obteniendo datos',
       send: async () => asRecord<Pick<Lists, 'categories'>>(await getProductInfo(id), 'categories'),
     });
-    if (info) this.takeCategories(lists, { ...lists, categories: info.categories });
-  }
-
-  /** What was chosen stays chosen, wherever it stands now. */
-  private takeCategories(old: Lists, lists: Lists): void {
-    const { category_index, sub_category_index } = this.form.values;
-    const chosen = idAt(old.categories, category_index);
-    const within = idAt(subCategories(old, category_index), sub_category_index);
-    const position = positionOf(lists.categories, chosen);
-    this.lists.set(lists);
-    this.change({
-      category_index: position,
-      sub_category_index: positionOf(subCategories(lists, position), within),
-    });
+    // What was chosen stays chosen, wherever it stands now.
+    if (info) this.lists.set({ ...lists, categories: info.categories });
   }
 
   openCategories(): void {
@@ -404,14 +424,13 @@ export class AddProduct {
     const saved = await form.save({
       title: `Guardando ${this.noun}`,
       send: () => {
-        const { values } = form;
-        const { company_id, attempt } = this;
+        const { company_id, attempt, record } = this;
         const lists = this.lists.value as Lists;
-        const exact = this.record ? exactOf(this.record, values) : {};
-        return attempt.save(this.record?.id ?? 0, this.find(values), (product_id) => {
-          const { product_name, product_sale_price } = values;
-          const like = { product_name, product_sale_price };
-          if (!product_id) void this.draft?.keepSent({ there: attempt.there, like });
+        form.set('photos', joinedPhotos(form.values.photos, record?.photos ?? []));
+        const values = { ...form.values };
+        const exact = record ? exactOf(record, values) : {};
+        return attempt.save(record?.id ?? 0, this.find(values), (product_id) => {
+          void this.draft?.keepSent({ there: attempt.there, values });
           return addProduct(bodyOf(values, lists, exact, { service, product_id, company_id }));
         });
       },

@@ -8,6 +8,7 @@ import { FormField, FormSelect, Place } from '../../ui/FormScreen';
 import type { IconName } from '../../ui/Icon';
 import { Ink } from '../../ui/palette';
 import { Section } from '../../ui/Section';
+import { SelectField } from '../../ui/SelectField';
 import { CommonStyles } from '../../ui/styles';
 import type { AddProduct } from './AddProduct';
 import { AmountInput } from './AmountInput';
@@ -15,7 +16,6 @@ import { Fractions } from './Fractions';
 import { Modifiers } from './Modifiers';
 import { PriceLists } from './PriceLists';
 import { setProductCost, setProductDiscount, setProductPrice, setProductUtility } from './pricing';
-import { subCategories } from './record';
 import { Taxes } from './Taxes';
 
 interface Props {
@@ -149,30 +149,29 @@ const Price = observer(function Price({ product }: Props) {
 });
 
 const Categories = observer(function Categories({ product }: Props) {
-  const { form } = product;
-  const lists = product.lists.value;
-  const below = lists ? subCategories(lists, form.values.category_index) : [];
+  const { sub_categories } = product;
   return (
     <Section title="Categorías" icon="shape-outline" onAdd={product.openCategories}>
       <View style={[CommonStyles.columns, styles.inside]}>
-        <FormSelect
-          form={form}
-          name="category_index"
-          label="Categoría"
-          placeholder="Seleccione una categoría"
-          items={lists?.categories ?? []}
-          onSelect={product.selectCategory}
-          half
-        />
-        <FormSelect
-          form={form}
-          name="sub_category_index"
-          label="Sub Categoría"
-          placeholder="Seleccione una sub categoría"
-          items={below}
-          disabled={below.length === 0}
-          half
-        />
+        <View style={CommonStyles.column}>
+          <SelectField
+            label="Categoría"
+            placeholder="Seleccione una categoría"
+            items={product.lists.value?.categories ?? []}
+            index={product.category_index}
+            onSelect={product.selectCategory}
+          />
+        </View>
+        <View style={CommonStyles.column}>
+          <SelectField
+            label="Sub Categoría"
+            placeholder="Seleccione una sub categoría"
+            items={sub_categories}
+            index={product.sub_category_index}
+            onSelect={product.selectSubCategory}
+            disabled={sub_categories.length === 0}
+          />
+        </View>
       </View>
     </Section>
   );

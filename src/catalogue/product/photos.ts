@@ -33,3 +33,15 @@ export function toggled(photos: readonly ProductPhoto[], position: number): Prod
   const next = changed.findIndex(({ is_active }, index) => index !== position && is_active === 1);
   return next < 0 ? changed : withMain(changed, next);
 }
+
+/**
+ * The pictures as two people leave them: what the other has deleted is gone from the `stored` ones, and where each has
+ * chosen a main one, the one that was chosen here counts.
+ */
+export function joinedPhotos(photos: readonly ProductPhoto[], stored: ProductRow['photos']): ProductPhoto[] {
+  const kept = photos.filter((photo) => photo.new || stored?.some(({ name }) => name === photo.name));
+  const theirs = stored?.find(({ main }) => isSet(main))?.name;
+  const mains = kept.filter(isMain);
+  const main = mains.find(({ name }) => name !== theirs) ?? mains[0] ?? kept.find(({ is_active }) => is_active);
+  return main ? withMain(kept, kept.indexOf(main)) : kept;
+}

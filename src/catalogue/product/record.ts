@@ -13,19 +13,22 @@ import type {
 } from '../../api/product';
 import { AppConfig } from '../../core/config';
 import type { Marks } from '../../core/Form';
-import type { Joining } from '../../core/merged';
+import { isAlike, type Joining } from '../../core/merged';
 import { positionOf } from '../../core/positions';
 import { amountMark, moneyMark, numericValue, sameAmount } from '../../core/typed';
 import { isMain, storedPhotos } from './photos';
 import { fieldText, NO_PRICES, type Prices } from './pricing';
 
-/** Everything that the form holds. Choices are positions in their lists, null when nothing is chosen. */
+/**
+ * Everything that the form holds. Choices are positions in their lists, null when nothing is chosen; of categories, which
+ * come and go while the form is open, it has the ids.
+ */
 export interface ProductValues extends Prices {
   company_index: number | null;
   product_name: string;
   unit_type_index: number | null;
-  category_index: number | null;
-  sub_category_index: number | null;
+  category_id: number | null;
+  sub_category_id: number | null;
   stock_min: string;
   product_quantity: string;
   price_list: ProductPriceList[];
@@ -47,8 +50,8 @@ export const NO_VALUES: ProductValues = {
   company_index: null,
   product_name: '',
   unit_type_index: 0,
-  category_index: null,
-  sub_category_index: null,
+  category_id: null,
+  sub_category_id: null,
   stock_min: '',
   product_quantity: '',
   price_list: [],
@@ -85,8 +88,8 @@ export const companyLists = ({ categories, taxes, price_list, modifiers }: Produ
   modifiers: modifiers ?? [],
 });
 
-export const subCategories = ({ categories }: Lists, category_index: number | null): SubCategory[] =>
-  (category_index === null ? undefined : categories[category_index]?.sub_categories) ?? [];
+export const subCategories = ({ categories }: Lists, category_id: number | null): SubCategory[] =>
+  categories.find(({ id }) => whole(id) === category_id)?.sub_categories ?? [];
 
 /** The amounts of the form, and the names under which a record has them. */
 const AMOUNTS = {
@@ -161,29 +164,17 @@ export const JOINING: Joining = {
       'fractions_utility',
       'fractions_provider_discount',
     ],
-    ['category_index', 'sub_category_index'],
+    ['category_id', 'sub_category_id'],
     ['day_index', 'hour_index', 'minute_index'],
   ],
-  keys: { modifiers: 'modifier.id', photos: 'name' },
+  keys: { modifiers: 'modifier.id', photos: 'name', selected_taxes: 'tax.id' },
+  amounts: amounts.map(([name]) => name),
 };
 
-/** What the company offers now, with every choice where it stood: the form knows them by their places. */
+/** What the company offers now. Units and taxes stay: the form knows them by their places. */
 export function renewedLists(lists: Lists, now: ProductFormLists): Lists {
-  const { categories, ...fresh } = companyLists(now);
-  const grown = <Item extends { id: number }>(known: readonly Item[], latest: readonly Item[]) => [
-    ...known.map((item) => latest.find(({ id }) => whole(id) === whole(item.id)) ?? item),
-    ...latest.filter((item) => positionOf(known, item.id) === null),
-  ];
-  const before = (id: number) => lists.categories.find((category) => whole(category.id) === whole(id));
-  return {
-    ...lists,
-    price_list: fresh.price_list,
-    modifiers: fresh.modifiers,
-    categories: grown(lists.categories, categories).map((category) => ({
-      ...category,
-      sub_categories: grown(before(category.id)?.sub_categories ?? [], category.sub_categories ?? []),
-    })),
-  };
+  const { categories, price_list, modifiers } = companyLists(now);
+  return { ...lists, categories, price_list, modifiers };
 }
 
 /** A new product's must be typed; of one that is there, a 0 is an amount like any other. */
@@ -194,19 +185,31 @@ const amountText = (record: ProductRow, name: Amount): string => {
   return record.id && REQUIRED.includes(name) && decimal(value) === 0 ? '0' : fieldText(value);
 };
 
-export function valuesOf(record: ProductRow, lists: Lists): Omit<ProductValues, 'company_index'> {
-  const category_index = positionOf(lists.categories, record.category_id);
+/** An id that the list has. */
+const listedId = (list: readonly { id: number }[], id: Value | null): number | null =>
+  positionOf(list, id) === null ? null : whole(id);
+
+/** A stored amount as it went out, where a save without an answer has stored it: a field shows fewer decimals. */
+const asSent = (stored: string, sent = stored): string => (fieldText(sent) === fieldText(stored) ? sent : stored);
+
+export function valuesOf(
+  record: ProductRow,
+  lists: Lists,
+  sent: Partial<ProductValues> = {},
+): Omit<ProductValues, 'company_index'> {
+  const category_id = listedId(lists.categories, record.category_id);
   const apply_iva = isSet(record.apply_iva);
+  const texts = amounts.map(([name]) => [name, asSent(amountText(record, name), sent[name])]);
   return {
-    ...(Object.fromEntries(amounts.map(([name]) => [name, amountText(record, name)])) as Record<Amount, string>),
+    ...(Object.fromEntries(texts) as Record<Amount, string>),
     apply_iva,
     // A list of its own: what is changed here may never be saved.
     selected_taxes: apply_iva ? [...(record.selected_taxes ?? [])] : [],
     fragmented: isSet(record.is_fragmented),
     product_name: record.name ?? '',
     unit_type_index: positionOf(lists.unit_type, record.unit_type_id) ?? 0,
-    category_index,
-    sub_category_index: positionOf(subCategories(lists, category_index), record.sub_category_id),
+    category_id,
+    sub_category_id: listedId(subCategories(lists, category_id), record.sub_category_id),
     price_list: priceListEntries(lists.price_list, record),
     modifiers: modifierEntries(lists.modifiers, record),
     photos: storedPhotos(record.photos),
@@ -219,7 +222,7 @@ export function valuesOf(record: ProductRow, lists: Lists): Omit<ProductValues, 
   };
 }
 
-export const idAt = (list: readonly { id: number }[], position: number | null): number =>
+const idAt = (list: readonly { id: number }[], position: number | null): number =>
   (position === null ? undefined : list[position]?.id) ?? 0;
 
 interface Saved {
@@ -236,8 +239,8 @@ export function bodyOf(values: ProductValues, lists: Lists, exact: Exact, { serv
     service,
     product_name: values.product_name.trim(),
     unit_type_id: idAt(lists.unit_type, values.unit_type_index),
-    category_id: idAt(lists.categories, values.category_index),
-    sub_category_id: idAt(subCategories(lists, values.category_index), values.sub_category_index),
+    category_id: listedId(lists.categories, values.category_id) ?? 0,
+    sub_category_id: listedId(subCategories(lists, values.category_id), values.sub_category_id) ?? 0,
     fragmented: values.fragmented ? 1 : 0,
     apply_iva: values.apply_iva ? 1 : 0,
     selected_taxes: values.selected_taxes,
@@ -254,6 +257,25 @@ export function bodyOf(values: ProductValues, lists: Lists, exact: Exact, { serv
     cabys_code: values.cabys?.code ?? '',
   };
 }
+
+/** All that a new product says, but for its pictures and what is sold meanwhile. */
+function gist(values: Omit<ProductValues, 'company_index'>, lists: Lists) {
+  const all = { ...values, company_index: null };
+  const body = bodyOf(all, lists, {}, { service: 0, product_id: 0, company_id: 0 });
+  const { images: _images, product_quantity: _units, fractions_quantity: _fractions, ...said } = body;
+  return {
+    ...said,
+    selected_taxes: said.selected_taxes.map(({ tax, tax_rate }) => [tax.id, tax_rate.id]),
+    price_list: said.price_list
+      .filter(({ is_selected }) => is_selected)
+      .map(({ id, apply_value, value }) => [id, isSet(apply_value) ? value : 0]),
+    modifiers: said.modifiers.filter(({ check }) => check).map(({ modifier }) => modifier.id),
+  };
+}
+
+/** Whether a product is what the back end has made of a new one that was sent. */
+export const isSame = (row: ProductRow, sent: ProductValues, lists: Lists): boolean =>
+  isAlike(gist(sent, lists), gist(valuesOf(row, lists, sent), lists));
 
 /** What keeps the dialog of the fractions open. */
 export function wrongFractions(values: ProductValues): Marks<ProductValues> {
