@@ -56,7 +56,7 @@ export class AddPrinter {
       incomplete: '¡Debe llenar los campos solicitados!',
       fields: () => this.fields,
       send: addPrinter,
-      stored: () => getPrinters(),
+      lists: () => [() => getPrinters()],
       sample: sampleSale(storedCompanies()[0]),
     });
     makeAutoObservable(this, { draft: false, printer: false, lists: false }, { autoBind: true });

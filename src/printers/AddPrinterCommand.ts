@@ -16,9 +16,11 @@ const NETWORK = 2;
 type Fields = Parameters<typeof addPrinterCommand>[0];
 
 interface Values extends Asked {
-  /** Ids of the chosen ones. */
+  /** Ids of the chosen ones, the lowest first. */
   categories: number[];
 }
+
+const inOrder = (ids: number[]): number[] => ids.sort((one, other) => one - other);
 
 function valuesOf(printer: CommandPrinterRow | null, sizes: readonly Choice[]): Values {
   const printer_size_index = positionOf(sizes, printer?.printer_size_id);
@@ -27,7 +29,7 @@ function valuesOf(printer: CommandPrinterRow | null, sizes: readonly Choice[]): 
     printer_size_index,
     printer_length: whole(printer?.printer_length) ? String(printer?.printer_length) : usualCount(printer_size_index),
     ethernet_printer_ip: printer?.ethernet_printer_ip ?? '',
-    categories: (printer?.categories ?? []).map(({ id }) => whole(id)),
+    categories: inOrder((printer?.categories ?? []).map(({ id }) => whole(id))),
   };
 }
 
@@ -50,7 +52,7 @@ export class AddPrinterCommand {
     this.draft = new PrinterDraft({
       printer_id: printer?.id,
       values: valuesOf(printer, printer_size),
-      valuesOf: (stored: CommandPrinterRow) => valuesOf(stored, printer_size),
+      valuesOf: (stored: CommandPrinterRow) => this.valuesOf(stored),
       check: (values) => ({
         printer_size_index: values.printer_size_index === null,
         ethernet_printer_ip: !values.ethernet_printer_ip.trim(),
@@ -59,7 +61,11 @@ export class AddPrinterCommand {
       incomplete: '¡Debe de completar todos los campos!',
       fields: () => this.fields,
       send: addPrinterCommand,
-      stored: () => getPrintersCommand(this.company_id),
+      lists: () => {
+        const { company_id } = this;
+        const others = storedCompanies().filter(({ id }) => id !== company_id);
+        return [company_id, ...others.map(({ id }) => id)].map((id) => () => getPrintersCommand(id));
+      },
       sample: sampleCommand,
     });
     makeAutoObservable(
@@ -72,6 +78,12 @@ export class AddPrinterCommand {
   /** The company to which the printer belongs, or moves. */
   private get company_id(): number {
     return storedCompanies()[this.categories.filter.company_index].id;
+  }
+
+  /** The categories of the company that it leaves say nothing about those that it gets. */
+  private valuesOf(stored: CommandPrinterRow): Partial<Values> {
+    const { categories, ...values } = valuesOf(stored, this.printer_size);
+    return whole(stored.company_id) === whole(this.company_id) ? { ...values, categories } : values;
   }
 
   get form() {
@@ -104,15 +116,13 @@ export class AddPrinterCommand {
   selectCategory(id: number): void {
     const chosen = this.form.values.categories;
     const own = whole(id);
-    this.form.set('categories', chosen.includes(own) ? chosen.filter((other) => other !== own) : [...chosen, own]);
+    const others = chosen.filter((other) => other !== own);
+    this.form.set('categories', others.length < chosen.length ? others : inOrder([...others, own]));
   }
 
   selectAllCategory(): void {
     const listed = this.select_all ? [] : this.choices;
-    this.form.set(
-      'categories',
-      [...listed, ...this.unlisted].map(({ id }) => whole(id)),
-    );
+    this.form.set('categories', inOrder([...listed, ...this.unlisted].map(({ id }) => whole(id))));
   }
 
   private get fields(): Fields {

@@ -1,7 +1,9 @@
-import { asList, whole } from '../api/answers';
+import { asList } from '../api/answers';
 import type { Printer } from '../api/pos';
 import { Attempt } from '../core/Attempt';
 import { Form, type Marks } from '../core/Form';
+import { listed } from '../core/listed';
+import { isAlike } from '../core/merged';
 import { router } from '../core/router';
 import { tell, toast } from '../platform/dialogs';
 import type { PaperLine } from '../platform/printing/paper';
@@ -32,8 +34,8 @@ interface Kind<Values, Own> {
   incomplete: string;
   fields: () => Own;
   send: (fields: Own) => Promise<unknown>;
-  /** All printers of its kind. */
-  stored: () => Promise<unknown>;
+  /** The lists that may hold such a printer; where each company has one, that of the chosen company first. */
+  lists: () => (() => Promise<unknown>)[];
   /** What comes out to try it. */
   sample: (columns: number) => PaperLine[];
 }
@@ -43,8 +45,6 @@ const isCount = (text: string): boolean => /^\d{1,3}$/.test(text.trim()) && Numb
 
 /** The roll of 58 mm stands first in the list of sizes. */
 export const usualCount = (size_index: number | null): string => (size_index === 0 ? '32' : '48');
-
-const sameText = (one: unknown, other: unknown) => String(one ?? '').trim() === String(other ?? '').trim();
 
 /** A printer that is being written: tried on paper before it is saved, and made once. */
 export class PrinterDraft<Values extends Asked, Own extends Fields> {
@@ -59,14 +59,22 @@ export class PrinterDraft<Values extends Asked, Own extends Fields> {
         printer_length: !isCount(values.printer_length) && 'Escriba un número entero, como 32 o 48',
         ...kind.check(values),
       }),
-      kind.printer_id ? { read: () => this.read(), together: [['printer_size_index', 'printer_length']] } : undefined,
+      kind.printer_id
+        ? {
+            read: () => this.read(),
+            together: [['printer_size_index', 'printer_length']],
+            amounts: ['printer_length'],
+          }
+        : undefined,
     );
   }
 
+  private get lists(): (() => Promise<Printer[]>)[] {
+    return this.kind.lists().map((list) => async () => asList<Printer>(await list()));
+  }
+
   private async read(): Promise<Partial<Values> | undefined> {
-    const stored = asList<Printer>(await this.kind.stored()).find(
-      ({ id }) => whole(id) === whole(this.kind.printer_id),
-    );
+    const stored = await listed(this.kind.printer_id, this.lists);
     return stored && this.kind.valuesOf(stored as never);
   }
 
@@ -96,10 +104,8 @@ export class PrinterDraft<Values extends Asked, Own extends Fields> {
       title: 'Guardando impresora',
       send: () => {
         const fields = this.kind.fields();
-        return this.record.save(
-          fields.printer_id,
-          () => this.findSame(fields),
-          (printer_id) => this.kind.send({ ...fields, printer_id }),
+        return this.record.save(fields.printer_id, this.find(), (printer_id) =>
+          this.kind.send({ ...fields, printer_id }),
         );
       },
       refused: () => toast.danger('¡Error al guardar la impresora!', 'Intente nuevamente'),
@@ -109,10 +115,11 @@ export class PrinterDraft<Values extends Asked, Own extends Fields> {
     router.back({ refresh: 1 });
   }
 
-  /** The printers that say the same. */
-  private async findSame(sent: Own): Promise<unknown[]> {
-    const keys = ['name', 'ethernet_printer_ip', 'bluetooth_printer_address'] as const;
-    const printers = asList<Printer & { name: string }>(await this.kind.stored());
-    return printers.filter((printer) => keys.every((key) => sameText(printer[key], sent[key]))).map(({ id }) => id);
+  /** Those that are what is being sent, to the company that it is sent for. */
+  private find(): () => Promise<number[]> {
+    const [list] = this.lists;
+    const sent = { ...this.form.values };
+    return async () =>
+      (await list()).filter((stored) => isAlike(sent, this.kind.valuesOf(stored as never))).map(({ id }) => id);
   }
 }

@@ -175,6 +175,41 @@ it('makes a printer once whose first answer got lost, with what was written sinc
   }
 });
 
+it('a kitchen printer moves to another company, also by a second try', async () => {
+  const { shop, trouble } = bench;
+  const move = async (printer: CommandPrinterRow | null, name: string) => {
+    const screen = await openKitchen(printer);
+    const save = async () => {
+      const saving = screen.draft.save();
+      await idle();
+      if (!screen.form.locked) return;
+      press('Aceptar');
+      await saving;
+    };
+    screen.form.set('name', name);
+    screen.form.set('ethernet_printer_ip', '10.0.0.30');
+    screen.draft.selectPaperSize(1);
+    screen.selectAllCategory();
+    if (!printer) {
+      trouble.push({ path: 'print/addPrinterCommand', answer: 'garbled', times: 1 });
+      await save();
+    }
+    await screen.selectCompany(1);
+    // Tapped in another order than the back end keeps them in.
+    for (const { id } of screen.choices.toReversed()) screen.selectCategory(id);
+    trouble.push({ path: 'print/addPrinterCommand', answer: 'lost', times: 1 });
+    await save();
+    await save();
+    return shop.kitchen_printers.filter((row) => (row as CommandPrinterRow).name === name);
+  };
+  const [first] = shop.kitchen_printers as CommandPrinterRow[];
+  const before = shop.kitchen_printers.length;
+  expect(await move(first, 'Horno')).toMatchObject([{ id: first.id, company_id: 2 }]);
+  expect(await move(null, 'Parrilla')).toMatchObject([{ company_id: 2 }]);
+  expect(shop.kitchen_printers).toHaveLength(before + 1);
+  bench.renew();
+});
+
 it('belongs to another company only when the categories of that one have come', async () => {
   const screen = await openKitchen();
   screen.selectAllCategory();

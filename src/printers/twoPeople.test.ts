@@ -70,6 +70,7 @@ twoPeople(
       },
       save: (screen) => screen.addPrinterSetting(),
       mine: (screen) => screen.change('show_company_name', false),
+      back: (screen) => screen.change('show_company_name', true),
       theirs: (screen) => screen.setText('show_company_phone', 'company_main_phone', '2222-0001'),
       stored: () => getPrinterSetting(1, 1),
       both: { show_company_name: 0, company_main_phone: '2222-0001' },

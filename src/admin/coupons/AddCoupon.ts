@@ -1,16 +1,17 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, decimal, whole } from '../../api/answers';
+import { asList, whole } from '../../api/answers';
 import { addCoupon, type Coupon, getCoupons } from '../../api/coupon';
 import { getPartners } from '../../api/customer';
 import type { Choice } from '../../api/reference';
 import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
+import { listed } from '../../core/listed';
+import { isAlike } from '../../core/merged';
 import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
 import { quantityText } from '../../core/shown';
-import { isSameText } from '../../core/text';
 import { moneyIn } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 import { Palette } from '../../ui/palette';
@@ -22,17 +23,7 @@ interface Partners {
 
 const COLORS = Palette.modifier_pallete;
 
-async function findCoupons({ company_id, partner_id, name, value }: Omit<Coupon, 'id' | 'partner_name' | 'currency'>) {
-  const coupons = asList<Coupon>(await getCoupons(company_id));
-  return coupons
-    .filter(
-      (coupon) =>
-        whole(coupon.partner_id) === whole(partner_id) &&
-        isSameText(coupon.name, name) &&
-        decimal(coupon.value) === decimal(value),
-    )
-    .map(({ id }) => id);
-}
+const couponsOf = async (company_id: number): Promise<Coupon[]> => asList<Coupon>(await getCoupons(company_id));
 
 const textsOf = (coupon: Coupon | null) => ({
   name: coupon?.name ?? '',
@@ -65,7 +56,7 @@ export class AddCoupon {
         name: !name,
         value: !(moneyIn(value) > 0),
       }),
-      coupon ? { read: () => this.read(coupon) } : undefined,
+      coupon ? { read: () => this.read(coupon), amounts: ['value'] } : undefined,
     );
     this.partners = new Load(() => this.getPartners(this.wanted));
     makeAutoObservable<this, 'wanted' | 'record' | 'company_index'>(
@@ -81,9 +72,13 @@ export class AddCoupon {
     return { company_index, partners: asList<Choice>(await getPartners(storedCompanies()[company_index].id)) };
   }
 
-  /** The coupon as it is now. */
+  /** The coupon as it is now. It may have moved to another company. */
   private async read({ id, company_id }: Coupon) {
-    const stored = asList<Coupon>(await getCoupons(company_id)).find((row) => whole(row.id) === whole(id));
+    const others = storedCompanies().filter((company) => whole(company.id) !== whole(company_id));
+    const stored = await listed(
+      id,
+      [company_id, ...others.map((company) => company.id)].map((company) => () => couponsOf(company)),
+    );
     return stored && { ...textsOf(stored), ...this.partnerOf(stored) };
   }
 
@@ -135,7 +130,7 @@ export class AddCoupon {
         const coupon = { company_id, partner_id, color: this.color, name, value };
         return this.record.save(
           this.coupon?.id ?? 0,
-          () => findCoupons(coupon),
+          async () => (await couponsOf(company_id)).filter((stored) => isAlike(coupon, stored)).map(({ id }) => id),
           (id) => addCoupon({ id, ...coupon }),
         );
       },

@@ -60,6 +60,26 @@ it('opens the list on the company just saved to, and otherwise on the one it cam
   expect(coupons.list.rows).toMatchObject([{ name: 'Verano' }]);
 });
 
+it('that moved to another company without an answer is found there', async () => {
+  const screen = await open();
+  for (const [field, value] of Object.entries({ partner_index: 0, name: 'Fiestas', value: '5' })) {
+    screen.form.set(field as 'name', value as string);
+  }
+  await screen.addCoupon();
+  const coupons = new Coupons();
+  await coupons.list.start();
+  const edit = await open(coupons.list.rows?.find(({ name }) => name === 'Fiestas'));
+  await edit.selectCompany(1);
+  edit.form.set('partner_index', 0);
+  bench.trouble.push({ path: 'coupon/addCoupon', answer: 'garbled', times: 1 });
+  await edit.addCoupon();
+  edit.form.set('name', 'Fin de año');
+  await edit.addCoupon();
+  expect(lastToast()).toBe('¡Cupón guardado correctamente!');
+  await coupons.list.choose({ company_index: 1 });
+  expect(coupons.list.rows?.map(({ name }) => name)).toContain('Fin de año');
+});
+
 it.each(['', '0', '-5', 'diez', '10.000'])('refuses "%s" as a value', async (value) => {
   const screen = await open();
   screen.form.set('value', value);
