@@ -5,6 +5,7 @@ import { Coupons } from '../src/admin/coupons/Coupons';
 import { Users } from '../src/admin/people/Users';
 import { addCoupon } from '../src/api/coupon';
 import type { DocumentRow } from '../src/api/pos';
+import { Registers } from '../src/cash/Registers';
 import { Modifiers } from '../src/catalogue/modifiers/Modifiers';
 import { Products } from '../src/catalogue/Products';
 import { PriceLists } from '../src/catalogue/priceLists/PriceLists';
@@ -16,6 +17,7 @@ import { KINDS } from '../src/pos/documents/kinds';
 import { Printers } from '../src/printers/Printers';
 import { Restaurant } from '../src/restaurant/Restaurant';
 import { Sale } from '../src/sale/Sale';
+import { newRegister } from './cash';
 import { answer, idle, lastToast, testBackend } from './testing';
 
 const bench = testBackend(7);
@@ -94,6 +96,12 @@ const LISTS: Record<string, () => Opened<Named> | Promise<Opened<Named>>> = {
   providers() {
     const { list, deleteProvider } = new Providers();
     return opened(list, deleteProvider);
+  },
+  registers() {
+    // Only closed ones can be deleted.
+    bench.shop.registers.unshift(newRegister(bench.shop, 1, 'Terraza'));
+    const { list, remove } = new Registers(0);
+    return opened(list, remove);
   },
   users() {
     const { list, remove } = new Users();

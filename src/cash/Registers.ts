@@ -1,13 +1,16 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { asList, asRecord, isDone } from '../api/answers';
+import { asList, asRecord, isDone, whole } from '../api/answers';
 import { addCash, addCashier, type CashesAnswer, type CashRegister, deleteCash, getCashes } from '../api/cash';
 import type { StaffUser } from '../api/user';
 import { Attempt } from '../core/Attempt';
-import { askAndChange, change, showChange } from '../core/change';
+import { askAndChange, change, deletion, showChange } from '../core/change';
 import { Form } from '../core/Form';
 import { PagedList } from '../core/PagedList';
 import { getPermission, storedCompanies } from '../core/session';
 import { ask, toast } from '../platform/dialogs';
+
+const wantsAnother = (made: string, name: string): Promise<boolean> =>
+  ask(`¡La caja "${made.trim()}" ya está guardada!`, `¿Desea crear también "${name.trim()}"?`, 'Crear');
 
 /** The registers of a company, and who works at them. */
 export class Registers {
@@ -20,17 +23,15 @@ export class Registers {
   /** Who may be chosen comes with each list of registers. */
   private readonly staff = new WeakMap<CashRegister[], StaffUser[]>();
   private attempt = new Attempt();
-  /** The register that the attempt is for. */
-  private wanted = '';
 
   constructor(company_index: number) {
     this.list = new PagedList({
       filter: { company_index },
       load: async (_search, _page, filter) => this.read(await getCashes(storedCompanies()[filter.company_index].id)),
     });
-    makeAutoObservable<this, 'staff' | 'attempt' | 'wanted'>(
+    makeAutoObservable<this, 'staff' | 'attempt'>(
       this,
-      { list: false, form: false, chosen: observableRef, staff: false, attempt: false, wanted: false },
+      { list: false, form: false, chosen: observableRef, staff: false, attempt: false },
       { autoBind: true },
     );
   }
@@ -52,6 +53,7 @@ export class Registers {
 
   selectCompany(company_index: number): void {
     this.hideName();
+    this.attempt = new Attempt();
     void this.list.choose({ company_index });
   }
 
@@ -61,7 +63,9 @@ export class Registers {
 
   hideName(): void {
     this.adding = false;
-    this.form.load({ name: '' });
+    // A try without an answer may have made a register.
+    if (this.form.inDoubt) void this.list.start();
+    this.form.fill({ name: '' });
   }
 
   async add(): Promise<void> {
@@ -73,7 +77,7 @@ export class Registers {
       refused: () => toast.danger('¡Error al guardar la caja!', 'Intente nuevamente'),
     });
     if (!answer) return;
-    this.wanted = '';
+    this.attempt = new Attempt();
     this.form.unlock();
     this.hideName();
     if (!Array.isArray(answer.cashes)) return void this.list.start();
@@ -84,29 +88,33 @@ export class Registers {
     if (await ask(title, '¿Desea asignar usuario a esta caja?', 'Asignar')) this.choose(rows[0]);
   }
 
-  /** A register has no more than its name: one that a try without an answer has made is done. */
-  private send(): Promise<CashesAnswer> {
+  /** A register keeps its name: where a try without an answer has made one that is called otherwise, the person decides. */
+  private async send(): Promise<CashesAnswer> {
     const { company_id } = this;
     const { name } = this.form.values;
-    const wanted = `${company_id} ${name.trim()}`;
-    if (wanted !== this.wanted) {
-      this.wanted = wanted;
+    const isCalledSo = (cash: CashRegister) => cash.name.trim() === name.trim();
+    const made = await this.attempt.made();
+    if (made) {
+      const answer = await getCashes(company_id);
+      const known = asList<CashRegister>(answer.cashes).find(({ id }) => whole(id) === made);
+      if (known && (isCalledSo(known) || !(await wantsAnother(known.name, name)))) return { ...answer, state: 1 };
       this.attempt = new Attempt();
     }
     const alike = async () =>
-      asList<CashRegister>((await getCashes(company_id)).cashes).flatMap((cash) =>
-        cash.name.trim() === name.trim() ? cash.id : [],
-      );
-    return this.attempt.save(0, alike, async (made) =>
-      made ? { ...(await getCashes(company_id)), state: 1 } : addCash(name, company_id),
-    );
+      asList<CashRegister>((await getCashes(company_id)).cashes)
+        .filter(isCalledSo)
+        .map(({ id }) => id);
+    return this.attempt.save(0, alike, () => addCash(name, company_id));
   }
 
-  async remove({ id }: CashRegister): Promise<void> {
-    const { company_id } = this;
+  async remove(register: CashRegister): Promise<void> {
+    const { company_id, list } = this;
     const answer = await askAndChange(
       { title: '¿Está seguro de eliminar esta caja?' },
-      { wait: 'Eliminando caja', send: () => deleteCash(id, company_id) },
+      {
+        wait: 'Eliminando caja',
+        send: () => deletion(list, register, () => deleteCash(register.id, company_id)),
+      },
     );
     this.take(answer, '¡Caja eliminada correctamente!', '¡Error al eliminar la caja!');
   }

@@ -243,6 +243,39 @@ it('makes one register though the first answer was lost, and tells of a deletion
   expect(lastToast()).toBe('¡Error al eliminar la caja! / Intente nuevamente');
 });
 
+it('says which register was made when its name was corrected after a lost answer', async () => {
+  const registers = new Registers(0);
+  await registers.list.start();
+  const save = async (name: string) => {
+    registers.form.set('name', name);
+    bench.trouble.push({ path: 'cash/addCash', answer: 'garbled', times: 1 });
+    await registers.add();
+  };
+  const names = () => registers.list.rows?.map(({ name }) => name) ?? [];
+  const before = names();
+  await save('Bara');
+  registers.form.set('name', 'Barra');
+  const kept = registers.add();
+  await asked('¡La caja "Bara" ya está guardada!');
+  press('Cancelar');
+  await asked('¡Caja guardada correctamente!');
+  press('Cancelar');
+  await kept;
+  expect([names(), sent('addCash')]).toEqual([['Bara', ...before], 1]);
+
+  await save('Terasa');
+  registers.hideName();
+  await vi.waitFor(() => expect(names()).toEqual(['Terasa', 'Bara', ...before]));
+  registers.form.set('name', 'Terraza');
+  const more = registers.add();
+  await asked('¡La caja "Terasa" ya está guardada!');
+  press('Crear');
+  await asked('¡Caja guardada correctamente!');
+  press('Cancelar');
+  await more;
+  expect(names()).toEqual(['Terraza', 'Terasa', 'Bara', ...before]);
+});
+
 it('creates a register for somebody, who then works at it, and deletes it once it is closed', async () => {
   preferences.set({ companies: bench.shop.companies });
   const registers = new Registers(1);
