@@ -596,6 +596,41 @@ it('has the bar make the coffees that were paid for, and none of what came too l
   commands.mockRestore();
 });
 
+it('has the bar make the drinks that were paid for as a part of the bill before their command was printed', async () => {
+  const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
+  const { sale, restaurant } = pos;
+  sale.setSetting({ ...sale.setting, print_command: 1 } as CompanySetting);
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  const order = bench.shop.documents.find(({ id }) => id === table?.order_id);
+  if (!table || !order) throw new Error('no table with an order');
+  await restaurant.order.open(table);
+  const [beer, coffee] = (pos.catalogue.items.rows ?? []).filter(({ modifiers }) => modifiers.length === 0);
+  for (const drink of [beer, coffee, coffee, coffee]) await pos.entry.pick(drink);
+  await restaurant.order.changes.settled();
+  const cups = sale.cart.lines.at(-1);
+  if (cups) cups.print_quantity = 1;
+  // The beer and two of the coffees, one of which is made.
+  const last = order.lines.length - 1;
+  order.lines[last] = { ...order.lines[last], quantity: 1 };
+  order.lines.splice(last - 1, 1);
+  await restaurant.order.follow();
+  expect(dialogs.question?.message).toContain(`Otra persona cobró o quitó: 1 ${beer.name}, 1 ${coffee.name}.`);
+  press('Imprimir');
+  await vi.waitFor(() => expect(commands).toHaveBeenCalledOnce());
+  const [number, , lines] = commands.mock.calls[0];
+  expect([number, lines.map(({ name, quantity }) => [name, quantity])]).toEqual([
+    table.order_id,
+    [
+      [beer.name, 1],
+      [coffee.name, 1],
+    ],
+  ]);
+  expect(sale.cart.lines.filter(hasUnprinted).map(({ name, quantity }) => [name, quantity])).toEqual([
+    [coffee.name, 1],
+  ]);
+  commands.mockRestore();
+});
+
 it('pays what the checkout was opened with: a dish that comes into the cart later stops the payment', async () => {
   const table = (await tables()).find(({ has_order }) => isSet(has_order));
   if (!table) throw new Error('no table with an order');

@@ -4,6 +4,7 @@ import type { KitchenPrinter, SaleLine } from '../api/pos';
 import { deleteTableOrder, type RestaurantTable, type TakeAwayOrder } from '../api/table';
 import { askAndChange, deletion } from '../core/change';
 import { reportFailure } from '../core/failure';
+import { getQuantity } from '../core/money';
 import { getPermission } from '../core/session';
 import { ask, choose, toast } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
@@ -71,6 +72,7 @@ export class Restaurant {
       sale,
       (order, table) => this.command(order, table),
       () => (this.hasNews ? this.offerCommand('cerrar la mesa', 'Cerrar Mesa') : undefined),
+      (lines) => this.offerGone(lines),
     );
     this.lists = new OpenOrders(sale);
     makeAutoObservable<this, 'sale' | 'ways' | 'target' | 'stopKeeping'>(
@@ -125,9 +127,18 @@ export class Restaurant {
     return { company_id: this.sale.company.id, order: order_id, table: { name, rest_table_name }, lines };
   }
 
+  /** Guests paid for them at another register, as a part of their bill: the cart and its order hold them no more. */
+  private async offerGone(lines: SaleLine[]): Promise<void> {
+    const { table } = this.order;
+    if (!this.printsCommands || !table) return;
+    const dishes = lines.map(({ quantity, name }) => `${getQuantity(quantity)} ${name}`).join(', ');
+    const news = { company_id: this.sale.company.id, order: table.order_id, table, lines };
+    await this.offerLeft(news, `Otra persona cobró o quitó: ${dishes}. `);
+  }
+
   /** The app ended with them: when their table is opened again they pass for known. */
-  private async offerLeft({ order, table, lines }: News): Promise<void> {
-    const question = `¿Desea imprimir la comanda de ${table.rest_table_name?.trim() || table.name}?`;
+  private async offerLeft({ order, table, lines }: News, why = ''): Promise<void> {
+    const question = `${why}¿Desea imprimir la comanda de ${table.rest_table_name?.trim() || table.name}?`;
     const wanted = await ask('¡Quedaron items sin enviar a la cocina!', question, 'Imprimir');
     if (!this.hasNews) this.keepNews();
     if (wanted) await createCommand(order, table, lines, this.kitchenPrinters);

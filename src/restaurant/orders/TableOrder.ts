@@ -14,7 +14,7 @@ import { changedParts } from './lineParts';
 import { now, type OpenTable, orderNumber, placeOrder, tellWhere, totalsFor } from './newOrder';
 import type { Change, OrderLink, Outcome, Term } from './OrderLink';
 import { OrderNews } from './OrderNews';
-import { followedLines, holdsAll, holdsOnly } from './orderRows';
+import { followedLines, holdsAll, holdsOnly, unmadeLines } from './orderRows';
 import { readOrder, readTable } from './readOrder';
 import { UnsentChanges } from './UnsentChanges';
 
@@ -54,11 +54,22 @@ export class TableOrder implements CartMirror {
     private readonly print: (order: number, table: OpenTable) => void,
     /** Offers the kitchen what it has not received; nothing when it has all. */
     private readonly offerNews: () => Promise<void> | undefined,
+    /** The same of dishes that others have taken off the order. */
+    private readonly offerGone: (lines: SaleLine[]) => Promise<void>,
   ) {
     this.changes = new UnsentChanges(sale.company.id, (...told) => this.tell(...told));
     makeAutoObservable<
       this,
-      'sale' | 'print' | 'offerNews' | 'closing' | 'offer' | 'service' | 'followed' | 'heard' | 'heardName'
+      | 'sale'
+      | 'print'
+      | 'offerNews'
+      | 'offerGone'
+      | 'closing'
+      | 'offer'
+      | 'service'
+      | 'followed'
+      | 'heard'
+      | 'heardName'
     >(
       this,
       {
@@ -68,6 +79,7 @@ export class TableOrder implements CartMirror {
         sale: false,
         print: false,
         offerNews: false,
+        offerGone: false,
         closing: false,
         offer: false,
         service: false,
@@ -371,6 +383,8 @@ export class TableOrder implements CartMirror {
   /** True when something in the cart changed. */
   private take(rows: readonly DocumentLine[], link: OrderLink): boolean {
     const { cart, money } = this.sale;
+    const gone = unmadeLines(cart.lines, rows);
+    if (gone.length > 0) void this.offerGone(gone);
     return runInAction(() => {
       const lines = followedLines(cart.lines, rows, money.symbol);
       if (lines) cart.follow(lines);

@@ -1,6 +1,7 @@
 import { decimal } from '../../api/answers';
 import type { SaleLine } from '../../api/pos';
 import type { DocumentLine } from '../../api/table';
+import { exact } from '../../core/money';
 import { lineOfOrder } from '../../sale/documentLines';
 import { changedParts } from './lineParts';
 import { isLine } from './readOrder';
@@ -19,6 +20,14 @@ export const holdsAll = (rows: readonly DocumentLine[], lines: readonly SaleLine
 export const holdsOnly = (rows: readonly DocumentLine[], lines: readonly SaleLine[]): boolean =>
   rows.length === lines.length &&
   rows.every((row) => lines.some((line) => isLine(row, line) && isSameAmount(row, line)));
+
+/** What an order lacks of a cart that its kitchen has not received. The units that it has are the first to be paid. */
+export const unmadeLines = (cart: readonly SaleLine[], rows: readonly DocumentLine[]): SaleLine[] =>
+  cart.flatMap((line) => {
+    const left = decimal(rows.find((row) => isLine(row, line))?.quantity ?? 0);
+    const quantity = exact(decimal(line.quantity) - left - decimal(line.print_quantity));
+    return quantity > 0 ? [{ ...line, quantity, print_quantity: 0 }] : [];
+  });
 
 /**
  * The lines of a cart as its order has them now; nothing when they are the same. Lines that stay are still the same

@@ -17,7 +17,7 @@ import { router } from '../../core/router';
 import { companyPosition, currentUser, storedCompanies } from '../../core/session';
 import { numericValue } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
-import { findStored, idsNamed } from './records';
+import { alike, findStored } from './records';
 
 const EMPTY = { name: '', fields: '', observation: '' };
 
@@ -43,6 +43,13 @@ interface Values {
   tables: Row[];
 }
 
+/** What tells a lounge apart: its new tables had no ids when it was sent. */
+const termsOf = ({ id, name, tables }: Pick<LoungeRow, 'id' | 'name' | 'tables'>) => ({
+  id,
+  name,
+  tables: (tables ?? []).map((table) => table.name.trim()).sort(),
+});
+
 const tablesOf = async (company_index: number | null, lounge_id = 0): Promise<LoungeTable[]> =>
   asList(await getTablesLounge(company_index === null ? 0 : storedCompanies()[company_index].id, lounge_id));
 
@@ -56,8 +63,6 @@ export class AddLounge {
   table_loading = false;
   add_table_modal = false;
   private request = 0;
-  /** A save whose answer was lost may have been done: the list shows it. */
-  private sent = false;
   private readonly attempt = new Attempt();
   /** The ids of the company's tables as they are now, and before the first try to save. */
   private there = new Set<number>();
@@ -74,14 +79,13 @@ export class AddLounge {
       ({ name, company_index }) => ({ name: !name, company_index: company_index === null }),
       { fresh: true, read: () => this.read() },
     );
-    makeAutoObservable<this, 'request' | 'sent' | 'attempt' | 'there' | 'before'>(
+    makeAutoObservable<this, 'request' | 'attempt' | 'there' | 'before'>(
       this,
       {
         form: false,
         newTable: false,
         lounge: false,
         request: false,
-        sent: false,
         attempt: false,
         there: false,
         before: false,
@@ -101,6 +105,7 @@ export class AddLounge {
   /** The form's company changes when its tables are there. */
   async selectCompany(position: number): Promise<void> {
     this.table_loading = true;
+    this.before = undefined;
     await this.fill(async () => ({ tables: await tablesOf(position, this.lounge?.id) }), position);
   }
 
@@ -209,14 +214,13 @@ export class AddLounge {
   }
 
   leave(): void {
-    void this.form.leave(this.sent ? { refresh: 1 } : undefined);
+    void this.form.leave();
   }
 
   async save(): Promise<void> {
     const { form, lounge } = this;
     // Without the company's own tables the save could send those of another one, or none.
     if (this.loading || this.table_loading || form.locked || !form.passes()) return;
-    this.sent = true;
     const saved = await form.save({
       title: 'Guardando salón',
       send: () => {
@@ -224,9 +228,10 @@ export class AddLounge {
         const company = storedCompanies()[company_index ?? 0];
         const tables = this.sentTables;
         this.before ??= this.there;
+        const sent = termsOf({ id: 0, name, tables: tables.filter(isApplied) });
         return this.attempt.save(
           lounge?.id ?? 0,
-          async () => idsNamed(asList(await getLounges(company.id)), name),
+          async () => alike(asList<LoungeRow>(await getLounges(company.id)).map(termsOf), sent),
           (id) => addLounge(id, name, company.id, tables),
         );
       },

@@ -1,18 +1,14 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, whole } from '../../api/answers';
-import { addTable, getTables, type TableRow } from '../../api/table';
+import { whole } from '../../api/answers';
+import { addTable, type TableRow } from '../../api/table';
 import { Attempt } from '../../core/Attempt';
-import { everyPage } from '../../core/everyPage';
 import { Form } from '../../core/Form';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
 import { toast } from '../../platform/dialogs';
-import { findStored, idsNamed } from './records';
-import { PAGE } from './Tables';
-
-const allTables = (company_id: number): Promise<TableRow[]> =>
-  everyPage(async (page) => asList<TableRow>(await getTables(company_id, page)), PAGE);
+import { alike, findStored } from './records';
+import { allTables } from './Tables';
 
 const valuesOf = (table: TableRow | null) => ({
   name: table?.name ?? '',
@@ -25,8 +21,6 @@ const valuesOf = (table: TableRow | null) => ({
 export class AddTable {
   readonly photo: Photo;
   readonly form;
-  /** A save whose answer was lost may have been done: the list shows it. */
-  private sent = false;
   private readonly attempt = new Attempt();
 
   constructor(readonly table: TableRow | null) {
@@ -38,23 +32,23 @@ export class AddTable {
         fields: fields === '' || whole(fields) === 0,
         company_index: company_index === null,
       }),
-      table ? { read: () => this.read(table) } : undefined,
+      table ? { read: () => this.read(table), amounts: ['fields'] } : undefined,
     );
-    makeAutoObservable<this, 'sent' | 'attempt'>(
+    makeAutoObservable<this, 'attempt'>(
       this,
-      { photo: false, form: false, table: false, sent: false, attempt: false },
+      { photo: false, form: false, table: false, attempt: false },
       { autoBind: true },
     );
   }
 
   private async read(table: TableRow) {
     const stored = await findStored(table, allTables);
-    if (stored && !this.photo.picked) this.photo.load(stored.photo_url);
+    if (stored) this.photo.follow(stored.photo_url);
     return stored && valuesOf(stored);
   }
 
   leave(): void {
-    void this.form.leave(this.sent ? { refresh: 1 } : undefined);
+    void this.form.leave();
   }
 
   async save(): Promise<void> {
@@ -64,7 +58,6 @@ export class AddTable {
       toast.warning('¡Debe de completar la información requerida!');
       return;
     }
-    this.sent = true;
     const saved = await form.save({
       title: 'Guardando mesa',
       send: () => {
@@ -72,7 +65,7 @@ export class AddTable {
         const company_id = storedCompanies()[company_index ?? 0].id;
         return this.attempt.save(
           table?.id ?? 0,
-          async () => idsNamed(await allTables(company_id), values.name),
+          async () => alike(await allTables(company_id), values),
           (id) => addTable({ ...values, id, photo_url: photo.quoted, company_id, old_photo: photo.old_photo }),
         );
       },

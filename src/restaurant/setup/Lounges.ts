@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { asList } from '../../api/answers';
 import { deleteLounge, getLounges, type LoungeRow } from '../../api/lounge';
-import { askAndChange, showChange } from '../../core/change';
+import { askAndChange, deletion, showChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
@@ -26,11 +26,11 @@ export class Lounges {
     router.open('addLounge', { lounge });
   }
 
-  async remove({ id }: LoungeRow): Promise<void> {
+  async remove(lounge: LoungeRow): Promise<void> {
     const company = storedCompanies()[this.list.filter.company_index];
     const answer = await askAndChange(
       { title: '¿Esta seguro de eliminar el salón?' },
-      { wait: 'Eliminado salón', send: () => deleteLounge(id, company.id) },
+      { wait: 'Eliminado salón', send: () => deletion(this.list, lounge, () => deleteLounge(lounge.id, company.id)) },
     );
     showChange(this.list, answer, answer?.lounges, {
       done: '¡Salón eliminado con éxito!',

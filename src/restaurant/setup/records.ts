@@ -1,5 +1,6 @@
 import { whole } from '../../api/answers';
 import type { Value } from '../../api/pos';
+import { isAlike } from '../../core/merged';
 import { storedCompanies } from '../../core/session';
 
 interface Row {
@@ -7,9 +8,9 @@ interface Row {
   name: string;
 }
 
-/** The ids of all records of that name. */
-export const idsNamed = (rows: readonly Row[], name: string): number[] =>
-  rows.filter((row) => row.name?.trim() === name.trim()).map(({ id }) => id);
+/** The ids of all records that are what was sent. */
+export const alike = (rows: readonly { id: number }[], sent: object): number[] =>
+  rows.filter((row) => isAlike(sent, row)).map(({ id }) => id);
 
 /** A record as it is now. Somebody may have moved it to another company meanwhile. */
 export async function findStored<Found extends Row & { company_id?: Value }>(
