@@ -7,6 +7,7 @@ export default defineConfig({
   },
   test: {
     setupFiles: ['./scripts/patience.ts'],
+    execArgv: ['--import', './scripts/ownDay.mjs'],
     expect: { poll: { timeout: 25_000 } },
     projects: [
       {
@@ -16,7 +17,6 @@ export default defineConfig({
           name: 'rules',
           include: ['src/**/*.test.ts', 'backend/**/*.test.ts', 'plugins/**/*.test.ts'],
           setupFiles: ['./scripts/testSetup.ts'],
-          execArgv: ['--import', './scripts/clock.mjs'],
           // Beside builds and browsers a test may wait long for its turn.
           testTimeout: 120_000,
           hookTimeout: 120_000,

@@ -10,6 +10,7 @@ import {
   type Locator,
   type Page,
 } from 'playwright-core';
+import { setClock } from '../scripts/clock.mjs';
 
 export const PHONE = { width: 390, height: 844 };
 export const TABLET = { width: 1280, height: 800 };
@@ -68,9 +69,13 @@ const usual = (viewport: typeof PHONE) => ({
   hasTouch: viewport === PHONE,
 });
 
+/** The time of the machine, whatever day the test lives on. */
+const outside = () => performance.timeOrigin + performance.now();
+
 async function openPage(context: BrowserContext, url: string): Promise<Page> {
   // Functions handed to the page were compiled with a mark of their names, which the page must know too.
   await context.addInitScript('globalThis.__name = (value) => value');
+  await context.addInitScript(setClock, Date.now() - outside());
   const page = context.pages()[0] ?? (await context.newPage());
   await page.goto(url);
   return page;
@@ -143,7 +148,7 @@ export async function drawOn(canvas: Locator): Promise<void> {
  */
 export async function scanCode(page: Page, code: string): Promise<void> {
   const keyboard = await page.context().newCDPSession(page);
-  const start = Date.now() / 1000;
+  const start = outside() / 1000;
   await Promise.all(
     [...code, 'Enter'].flatMap((key, position) => {
       const timestamp = start + position / 200;

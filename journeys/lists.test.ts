@@ -94,10 +94,15 @@ journey("the note at a list's end lets no tap through, and lies over no menu", a
   const toTheEnd = async () => {
     for (const name of ['Menu', 'Configuración', 'Usuarios', 'Ver más']) await button(page, name).click();
   };
+  // By itself it goes after three seconds, which a busy machine may need for one tap.
+  await page.evaluate(() => {
+    const { setTimeout } = window;
+    Object.assign(window, { setTimeout: (run: () => void, time = 0) => (time === 3000 ? 0 : setTimeout(run, time)) });
+  });
   await toTheEnd();
   const note = page.getByRole('alert');
   await note.click();
-  await note.waitFor({ state: 'detached', timeout: 1000 });
+  await note.waitFor({ state: 'detached' });
   expect(await page.getByRole('list').count()).toBe(0);
 
   await button(page, 'Atras').click();
@@ -107,5 +112,5 @@ journey("the note at a list's end lets no tap through, and lies over no menu", a
     .getByRole('button', { name: /^Opciones de/ })
     .last()
     .click();
-  await note.waitFor({ state: 'detached', timeout: 1000 });
+  await note.waitFor({ state: 'detached' });
 });

@@ -1,12 +1,12 @@
-/** The rules live on a day of their own, whatever the day is outside. NOW=2027-01-31T23:30 tries them at another time. */
-const Outside = Date;
-const ahead = Outside.parse(process.env.NOW ?? '2026-12-22T10:00-06:00') - Outside.now();
-const now = () => Outside.now() + ahead;
+/** Sets the clock ahead, or back, by so many milliseconds; it runs on from there. */
+export function setClock(ahead) {
+  const Outside = Date;
+  const now = () => Outside.now() + ahead;
+  globalThis.Date = class extends Outside {
+    static now = now;
 
-globalThis.Date = class extends Outside {
-  static now = now;
-
-  constructor(...given) {
-    super(...(given.length ? given : [now()]));
-  }
-};
+    constructor(...given) {
+      super(...(given.length ? given : [now()]));
+    }
+  };
+}
