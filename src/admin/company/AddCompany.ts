@@ -101,7 +101,7 @@ export class AddCompany {
       [sent.ced_juridical || ced_juridical || name, ced_juridical || name, name, ''],
       [async (word, page) => asList<CompanyRecord>(await getCompanies(word, page))],
     );
-    if (stored && !this.photo.picked) this.photo.load(stored.photo_url);
+    if (stored) this.photo.follow(stored.photo_url);
     return stored && this.termsOf(stored);
   }
 

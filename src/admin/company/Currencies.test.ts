@@ -1,7 +1,8 @@
 import { beforeEach, expect, it } from 'vitest';
 import { idle, lastToast, testBackend } from '../../../backend/testing';
-import type { CompanyCurrency } from '../../api/currency';
+import { type CompanyCurrency, deleteCurrency, getCurrencies } from '../../api/currency';
 import { indexPos } from '../../api/pos';
+import { dialogs } from '../../platform/dialogs';
 import { Currencies, shownRate, type WorldCurrency } from './Currencies';
 
 const bench = testBackend();
@@ -29,6 +30,18 @@ it('offers the whole rate, so that saving it untouched changes nothing, and adds
   void currencies.list.choose({ company_index: 1 });
   await idle();
   expect(row(currencies, 'COP')).toBeUndefined();
+});
+
+it.each(['lost', 'garbled'] as const)('shows a currency that was added, though the answer is %s', async (answer) => {
+  const currencies = await open();
+  const euro = (await getCurrencies()).find(({ code_iso }) => code_iso === 'EUR') as WorldCurrency;
+  bench.trouble.push({ path: 'currency/addCurrency', answer, times: 1 });
+  bench.trouble.push({ path: 'currency/getCompanyCurrency', answer: 'drop', times: 1 });
+  await currencies.addCurrency(euro);
+  expect([row(currencies, 'EUR'), dialogs.toasts[0].kind]).toEqual([undefined, 'danger']);
+  await currencies.addCurrency(euro);
+  expect([row(currencies, 'EUR').name, lastToast()]).toEqual([euro.name, '¡Moneda agregada correctamente!']);
+  await deleteCurrency(bench.shop.companies[0].id, euro.id);
 });
 
 it.each([
@@ -79,6 +92,21 @@ it('changes the rate of the one company, at once for whoever sells there', async
     [1, 2].map(async (company) => (await indexPos(company, 1)).currencies.map(({ exchange_rate }) => exchange_rate)),
   );
   expect(rates.map(([, dollar]) => Math.round(100 / Number(dollar)) / 100)).toEqual([510, 505.5]);
+});
+
+it('shows the rate that is stored to whoever gives up after a lost answer', async () => {
+  const currencies = await open();
+  currencies.edit(row(currencies, 'USD'));
+  currencies.rate.set('exchange_rate', '512');
+  bench.trouble.push({ path: 'currency/updateCurrency', answer: 'lost', times: 1 });
+  await currencies.updateCurrency();
+  currencies.hideEditCurrency();
+  await idle();
+  expect(shownRate(row(currencies, 'USD'))).toBe('512');
+  currencies.edit(row(currencies, 'USD'));
+  bench.requests.length = 0;
+  currencies.hideEditCurrency();
+  expect(bench.requests).toEqual([]);
 });
 
 it('leaves a switch as it was when the back end says no, and asks nothing about a currency that is there', async () => {

@@ -98,19 +98,30 @@ export class Currencies {
     }
     const answer = await change({
       wait: 'Seleccionando moneda',
-      send: () => addCurrency(this.company_id, id, code_iso),
+      send: () => this.sendCurrency(id, code_iso),
     });
     this.take(answer, '¡Moneda agregada correctamente!', '¡Error al seleccionar la moneda!');
   }
 
+  /** Without a clear yes the company's list tells: this try, an earlier one or somebody else may have added it. */
+  private async sendCurrency(id: number, code_iso: string): Promise<CurrencyChange> {
+    const { company_id } = this;
+    const sent = addCurrency(company_id, id, code_iso);
+    if (Array.isArray(await sent.catch(() => undefined))) return sent;
+    const rows = await getCompanyCurrency(company_id).catch(() => undefined);
+    return Array.isArray(rows) && rows.some((row) => whole(row.id) === whole(id)) ? rows : sent;
+  }
+
   edit(currency: CompanyCurrency): void {
-    this.rate.load({ exchange_rate: isBase(currency) ? '1' : fullRate(currency) });
+    this.rate.fill({ exchange_rate: isBase(currency) ? '1' : fullRate(currency) });
     this.rate.unlock();
     this.currency = currency;
   }
 
   hideEditCurrency(): void {
     this.currency = null;
+    // A try without an answer may have changed the rate.
+    if (this.rate.inDoubt) void this.list.start();
   }
 
   /** The dialog stays until the rate is saved: a lost connection takes nothing typed with it. */

@@ -111,7 +111,7 @@ export class AddUser {
     );
     const user = await searched(id, [sent.email || email || name, email || name, name, ''], lists);
     if (!user) return undefined;
-    if (!this.photo.picked) this.photo.load(user.photo_url);
+    this.photo.follow(user.photo_url);
     return this.termsOf(user);
   }
 

@@ -74,7 +74,7 @@ export class Profile {
 
   private async read(): Promise<Partial<Values>> {
     const user = await readOwn();
-    if (!this.photo.picked) this.photo.load(user.photo_url);
+    this.photo.follow(user.photo_url);
     return textsOf(user);
   }
 
