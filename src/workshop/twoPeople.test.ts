@@ -35,18 +35,26 @@ twoPeople(bench, {
   'vehicle, with its order': form({
     async open() {
       const order = await open({ fuel: 0 });
-      return { order, page: new VehicleDetails(order) };
+      return { order, page: new VehicleDetails(order), chassis: order.vehicle.chassis };
     },
     save: ({ order, page }) => savePage(order, page),
     mine({ page }) {
       page.set({ chassis: 'JT-1' });
       page.setOrder({ fuel: 40 });
     },
+    back({ page, chassis }) {
+      page.set({ chassis });
+      page.setOrder({ fuel: 0 });
+    },
     theirs({ page }) {
       page.set({ brand_id: 2, brand_name: 'Hyundai', model_id: 201, model_name: 'Accent' });
       page.setKilometers('81000');
     },
-    stored,
+    stored() {
+      // A picture is answered with its address, and the jobs are no part of it.
+      const { work: _work, ...order } = stored();
+      return { ...order, vehicle: { ...order.vehicle, style_photo_url: '' } };
+    },
     both: { fuel: 40, kilometers: 81_000, vehicle: { chassis: 'JT-1', brand_name: 'Hyundai', model_name: 'Accent' } },
     remove: () => Object.assign(stored(), { status_id: Is.ORDER_STATUS_CANCELLED }),
   }),
@@ -59,6 +67,7 @@ twoPeople(bench, {
     },
     save: (line) => line.save(),
     mine: (line) => line.setQuantity('3'),
+    back: (line) => line.setQuantity('1'),
     theirs: (line) => line.pair.typeGross('2500'),
     stored: () => stored().work.products[0] ?? null,
     both: { quantity: 3, price: 2500 },
@@ -72,6 +81,7 @@ twoPeople(bench, {
     },
     save: (price) => price.save(),
     mine: (price) => price.typeQuantity('2'),
+    back: (price) => price.typeQuantity('1'),
     theirs(price) {
       price.toggleOther();
       price.pair.typeGross('9900');
@@ -90,10 +100,12 @@ twoPeople(bench, {
       }
       const work = new WorkStatus(job, order);
       await work.mechanics.start();
-      return { work, mechanic: (work.mechanics.value ?? [])[0] };
+      const [mechanic] = work.mechanics.value ?? [];
+      return { work, mechanic, hours: String(mechanic.hours) };
     },
     save: ({ work }) => work.back(),
     mine: ({ work, mechanic }) => work.setTime(mechanic, 'hours', '3'),
+    back: ({ work, mechanic, hours }) => work.setTime(mechanic, 'hours', hours),
     theirs: ({ work, mechanic }) => work.setTime(mechanic, 'minutes', '45'),
     stored: () => stored().work.jobs[0].mechanics[0] ?? null,
     both: { hours: 3, minutes: 45 },
