@@ -719,6 +719,31 @@ it.each([
   ]);
 });
 
+it.each([
+  ['a table', () => tables().then(([table]) => pos.restaurant.selectTable(table)), ''],
+  ['an order to take away', () => pos.restaurant.createTakeAway(), ', si no se facturan de una vez'],
+])('says what a cart costs without its price list before it goes to %s', async (_case, make, unless) => {
+  const { sale } = pos;
+  sellDish();
+  const { toPay } = sale;
+  sale.priceLists = [{ id: 5, name: 'Noche', apply_value: 0, remove_percent: 1, percent: 10 }];
+  sale.cart.change(sale.cart.lines[0], { price_list: [{ id: 5, value: 0 }] });
+  sale.selectPriceList(0);
+  expect(sale.toPay).not.toBe(toPay);
+  const made = make();
+  await vi.waitFor(() =>
+    expect(dialogs.question?.message).toBe(
+      `La lista de precios Noche no queda en la orden: los productos costarán ${toPay}${unless}`,
+    ),
+  );
+  press('Cancelar');
+  await made;
+  expect([sale.cart.lines.length, bench.requests.some(({ path }) => path === 'table/sendTableOrder')]).toEqual([
+    1,
+    false,
+  ]);
+});
+
 it.each<[string, boolean, (next: RestaurantTable) => Promise<unknown>]>([
   ['another table is opened', true, (next) => pos.restaurant.selectTable(next)],
   ['another list is opened', true, () => pos.leaving.turnTo(4)],

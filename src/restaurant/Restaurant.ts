@@ -11,6 +11,7 @@ import { preferences } from '../platform/preferences';
 import { type CommandTable, createCommand } from '../printing/KitchenCommands';
 import { hasUnprinted } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
+import { inCents, totalsOf } from '../sale/totals';
 import { type OpenTable, sentFor, tellWhere } from './orders/newOrder';
 import { isListed } from './orders/readOrder';
 import { TableOrder } from './orders/TableOrder';
@@ -223,12 +224,21 @@ export class Restaurant {
   private async assign(table: RestaurantTable): Promise<void> {
     const { order, sale } = this;
     this.target = table;
-    const agreed = await ask('¿Está seguro de agregar los productos a esta mesa?', '', 'Agregar');
+    const agreed = await ask('¿Está seguro de agregar los productos a esta mesa?', this.withoutList, 'Agregar');
     if (agreed && this.assigning && (await order.create(table))) {
       sale.clear();
       void this.lists.tables.start();
     }
     this.endAssigning();
+  }
+
+  /** An order keeps no price list: what the cart costs without the one that was chosen. Empty when that is the same. */
+  private get withoutList(): string {
+    const { cart, money, priceList, terms, toPay } = this.sale;
+    const totals = totalsOf(cart.lines, { ...terms, price_list: null });
+    const total = money.showCharged(inCents(totals, money.cartRate).total);
+    if (!priceList || total === toPay) return '';
+    return `La lista de precios ${priceList.name} no queda en la orden: los productos costarán ${total}`;
   }
 
   private endAssigning(): void {
@@ -258,6 +268,12 @@ export class Restaurant {
       toast.warning('¡Advertencia!', `¡Estos productos ya son de la orden ${name}!`);
       return;
     }
+    const { withoutList } = this;
+    const mayCharge = getPermission('possalepayment');
+    if (withoutList) {
+      const note = `${withoutList}${mayCharge ? ', si no se facturan de una vez' : ''}`;
+      if (!(await ask('¿Desea crear la orden para llevar?', note, 'Crear orden'))) return;
+    }
     try {
       const made = await order.place(TO_GO);
       if (!made) {
@@ -274,7 +290,7 @@ export class Restaurant {
         return;
       }
       const done = '¡Orden realizada con éxito!';
-      if (!getPermission('possalepayment')) toast.success(done);
+      if (!mayCharge) toast.success(done);
       else if (await ask(done, '¿Desea facturar la orden?', 'Facturar')) return bill;
     } catch (error) {
       reportFailure(error);

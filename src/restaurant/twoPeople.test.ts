@@ -16,7 +16,8 @@ twoPeople(
     table: form({
       open: async () => new AddTable((await table()) ?? null),
       save: (screen) => screen.save(),
-      mine: (screen) => screen.form.set('name', 'Mesa del balcón'),
+      // The keyboard's suggestions bring a blank.
+      mine: (screen) => screen.form.set('name', 'Mesa del balcón '),
       theirs: (screen) => screen.form.set('fields', '12'),
       stored: table,
       both: { name: 'Mesa del balcón', fields: '12' },
@@ -32,7 +33,7 @@ twoPeople(
         return screen;
       },
       save: (screen) => screen.save(),
-      mine: (screen) => screen.form.set('name', 'Terraza'),
+      mine: (screen) => screen.form.set('name', 'Terraza '),
       theirs(screen) {
         for (const [position, { name }] of screen.tables.entries()) screen.applyTable(position, name === 'Mesa 2');
       },
