@@ -129,6 +129,21 @@ it('a plan sends all its days, those of the other types as they begin', async ()
   expect([credits.dialog, credits.plan.monthly]).toEqual(['plan', 9]);
 });
 
+it.each(['lost', 'garbled'] as const)('a plan that was stored is shown, though its answer is %s', async (answer) => {
+  const { credits, shown } = await openAccount();
+  const stored = () => credits.account.value?.sales.find(({ id }) => id === shown.id);
+  credits.open('plan', shown);
+  credits.selectType(2);
+  for (const day of [9, 19]) {
+    credits.setDay('monthly', day);
+    bench.trouble.push({ path: 'sales/updateDateType', answer, times: 1 });
+    await credits.savePlan();
+  }
+  credits.close();
+  await idle();
+  expect([stored()?.monthly_day, credits.dialog]).toEqual([20, null]);
+});
+
 it('another seller is for who may change them', async () => {
   const { credits, shown } = await openAccount();
   const permission = preferences.get('permission');

@@ -33,6 +33,8 @@ export class CustomerAccount {
   private sale: CustomerCreditSale | null = null;
   dialog: 'seller' | 'plan' | null = null;
   plan = FIRST;
+  /** A change had no answer: the account may be another one than what is shown. */
+  private inDoubt = false;
 
   constructor(
     customer_id: number,
@@ -41,7 +43,11 @@ export class CustomerAccount {
     this.account = new Load(async () =>
       asRecord<CustomerCreditAccount>(await getClientCredits(customer_id, company.id), 'sales'),
     );
-    makeAutoObservable<this, 'sale'>(this, { account: false, company: false, sale: false }, { autoBind: true });
+    makeAutoObservable<this, 'sale' | 'inDoubt'>(
+      this,
+      { account: false, company: false, sale: false, inDoubt: false },
+      { autoBind: true },
+    );
   }
 
   private sum(amount: (sale: CustomerCreditSale) => unknown): number {
@@ -72,6 +78,8 @@ export class CustomerAccount {
 
   close(): void {
     this.dialog = null;
+    if (this.inDoubt) void this.account.start();
+    this.inDoubt = false;
   }
 
   /** The other types go back to their first days; two dates a month begin fifteen days apart. */
@@ -118,6 +126,7 @@ export class CustomerAccount {
   /** The answer brings the whole account. After a refusal the choice stays open for another try. */
   private take(answer: CreditsAnswer | null | undefined, done: string, refused: string): void {
     // Nothing was sent, or its failure has been told.
+    this.inDoubt = answer === undefined;
     if (answer === undefined) return;
     if (!isDone(answer?.state)) {
       toast.danger(refused, 'Intente nuevamente');

@@ -8,6 +8,7 @@ import type { CompanySetting } from '../api/pos';
 import type { SaleRow } from '../api/salesHistory';
 import { Checkout } from '../checkout/Checkout';
 import { getDate, getStartDate } from '../core/dates';
+import { dialogs } from '../platform/dialogs';
 import { ALL_CURRENCIES, SalesHistory } from './SalesHistory';
 
 const bench = testBackend();
@@ -95,12 +96,12 @@ describe('a void', () => {
     return { sale, product: shop.products.find(({ id }) => id === line.id) };
   };
 
-  it('gives the goods back to the shelf and takes the money out of the figures, once', async () => {
+  it.each(['lost', 'garbled'] as const)('gives back goods and money once, though its answer is %s', async (answer) => {
     const cash = decimal(await figures());
     const { sale, product } = sell();
     const stock = decimal(product?.quantity);
     const history = await open();
-    bench.trouble.push({ path: 'sales/deleteSale', answer: 'lost', times: 1 });
+    bench.trouble.push({ path: 'sales/deleteSale', answer, times: 1 });
     const [row] = rows(history);
     // The second time from a list that does not know of the first.
     for (const _try of [1, 2]) {
@@ -146,6 +147,18 @@ describe('a void', () => {
         .map(({ currency_id }) => currency_id),
     ).toEqual([29, 2]);
   });
+});
+
+it('an e-mail whose answer got lost may be on its way', async () => {
+  const history = await open();
+  const told: string[] = [];
+  for (const answer of ['lost', 'garbled'] as const) {
+    bench.trouble.push({ path: 'sales/sendSaleEmail', answer, times: 1 });
+    history.mail(rows(history)[0]);
+    await history.send('ana@tarvelo.cr');
+    told.push(dialogs.toasts[0].text);
+  }
+  expect(told).toEqual(Array(2).fill('No se sabe si el correo se envió'));
 });
 
 describe('a payment', () => {

@@ -5,6 +5,7 @@ import { sendByEmail } from '../api/saleDocument';
 import { deleteSale, getSales, type SaleRow, type SalesPage, salesIndex } from '../api/salesHistory';
 import { currentSale } from '../checkout/currentSale';
 import { askAndChange, change } from '../core/change';
+import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
 import { type Question, SearchedList } from '../core/SearchedList';
 import type { SceneReturns } from '../core/scenes';
@@ -184,7 +185,11 @@ export class SalesHistory {
     const sale = this.mailing;
     if (!sale) return;
     this.mailing = null;
-    const answer = await change({ wait: 'Enviando email', send: () => sendByEmail(sale.sale_id, email) });
+    const answer = await change({
+      wait: 'Enviando email',
+      send: () => sendByEmail(sale.sale_id, email),
+      failed: (error) => reportFailure(error, 'No se sabe si el correo se envió'),
+    });
     if (answer === undefined) return;
     if (isSet(answer)) toast.success('¡Correo enviado con éxito!');
     else toast.danger('¡Error al enviar el correo!', 'Intentelo nuevamente');
