@@ -4,6 +4,7 @@ import { Currencies } from '../src/admin/company/Currencies';
 import { Coupons } from '../src/admin/coupons/Coupons';
 import { Users } from '../src/admin/people/Users';
 import { addCoupon } from '../src/api/coupon';
+import { addLounge } from '../src/api/lounge';
 import type { DocumentRow } from '../src/api/pos';
 import { Registers } from '../src/cash/Registers';
 import { Modifiers } from '../src/catalogue/modifiers/Modifiers';
@@ -16,6 +17,8 @@ import { DocumentLoader } from '../src/pos/documents/DocumentLoader';
 import { KINDS } from '../src/pos/documents/kinds';
 import { Printers } from '../src/printers/Printers';
 import { Restaurant } from '../src/restaurant/Restaurant';
+import { Lounges } from '../src/restaurant/setup/Lounges';
+import { Tables } from '../src/restaurant/setup/Tables';
 import { Sale } from '../src/sale/Sale';
 import { newRegister } from './cash';
 import { answer, idle, lastToast, testBackend } from './testing';
@@ -52,6 +55,12 @@ const LISTS: Record<string, () => Opened<Named> | Promise<Opened<Named>>> = {
   },
   customers() {
     const { list, remove } = new Customers();
+    return opened(list, remove);
+  },
+  async lounges() {
+    // Guests sit in the others.
+    await addLounge(0, 'Patio', 1, []);
+    const { list, remove } = new Lounges();
     return opened(list, remove);
   },
   modifiers() {
@@ -101,6 +110,10 @@ const LISTS: Record<string, () => Opened<Named> | Promise<Opened<Named>>> = {
     // Only closed ones can be deleted.
     bench.shop.registers.unshift(newRegister(bench.shop, 1, 'Terraza'));
     const { list, remove } = new Registers(0);
+    return opened(list, remove);
+  },
+  tables() {
+    const { list, remove } = new Tables();
     return opened(list, remove);
   },
   users() {

@@ -4,11 +4,13 @@ import { AddCoupon } from '../src/admin/coupons/AddCoupon';
 import { AddUser } from '../src/admin/people/AddUser';
 import { addCoupon, getCoupons } from '../src/api/coupon';
 import { getCustomers } from '../src/api/customer';
+import { getLounges } from '../src/api/lounge';
 import { addModifier, getModifiers } from '../src/api/modifier';
 import { getPriceList } from '../src/api/priceList';
 import { getPrinters, getPrintersCommand, indexPrinter } from '../src/api/printer';
 import { getProducts } from '../src/api/product';
 import { getProviderPage } from '../src/api/provider';
+import { getTables } from '../src/api/table';
 import { getUsers } from '../src/api/user';
 import { categories } from '../src/catalogue/categories';
 import { type Draft, Groups } from '../src/catalogue/groups/Groups';
@@ -22,6 +24,8 @@ import { AddProvider } from '../src/customers/providers/AddProvider';
 import { QuickCustomer } from '../src/customers/QuickCustomer';
 import { AddPrinter } from '../src/printers/AddPrinter';
 import { AddPrinterCommand } from '../src/printers/AddPrinterCommand';
+import { AddLounge } from '../src/restaurant/setup/AddLounge';
+import { AddTable } from '../src/restaurant/setup/AddTable';
 import type { Trouble } from './server';
 import { answer, idle, testBackend } from './testing';
 
@@ -219,6 +223,34 @@ const FORMS: Record<string, [path: string, stored: Stored, write: () => Promise<
         save: () => fresh.draft.save(),
         correct: () => fresh.form.set('printer_length', '42'),
         rename: renamed(fresh.form, 'name', 'ethernet_printer_ip'),
+      };
+    },
+  ],
+  table: [
+    'table/addTable',
+    async () => bench.shop.tables,
+    async () => {
+      const fresh = new AddTable(null);
+      typed(fresh.form, new AddTable((await getTables(1, 0))[0]).form);
+      return {
+        save: fresh.save,
+        correct: () => fresh.form.set('observation', 'Junto a la ventana'),
+        rename: renamed(fresh.form, 'name'),
+      };
+    },
+  ],
+  lounge: [
+    'lounge/addLounge',
+    async () => bench.shop.lounges,
+    async () => {
+      const [fresh, known] = [new AddLounge(null), new AddLounge((await getLounges(1))[0])];
+      for (const screen of [fresh, known]) await screen.start();
+      await fresh.selectCompany(0);
+      fresh.form.set('name', known.form.values.name);
+      return {
+        save: fresh.save,
+        correct: () => fresh.applyTable(0, true),
+        rename: renamed(fresh.form, 'name'),
       };
     },
   ],

@@ -39,8 +39,9 @@ twoPeople(
         return new AddPrinter((await receipts()) ?? null, await indexPrinter());
       },
       save: ({ draft }) => draft.save(),
-      mine: ({ form }) => form.set('ethernet_printer_ip', '10.0.0.9'),
-      theirs: ({ form }) => form.set('name', 'Caja 2'),
+      // The keyboard's suggestions bring a blank.
+      mine: ({ form }) => form.set('name', 'Caja 2 '),
+      theirs: ({ form }) => form.set('ethernet_printer_ip', '10.0.0.9'),
       stored: receipts,
       both: { name: 'Caja 2', ethernet_printer_ip: '10.0.0.9' },
       remove: async () => deletePrinter((await receipts())?.id ?? 0),
