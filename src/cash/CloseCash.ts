@@ -9,7 +9,7 @@ import {
   type OpenRegister,
   type ShiftTotals,
 } from '../api/cash';
-import type { Currency } from '../api/pos';
+import type { Currency, Value } from '../api/pos';
 import { Attempt } from '../core/Attempt';
 import { change } from '../core/change';
 import { Form } from '../core/Form';
@@ -35,7 +35,11 @@ class TotalsChanged extends Error {}
 
 /** The register is closed, by an earlier try or at another device. */
 class ClosedAlready extends Error {
-  constructor(readonly balance: string) {
+  constructor(
+    readonly currency: string | undefined,
+    /** What was left in the drawer, where that is known. */
+    readonly balance?: Value,
+  ) {
     super();
   }
 }
@@ -177,8 +181,10 @@ export class CloseCash {
   private tellFailure(error: unknown): void {
     if (error instanceof TotalsChanged) {
       toast.warning('¡El total en efectivo ha cambiado!', 'Revise el saldo contabilizado');
-    } else if (error instanceof ClosedAlready) void this.end(() => tellHeld('cerrada', error.balance));
-    else reportFailure(error);
+    } else if (error instanceof ClosedAlready) {
+      const { currency, balance } = error;
+      void this.end(() => tellHeld('cerrada', balance === undefined ? '' : moneyText(currency, balance)));
+    } else reportFailure(error);
   }
 
   /** Only an open register has totals. */
@@ -194,7 +200,14 @@ export class CloseCash {
   /** Where the company has several registers, its status may be that of another one. */
   private async closedAlready(cash: OpenRegister): Promise<ClosedAlready> {
     const { id, currency, closure_balance } = await getCashStatus(this.company_id);
-    return new ClosedAlready(whole(id) === whole(cash.id) ? moneyText(currency, closure_balance) : '');
+    return new ClosedAlready(currency, whole(id) === whole(cash.id) ? closure_balance : undefined);
+  }
+
+  /** Whether the closing that had no answer may have left this in the drawer. */
+  private isMine({ balance: left }: ClosedAlready): boolean {
+    const { balance, next_balance } = this.form.values;
+    const typed = [balance, next_balance].filter(Boolean);
+    return left === undefined || !typed.length || typed.some((text) => difference(text, decimal(left)) === 0);
   }
 
   private async send(): Promise<unknown> {
@@ -210,8 +223,9 @@ export class CloseCash {
       },
       async () => {
         if ((await stateOf(company_id, cash.id)) !== 'closed') return undefined;
-        if (this.sent.add(typed).size > 1) throw await this.closedAlready(cash);
-        return 1;
+        const closed = await this.closedAlready(cash);
+        if (this.sent.add(typed).size === 1 && this.isMine(closed)) return 1;
+        throw closed;
       },
     );
   }

@@ -189,6 +189,19 @@ describe('closing', () => {
     },
   );
 
+  it('is not told as done when somebody else has closed it after a try without an answer', async () => {
+    const closing = await closer();
+    await closing.startClosing();
+    closing.count('700');
+    bench.trouble.push({ path: 'cash/closePosCash', answer: 'drop', times: 1 });
+    await closing.close();
+    Object.assign(bench.shop.registers[0], { state: 1, closure_balance: '640.00' });
+    const done = closing.close();
+    await asked('¡La caja ya está cerrada con ₡ 640.00!');
+    press('Aceptar');
+    await done;
+  });
+
   it('empties the dialog after a refusal, and goes on with the shift that somebody else has begun', async () => {
     const closing = await closer();
     await closing.startClosing();
