@@ -6,6 +6,7 @@ import { PagedList } from '../core/PagedList';
 import { router } from '../core/router';
 import { storedCompanies } from '../core/session';
 import { toast } from '../platform/dialogs';
+import { currentCustomer } from './findCustomers';
 import { Person, person } from './person';
 
 /** The customers of one of the person's companies. */
@@ -44,11 +45,12 @@ export class Customers {
   async remove(customer: Client): Promise<void> {
     const { id, photo_url = null } = customer;
     const company = storedCompanies()[this.list.filter.company_index];
+    const has = async () => !!(await currentCustomer(customer, company.id));
     const answer = await askAndChange(
       { title: `¿Esta seguro de eliminar el ${person()}?` },
       {
         wait: `Eliminado el ${person()}`,
-        send: () => deletion(this.list, customer, () => deleteCustomer(id, photo_url, '', company.id, 0)),
+        send: () => deletion({ has }, customer, () => deleteCustomer(id, photo_url, '', company.id, 0)),
       },
     );
     showChange(this.list, answer, answer?.customers, {

@@ -18,6 +18,12 @@ const removeCustomer = async () => {
   await deleteCustomer(id, null, '', 1, 0);
 };
 
+function writeAgent(screen: AddProvider, position: number | null, field: 'name' | 'phone', text: string): void {
+  screen.editAgent(position);
+  screen.editor?.form.set(field, text);
+  screen.keepAgent();
+}
+
 twoPeople(
   bench,
   {
@@ -64,17 +70,29 @@ twoPeople(
       mine: (screen) => {
         screen.addRow('accounts');
         screen.setRow('accounts', 0, { banking_entity: 'Banco Azul', account_number: 'CR01' });
+        writeAgent(screen, 0, 'phone', '8888-3333');
+        writeAgent(screen, null, 'name', 'Rosa Vega ');
       },
       theirs: (screen) => {
         screen.addRow('accounts');
         screen.setRow('accounts', 0, { banking_entity: 'Banco Rojo', account_number: 'CR02' });
         screen.form.set('observation', 'Entrega los martes');
+        writeAgent(screen, 0, 'name', 'Mario Solís Rojas');
       },
       stored: async () => {
-        const { observation, account_list } = (await provider()) ?? {};
-        return { observation, accounts: account_list?.map(({ account_number }) => account_number) };
+        const { observation, account_list, agent_list } = (await provider()) ?? {};
+        const agents = agent_list?.map(({ name, phone }) => [name, phone]);
+        return { observation, accounts: account_list?.map(({ account_number }) => account_number), agents };
       },
-      both: { observation: 'Entrega los martes', accounts: expect.arrayContaining(['CR01', 'CR02']) },
+      both: {
+        observation: 'Entrega los martes',
+        accounts: expect.arrayContaining(['CR01', 'CR02']),
+        agents: [
+          ['Mario Solís Rojas', '8888-3333'],
+          ['Marta Solís', '8390-1122'],
+          ['Rosa Vega ', ''],
+        ],
+      },
       async remove() {
         const { id } = await provider();
         await deleteProvider(id, '');

@@ -1,15 +1,15 @@
 import { makeAutoObservable, observable, observableRef } from 'mobx';
-import { asList, isSet, whole } from '../../api/answers';
-import { addProvider, getProviderPage, type Provider, type ProviderForm } from '../../api/provider';
+import { isSet, whole } from '../../api/answers';
+import { addProvider, type Provider, type ProviderForm } from '../../api/provider';
 import type { Company } from '../../api/session';
 import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
-import { searched } from '../../core/listed';
+import { isAlike } from '../../core/merged';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
-import { isSameText } from '../../core/text';
 import { toast } from '../../platform/dialogs';
 import { AgentEditor, type AgentRow, agentRows } from './agents';
+import { currentProvider, findProviders } from './findProviders';
 
 export type Row = Record<string, string>;
 
@@ -33,7 +33,7 @@ interface Values extends Record<ListName, Row[]> {
   agents: AgentRow[];
 }
 
-const valuesOf = (provider: Provider | null): Values => ({
+const valuesOf = (provider: Provider | null, known: readonly AgentRow[] = []): Values => ({
   company_name: provider?.company_name ?? '',
   ced_juridical: provider?.ced_juridical ?? '',
   social_reason: provider?.social_reazon ?? '',
@@ -46,7 +46,16 @@ const valuesOf = (provider: Provider | null): Values => ({
     account_number,
   })),
   emails: (provider?.email_list ?? []).map(({ email }) => ({ email_address: email })),
-  agents: agentRows(provider?.agent_list ?? []),
+  agents: agentRows(provider?.agent_list ?? [], known),
+});
+
+/** Where each row is told apart from the others of its list: none has an id. */
+const KEYS = { phones: 'phone_number', accounts: 'account_number', emails: 'email_address', agents: 'key' };
+
+/** All that says who a provider is. The back end keeps pictures under names of its own. */
+const told = ({ agents, ...values }: Values) => ({
+  ...values,
+  agents: agents.map(({ name, email, phone }) => ({ name, email, phone })),
 });
 
 /** What came as null and is still empty goes back as null. */
@@ -63,6 +72,8 @@ export class AddProvider {
   choosing = false;
   readonly selected = observable.set<number>();
   private readonly record = new Attempt();
+  /** As they were last seen in the lists. */
+  private agents: readonly AgentRow[];
 
   constructor(
     readonly provider: Provider | null,
@@ -73,10 +84,11 @@ export class AddProvider {
     this.form = new Form(
       valuesOf(provider),
       ({ company_name }) => ({ company_name: company_name === '' }),
-      provider ? { read: () => this.read(provider) } : undefined,
+      provider ? { read: (sent) => this.read(provider, sent), keys: KEYS } : undefined,
     );
+    this.agents = this.form.values.agents;
     this.photo = new Photo(provider?.photo_url);
-    makeAutoObservable<this, 'record' | 'company_index'>(
+    makeAutoObservable<this, 'record' | 'agents' | 'company_index'>(
       this,
       {
         form: false,
@@ -86,6 +98,7 @@ export class AddProvider {
         provider: false,
         companies: false,
         record: false,
+        agents: false,
         company_index: false,
       },
       { autoBind: true },
@@ -93,16 +106,15 @@ export class AddProvider {
   }
 
   /** The provider as its companies' lists have it now. */
-  private async read({ id, company_name, ced_juridical }: Provider): Promise<Values | undefined> {
+  private async read(opened: Provider, sent: Partial<Values>): Promise<Values | undefined> {
     const shown = this.companies[this.company_index];
     const companies = [shown, ...this.companies.filter((company) => company !== shown)].filter(Boolean);
-    const lists = companies.map(
-      (company) => async (word: string, page: number) =>
-        asList<Provider>(await getProviderPage(word, company.id, page)),
-    );
-    const provider = await searched(id, [ced_juridical || company_name, company_name, ''], lists);
-    if (provider && !this.photo.picked) this.photo.load(provider.photo_url);
-    return provider && valuesOf(provider);
+    const provider = await currentProvider(opened, companies);
+    if (!provider) return undefined;
+    this.photo.follow(provider.photo_url);
+    const values = valuesOf(provider, [...(sent.agents ?? []), ...this.agents]);
+    this.agents = values.agents;
+    return values;
   }
 
   selectTab(tab: number): void {
@@ -186,16 +198,16 @@ export class AddProvider {
   private async send(): Promise<void> {
     const { provider, form } = this;
     const [company_id] = this.selected;
-    const findAgain = async () => {
-      const { company_name, ced_juridical } = form.values;
-      const found = asList<Provider>(await getProviderPage(company_name.trim(), company_id, 0));
-      return found
-        .filter((row) => isSameText(row.company_name, company_name) && isSameText(row.ced_juridical, ced_juridical))
-        .map(({ id }) => id);
-    };
     const saved = await form.save({
       title: 'Guardando Proveedor',
-      send: () => this.record.save(provider?.id ?? 0, findAgain, (id) => addProvider(this.body(id))),
+      send: () => {
+        const sent = told(form.values);
+        const findAgain = async () => {
+          const found = await findProviders(sent.company_name, company_id);
+          return found.filter((row) => isAlike(sent, told(valuesOf(row)))).map(({ id }) => id);
+        };
+        return this.record.save(provider?.id ?? 0, findAgain, (id) => addProvider(this.body(id)));
+      },
       saved: (answer) => whole(answer) > 0,
       refused: () => toast.danger('¡Error al guardar proveedor!', 'Intente nuevamente', 2000),
     });
@@ -235,7 +247,7 @@ export class AddProvider {
       phones: JSON.stringify(phones),
       accounts: JSON.stringify(accounts),
       emails: JSON.stringify(emails),
-      agents: JSON.stringify(agents),
+      agents: JSON.stringify(agents.map(({ key: _key, ...agent }) => agent)),
     };
   }
 

@@ -6,6 +6,7 @@ import { askAndChange, deletion, showChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import { toast } from '../../platform/dialogs';
+import { currentProvider } from './findProviders';
 
 /** The providers of one company, among those that the back end names. */
 export class Providers {
@@ -44,13 +45,15 @@ export class Providers {
     router.replace('addProvider', { provider, companies, company_index: list.filter.company_index });
   }
 
-  async deleteProvider({ id, photo_url, company_name: name }: Provider): Promise<void> {
+  async deleteProvider(provider: Provider): Promise<void> {
+    const { id, photo_url } = provider;
+    const has = async () => !!(await currentProvider(provider, this.companies));
     const answer = await askAndChange(
       { title: '¿Esta seguro de eliminar la empresa?' },
       {
         wait: 'Eliminado el proveedor',
         send: () =>
-          deletion(this.list, { id, name }, async () => ({
+          deletion({ has }, provider, async () => ({
             state: whole(await deleteProvider(id, photo_url ?? '')) === 1,
           })),
       },

@@ -3,10 +3,13 @@ import type { ProviderAgent } from '../../api/provider';
 import { Form } from '../../core/Form';
 import { pictureAddress } from '../../core/installation';
 import { Photo } from '../../core/Photo';
+import { isSameText } from '../../core/text';
 import { toast } from '../../platform/dialogs';
 
-/** An agent as the form sends it. */
+/** An agent as the form sends it, but for the `key`. */
 export interface AgentRow {
+  /** The back end gives an agent no id: here it has one, whatever is corrected. */
+  key: number;
   /** 0 for a new one, else the place in the list, from 1 on; of an untouched one the place that it was loaded from. */
   index: number;
   image: '' | { uri: string };
@@ -18,16 +21,32 @@ export interface AgentRow {
   phone: string | null;
 }
 
-export const agentRows = (agents: readonly ProviderAgent[]): AgentRow[] =>
-  agents.map(({ photo_url, old_photo, name, email, phone }, index) => ({
+let made = 0;
+
+const shares = (one: AgentRow, other: AgentRow, ...fields: ('name' | 'email' | 'phone' | 'old_photo')[]): boolean =>
+  fields.some((field) => !!one[field] && isSameText(one[field], other[field]));
+
+/** The agents as they are stored. One who was `known` already keeps his key, by his name or else by a way to reach him. */
+export function agentRows(agents: readonly ProviderAgent[], known: readonly AgentRow[] = []): AgentRow[] {
+  const rows = agents.map(({ photo_url, old_photo, name, email, phone }, index) => ({
+    key: 0,
     index,
-    image: photo_url ? { uri: pictureAddress(UploadPaths.CUSTOMER_URL, photo_url) } : '',
+    image: photo_url ? { uri: pictureAddress(UploadPaths.CUSTOMER_URL, photo_url) } : ('' as const),
     photo_url: '',
     old_photo: old_photo || photo_url || '',
     name,
     email,
     phone,
   }));
+  for (const fields of [['name'], ['email', 'phone', 'old_photo']] as const) {
+    for (const row of rows.filter(({ key }) => !key)) {
+      const free = known.filter(({ key }) => !rows.some((other) => other.key === key));
+      row.key = free.find((other) => shares(row, other, ...fields))?.key ?? 0;
+    }
+  }
+  for (const row of rows) row.key ||= ++made;
+  return rows;
+}
 
 /** Writes one agent in a dialog of its own; the list hears of it only at the end. */
 export class AgentEditor {
@@ -53,6 +72,7 @@ export class AgentEditor {
     }
     const { picked, quoted, old_photo } = this.photo;
     return {
+      key: this.agent?.key ?? ++made,
       index: this.position === null ? 0 : this.position + 1,
       image: picked ? { uri: picked.uri } : (this.agent?.image ?? ''),
       ...(quoted && { photo_url: quoted }),
