@@ -6,6 +6,7 @@ import { getDate } from '../../core/dates';
 import { Form } from '../../core/Form';
 import { OfflineLookupTables } from '../../core/lookupTables';
 import { PagedList } from '../../core/PagedList';
+import { positionOf } from '../../core/positions';
 import { anywhere } from '../../core/search';
 import { currentUser, getPermission } from '../../core/session';
 import { validateEmail } from '../../core/text';
@@ -69,7 +70,7 @@ const fieldsOf = ({ name, type, identification, phone, email }: Values) => ({
 
 const valuesOf = (client: Client): Values => ({
   name: client.name,
-  type: OfflineLookupTables.identification_type.findIndex(({ id }) => id === client.identification_type),
+  type: positionOf(OfflineLookupTables.identification_type, client.identification_type),
   identification: client.identification ?? '',
   phone: client.whatsapp_number ?? '',
   email: client.email ?? '',

@@ -471,9 +471,13 @@ it('corrects or removes a client whom only this device has, also in the cart and
   clients.choose(await row(other));
 
   clients = await open();
+  await store.run('UPDATE client SET identification_type = NULL WHERE id = ?', [wrong]);
   clients.edit(await row(wrong));
   clients.form.set('identification', '107770777');
   clients.form.set('email', 'rosa@correo.cr');
+  await clients.add();
+  expect(clients.form.marks).toEqual({ type: 'Debe de seleccionar una opción' });
+  clients.form.set('type', 1);
   await clients.add();
   expect([clients.tab, (await row(wrong)).identification, offline.sale.cart.customer?.id]).toEqual([
     0,
