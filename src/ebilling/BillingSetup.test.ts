@@ -159,6 +159,57 @@ it('keeps nothing of it on the device, and no secret comes in clear', async () =
   expect(form.values).toMatchObject({ password: 'Ot', certified_password: '' });
 });
 
+it('what was saved incomplete is enabled with the save that completes it', async () => {
+  const setup = await open();
+  const { address } = setup.form.values;
+  setup.set('address', '');
+  bench.trouble.push({ path: 'setting/saveElectronicBilling', answer: 'lost', times: 1 });
+  for (let time = 0; time < 2; time++) {
+    const saving = setup.save();
+    await vi.waitFor(() => press('Solo guardar'));
+    await saving;
+  }
+  setup.set('address', address);
+  await setup.save();
+  expect(saved().map(({ is_active }) => is_active)).toEqual([0, 0, 1]);
+});
+
+it('a secret that was stored is begun anew, also where the form stayed open', async () => {
+  const setup = await open();
+  setup.setSecret('password', 'clave-uno');
+  await setup.save();
+  await setup.save();
+  setup.setSecret('password', `${setup.form.values.password}d`);
+  expect(setup.form.values.password).toBe('d');
+});
+
+it.each(['drop', 'lost', 'garbled'] as const)(
+  'whoever gives up a new secret after a "%s" answer hears that it may hold',
+  async (answer) => {
+    const setup = await open();
+    setup.setSecret('certified_password', '1928');
+    bench.trouble.push({ path: 'setting/saveElectronicBilling', answer, times: 1 });
+    await setup.save();
+    const leaving = setup.back();
+    press('Salir');
+    await leaving;
+    expect(lastToast()).toMatch(/^¡Advertencia! .* pueden estar guardadas$/);
+  },
+);
+
+it('the main activity stays the one that was chosen here, beside what a colleague adds', async () => {
+  const [setup, other] = [await open(), await open()];
+  const [one, two] = [901, 902].map((id) => ({ id, code: `${id}`, name: `Actividad ${id}` }));
+  other.chooseActivity('secondary');
+  other.selectActivity(two);
+  await other.save();
+  setup.chooseActivity('main');
+  setup.selectActivity(one);
+  await setup.save();
+  const { activities } = (await open()).form.values;
+  expect([activities[0].id, activities.some(({ id }) => id === 902)]).toEqual([901, true]);
+});
+
 it('a stored secret that is no row of stars is corrected like any other text, also when it is a number', async () => {
   const answer = await electronicBilling(1);
   Object.assign(answer.data, { password: 'Clave-1', p12_password: 4821 });

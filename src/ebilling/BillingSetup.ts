@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable, observableRef, observableShallow } from 'mobx';
 import { asList, asRecord, isSet, whole } from '../api/answers';
 import {
   addCryptedKey,
@@ -54,14 +54,16 @@ const EMPTY = {
 
 export type SetupValues = typeof EMPTY;
 
-/** A stored e-mail or PIN holds as it is; a new one is checked. */
-type Typed = Partial<Record<keyof SetupValues, boolean>>;
+/** What was typed or chosen here: a stored e-mail or PIN holds as it is, and a new one is checked. */
+type Typed = Partial<SetupValues>;
 
 const missing = (values: SetupValues, typed: Typed) => ({
   name: !values.name && 'Escriba el nombre del emisor',
   rfc_index: values.rfc_index === null && 'Seleccione el tipo de identificación',
   rfc: !values.rfc && 'Escriba el número de identificación',
-  email: !(typed.email ? validateEmail(values.email) : values.email) && 'Escriba un correo electrónico válido',
+  email:
+    !(typed.email === values.email ? validateEmail(values.email) : values.email) &&
+    'Escriba un correo electrónico válido',
   phone: values.phone.length < 8 && 'Escriba un teléfono de 8 dígitos o más',
   activities: values.activities.length === 0 && 'Seleccione la actividad principal',
   province: !values.province && 'Seleccione una provincia',
@@ -71,7 +73,8 @@ const missing = (values: SetupValues, typed: Typed) => ({
   user_name: !values.user_name && 'Escriba el usuario generado por Hacienda',
   password: !values.password && 'Escriba la contraseña generada por Hacienda',
   certified_password:
-    values.certified_password.length < (typed.certified_password ? 4 : 1) && 'Escriba el PIN de 4 dígitos',
+    values.certified_password.length < (typed.certified_password === values.certified_password ? 4 : 1) &&
+    'Escriba el PIN de 4 dígitos',
   key: !values.key && 'Suba la llave criptográfica',
 });
 
@@ -118,6 +121,8 @@ export class BillingSetup {
   /** The set-up's own number; somebody else may have made it meanwhile. */
   private id?: StoredSetup['id'] = undefined;
   private typed: Typed = {};
+  /** Sent incomplete, it is stored as switched off: once it is completed the switch says again. */
+  private held_off = false;
   private touched = false;
   private asking = false;
   testing = false;
@@ -139,15 +144,18 @@ export class BillingSetup {
       together: [
         ['user_name', 'password'],
         ['key', 'certified_password'],
+        ['rfc_index', 'rfc'],
         ['province', 'canton', 'district'],
       ],
     });
-    makeAutoObservable<this, 'id' | 'loaded' | 'touched' | 'asking'>(
+    makeAutoObservable<this, 'id' | 'typed' | 'held_off' | 'loaded' | 'touched' | 'asking'>(
       this,
       {
         records: false,
         form: false,
         id: false,
+        typed: observableShallow,
+        held_off: false,
         loaded: observableRef,
         touched: false,
         asking: false,
@@ -163,7 +171,10 @@ export class BillingSetup {
 
   async selectCompany(company_index: number): Promise<void> {
     if (this.touched && !(await this.sure('¿Está seguro de cambiar de compañía?', LOSES_CHANGES, 'Cambiar'))) return;
-    if (await this.records.choose({ company_index })) this.fill();
+    const { secrets_in_doubt } = this;
+    if (!(await this.records.choose({ company_index }))) return;
+    this.fill();
+    if (secrets_in_doubt) tellDoubt();
   }
 
   get types(): Choice[] {
@@ -182,24 +193,26 @@ export class BillingSetup {
     this.touched = false;
     this.loaded = record;
     this.id = record.data.id;
-    this.form.load(valuesOf(record));
+    this.held_off = false;
+    this.form.fill({ ...EMPTY, ...valuesOf(record) });
   }
 
   private async read(): Promise<Partial<SetupValues>> {
     const record = await setupOf(this.records.filter.company_index);
     this.id = record.data.id;
-    return valuesOf(record);
+    const { is_active, ...values } = valuesOf(record);
+    return this.held_off ? values : { is_active, ...values };
   }
 
   /** A stored secret may arrive as so many stars: what is written after them, or left of them, is no part of a new one. */
   setSecret(name: 'password' | 'certified_password', text: string): void {
     const stored = this.form.values[name];
-    const stars = !this.typed[name] && /^\*+$/.test(stored) ? stored : '';
+    const stars = this.typed[name] !== stored && /^\*+$/.test(stored) ? stored : '';
     this.set(name, stars.startsWith(text) ? '' : text.startsWith(stars) ? text.slice(stars.length) : text);
   }
 
   set<Name extends keyof SetupValues>(name: Name, value: SetupValues[Name]): void {
-    this.typed[name] = true;
+    this.typed[name] = value;
     this.touched = true;
     this.form.set(name, value);
   }
@@ -299,9 +312,30 @@ export class BillingSetup {
     return isSet(this.loaded?.data.is_active) ? `${text}. Si guarda ahora, quedará deshabilitada.` : text;
   }
 
+  /** Whoever gives up new secrets without an answer can't see whether they hold: they never come back in clear. */
+  private get secrets_in_doubt(): boolean {
+    const { typed } = this;
+    const { inDoubt, values } = this.form;
+    return (
+      inDoubt &&
+      (!!values.key?.file ||
+        (['password', 'certified_password'] as const).some((name) => values[name] && typed[name] === values[name]))
+    );
+  }
+
+  /** The main activity that was chosen here comes first, whatever somebody else has added meanwhile. */
+  private sortActivities(): void {
+    const { values } = this.form;
+    const main = whole(this.typed.activities?.[0]?.id);
+    const isMain = ({ id }: EconomicActivity) => whole(id) === main;
+    values.activities = [...values.activities.filter(isMain), ...values.activities.filter((other) => !isMain(other))];
+  }
+
   /** The key follows a set-up that was saved; one that is stored already is never sent. */
   private async send(complete: boolean): Promise<Outcome> {
+    this.sortActivities();
     const { values } = this.form;
+    this.held_off = !complete && values.is_active;
     const company_id = storedCompanies()[this.records.filter.company_index].id;
     const answer = await addElectronicBillingSetting({
       id: this.id ?? 0,
@@ -331,7 +365,9 @@ export class BillingSetup {
 
   async back(): Promise<void> {
     if (this.form.locked) return;
-    if (await this.sure('¿Está seguro de salir de la configuración?', LOSES_CHANGES, 'Salir')) router.replace('home');
+    if (!(await this.sure('¿Está seguro de salir de la configuración?', LOSES_CHANGES, 'Salir'))) return;
+    if (this.secrets_in_doubt) tellDoubt();
+    router.replace('home');
   }
 
   /** One question at a time, whatever is tapped meanwhile. */
@@ -345,6 +381,13 @@ export class BillingSetup {
     }
   }
 }
+
+const tellDoubt = (): void =>
+  toast.warning(
+    '¡Advertencia!',
+    'Una respuesta se perdió: la contraseña o la llave nuevas pueden estar guardadas',
+    6000,
+  );
 
 const tellFailure = (error: unknown, unexpected: string): void =>
   toast.danger(error instanceof ConnectionError ? '¡Error de conexión!' : unexpected, 'Intente nuevamente', 2000);
