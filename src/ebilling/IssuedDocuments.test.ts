@@ -177,10 +177,14 @@ describe('a note', () => {
     bench.trouble.push({ path: 'report/addInvoiceNote', answer: 'lost', times: 1 });
     await confirm(composer);
     expect(issued.composer).toBe(composer);
+    // Whatever is corrected, the one that was issued holds.
+    composer.setCredit(false);
+    write(composer, 2, ['1', 'Cargo', '70']);
     const again = async (choice: string) => {
       const done = composer.issue();
       await vi.waitFor(() => press('Crear nota'));
       await vi.waitFor(() => expect(dialogs.question?.title).toBe('¿Crear otra nota?'));
+      expect(dialogs.question?.message).toMatch(/nota de crédito por \S+ 100\.00/);
       press(choice);
       await done;
       await idle();

@@ -10,18 +10,23 @@ import {
 import { change } from '../core/change';
 import { reportFailure } from '../core/failure';
 import { currentUser } from '../core/session';
+import { moneyText } from '../core/shown';
 import { choose, toast } from '../platform/dialogs';
 
 type Note = Pick<InvoiceNote, 'note_type' | 'note_reference' | 'observation' | 'total' | 'item_list' | 'company_id'>;
 
-/** Documents whose latest note got no clear answer: it may have been issued all the same. */
-const unsure = new Set<number>();
+/** By document, the latest note without a clear answer: it may have been issued all the same. */
+const unsure = new Map<number, Note>();
 
 /** Issues a note about a document, once. False when it was not; what went wrong has been told. */
 export async function issueNote(wait: string, document: IssuedDocument, note: Note): Promise<boolean> {
-  if (unsure.has(document.id)) {
-    const notes = await change({ wait, send: () => notesOf(document) });
-    const known = notes && (await isThere(notes, note));
+  const lost = unsure.get(document.id);
+  if (lost) {
+    const detail = await change({
+      wait,
+      send: async () => asRecord<IssuedDocumentDetail>(await getElectronicBilling(document.id)),
+    });
+    const known = detail && (await isThere(detail, note, lost));
     // It could not be found out, or the person wants to think about it.
     if (known === undefined) return false;
     if (known) {
@@ -40,37 +45,42 @@ export async function issueNote(wait: string, document: IssuedDocument, note: No
         payment_type_id: document.payment_type_id,
       }),
     failed: (error) => {
-      unsure.add(document.id);
+      unsure.set(document.id, note);
       reportFailure(error);
     },
   });
   if (answer === undefined) return false;
   // Only a code is an answer: a server that broke down may have issued the note before it did.
-  if (Number.isNaN(whole(answer))) unsure.add(document.id);
+  if (Number.isNaN(whole(answer))) unsure.set(document.id, note);
   else unsure.delete(document.id);
   if (isSet(answer)) return true;
   toast.danger('¡Error al realizar la nota!', 'Intente nuevamente');
   return false;
 }
 
-async function notesOf({ id }: IssuedDocument): Promise<IssuedNote[]> {
-  const { note_detail } = asRecord<IssuedDocumentDetail>(await getElectronicBilling(id));
-  return asList<IssuedNote>(note_detail ?? []);
-}
+const isLike =
+  ({ note_type, note_reference }: Note) =>
+  ({ is_credit, sub_type_id }: IssuedNote): boolean =>
+    isSet(is_credit) === (note_type === 3) && whole(sub_type_id) === whole(note_reference);
 
 /**
  * A document is annulled only once, and by nothing else than such a note. Whether one that corrects it is that of the
- * earlier try, the person knows; undefined when that stays open.
+ * earlier try, the person knows, who may have written another since; undefined when that stays open.
  */
-async function isThere(notes: IssuedNote[], { note_type, note_reference }: Note): Promise<boolean | undefined> {
-  const same = notes.filter(
-    ({ is_credit, sub_type_id }) =>
-      isSet(is_credit) === (note_type === 3) && whole(sub_type_id) === whole(note_reference),
+async function isThere(
+  { sale, note_detail }: IssuedDocumentDetail,
+  note: Note,
+  lost: Note,
+): Promise<boolean | undefined> {
+  const notes = asList<IssuedNote>(note_detail ?? []);
+  if (note.note_reference === 1) return notes.some(isLike(note));
+  const same = notes.filter((other) => isLike(note)(other) || isLike(lost)(other));
+  if (same.length === 0) return false;
+  const issued = same.map(
+    ({ is_credit, note_date, total }) =>
+      `nota de ${isSet(is_credit) ? 'crédito' : 'débito'} por ${moneyText(sale?.local_currency, total)}, ${note_date}`,
   );
-  if (same.length === 0 || note_reference === 1) return same.length > 0;
-  const kind = note_type === 3 ? 'crédito' : 'débito';
-  const dates = same.map(({ note_date }) => note_date).join(', ');
-  const answer = await choose('¿Crear otra nota?', `El documento ya tiene una nota de ${kind}: ${dates}`, [
+  const answer = await choose('¿Crear otra nota?', `El documento ya tiene:\n${issued.join('\n')}`, [
     { label: 'Cancelar', kind: 'cancel' },
     { label: 'Es la misma' },
     { label: 'Crear otra' },
