@@ -199,6 +199,24 @@ describe('a document is confirmed once', () => {
     await confirming;
     expect([lastToast(), rowsOf(reception).some(({ id }) => id === row.id)]).toEqual([SENT, false]);
   });
+
+  it.each([0, 1])(
+    'when it was accepted without an answer, nobody is told that it was rejected (list %i)',
+    async (state) => {
+      const reception = await open();
+      await reception.documents.choose({ state });
+      const row = pending(reception);
+      bench.trouble.push(
+        { path: 'document/ElectronicBilling', answer: 'garbled', times: 1 },
+        { path: 'document/getDocuments', answer: 'drop', times: 1 },
+      );
+      const first = reception.confirm(row, 5);
+      await apply(reception);
+      await first;
+      await reception.confirm(row, 7);
+      expect([lastToast(), sent()]).toEqual(['¡El documento ya fue aceptado!', 1]);
+    },
+  );
 });
 
 it('shows only what it can read, and nothing that a document wants to load', async () => {

@@ -34,7 +34,8 @@ export const TYPES = [
 /** Documents whose parts can be shown; a ticket has no receiver who would want to read it. */
 const READABLE = ['FacturaElectronica', 'NotaDebitoElectronica', 'NotaCreditoElectronica'];
 
-export type Verdict = 5 | 7;
+const REJECTED = 7;
+export type Verdict = 5 | typeof REJECTED;
 const VERDICTS: Record<Verdict, string> = { 5: 'Aceptar documento', 7: 'Rechazar documento' };
 const UPLOADS: Record<UploadOption, string> = {
   1: 'Subir XML',
@@ -82,8 +83,8 @@ export class Reception {
   mailing: ReceivedDocument | null = null;
   /** Rows that were confirmed since they were listed. */
   private readonly confirmed = observable.set<ReceivedDocument>([], { deep: false });
-  /** Rows whose confirmation got no clear answer: it may have been sent all the same. */
-  private readonly unsure = new Set<ReceivedDocument>();
+  /** Rows whose confirmation got no clear answer, with what was sent: it may have arrived all the same. */
+  private readonly unsure = new Map<ReceivedDocument, Verdict>();
 
   constructor() {
     makeAutoObservable<this, 'confirmed' | 'unsure'>(
@@ -133,7 +134,7 @@ export class Reception {
   }
 
   async confirm(row: ReceivedDocument, status: Verdict): Promise<void> {
-    const document = await this.current(row);
+    const document = await this.current(row, status);
     if (!document || !this.documents.settled) return;
     const { company } = this.documents;
     const about = `${textOf(document.emisor_name)}\nTotal: ${moneyText(document.currency_code, document.total_invoice)}`;
@@ -149,17 +150,17 @@ export class Reception {
           xml_content: document.xml_content,
         }),
       failed: (error) => {
-        this.unsure.add(document);
+        this.unsure.set(document, status);
         reportFailure(error);
       },
     });
-    if (answer === undefined) await this.lookUp(document);
+    if (answer === undefined) await this.lookUp(document, status);
     else if (isSet(answer)) {
       this.confirmed.add(document);
       await this.tellAndReload(SENT);
     } else {
       // Only a code is an answer: a server that broke down may have sent the confirmation before it did.
-      if (Number.isNaN(whole(answer))) this.unsure.add(document);
+      if (Number.isNaN(whole(answer))) this.unsure.set(document, status);
       toast.danger('¡Error al enviar la confirmación!', 'Intente nuevamente', 4000);
       // Somebody else may have answered the document already: the row then says how.
       void this.list.start();
@@ -167,20 +168,23 @@ export class Reception {
   }
 
   /** The row as it is now. One whose confirmation got no answer is asked for again before anything is sent. */
-  private async current(row: ReceivedDocument): Promise<ReceivedDocument | undefined> {
+  private async current(row: ReceivedDocument, status: Verdict): Promise<ReceivedDocument | undefined> {
     if (!this.unsure.has(row)) return row;
-    const listed = await waiting('Consultando el documento', () => this.lookUp(row));
+    const listed = await waiting('Consultando el documento', () => this.lookUp(row, status));
     return listed && this.canConfirm(listed) ? listed : undefined;
   }
 
-  /** Loads the list again, and tells when the confirmation turns out to have arrived. */
-  private async lookUp({ id }: ReceivedDocument): Promise<ReceivedDocument | undefined> {
+  /** Loads the list again, and tells when the confirmation turns out to have arrived, or another one than is wanted now. */
+  private async lookUp(row: ReceivedDocument, status: Verdict): Promise<ReceivedDocument | undefined> {
     if (!(await this.list.start())) return undefined;
     const { rows, more, filter } = this.list;
-    const listed = rows?.find((row) => whole(row.id) === whole(id));
+    const listed = rows?.find(({ id }) => whole(id) === whole(row.id));
     // A list of all that is pending lacks what is not any more.
     const confirmed = listed ? !isPending(listed) : filter.state === PENDING && !more;
-    if (confirmed) toast.success(SENT, '', 4000);
+    const rejected = (whole(listed?.callback_confirmation_type) || this.unsure.get(row)) === REJECTED;
+    if (confirmed && rejected !== (status === REJECTED)) {
+      toast.warning(`¡El documento ya fue ${rejected ? 'rechazado' : 'aceptado'}!`, '', 4000);
+    } else if (confirmed) toast.success(SENT, '', 4000);
     return listed;
   }
 
