@@ -1,5 +1,6 @@
 import type { FailureReport } from '../../src/api/water';
-import { dateText } from '../../src/core/dates';
+import { addDays } from '../../src/core/calendar';
+import { dateText, getThisMonth } from '../../src/core/dates';
 import type { Shop, StoredFailure, StoredOrderOfService, StoredSubscriber } from '../records';
 import { TAXPAYERS } from './people';
 
@@ -32,7 +33,7 @@ function subscriber(position: number, zone_id: number, place: string): StoredSub
     name,
     identification,
     address: `${place}, ${side}`,
-    created_at: isNew ? null : `${daysAgo(28 + (position % 4))} 09:${String(10 + (position % 50))}:00`,
+    created_at: isNew ? null : `${addDays(getThisMonth(), -1 - (position % 4))} 09:${String(10 + (position % 50))}:00`,
     mether_cubic_actuality: isNew ? null : `${80 + ((position * 613) % 4_200)}.00`,
     nise: `SR-${String(10_001 + position)}`,
     // Taken out of service, but still on the list.
@@ -76,7 +77,7 @@ function orderOf(shop: Shop, position: number): StoredOrderOfService {
   };
 }
 
-/** Zones of some 60 houses, or of 250 in a large utility, each read about a month ago. */
+/** Zones of some 60 houses, or of 250 in a large utility, each read in the last days of the month before. */
 export function addWater(shop: Shop, subscribers: number): void {
   const { water } = shop;
   const houses = subscribers > 1000 ? 250 : 60;

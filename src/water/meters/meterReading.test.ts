@@ -268,14 +268,17 @@ it.each([
 
 describe('a round is a month of the calendar', () => {
   let before: ReturnType<typeof houses>;
-  beforeEach(() => {
+  const at = (date: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${date}T09:00:00`) });
+  beforeEach(async () => {
     before = houses().map((house) => ({ ...house }));
+    at('2026-12-01');
+    for (const house of houses()) house.created_at &&= '2026-11-30 09:10:00';
+    await download();
   });
   afterEach(() => {
     vi.useRealTimers();
     for (const [position, house] of houses().entries()) Object.assign(house, before[position]);
   });
-  const at = (date: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${date}T09:00:00`) });
 
   it('also after weeks a reading is corrected, not made anew, and keeps the note that nobody touched', async () => {
     const [house] = usual();
