@@ -12,10 +12,10 @@ import {
   updateServiceItemNotes,
 } from '../../api/workshop/work';
 import { change } from '../../core/change';
-import { reportFailure } from '../../core/failure';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import { tellIfPaid } from './paid';
+import { Touches } from './Touches';
 
 /** What a job has only while it is worked on. */
 const NO_WORK = { total_mechanics: 0, total_products: 0, mechanics: [], status: Is.STATUS_PENDING };
@@ -31,15 +31,17 @@ export class Jobs {
   readonly list: PagedList<OrderServiceItem>;
   /** Whose notes are being written. */
   noted: OrderServiceItem | null = null;
-  /** Items whose request runs, by their ids: until it has ended they can't be switched again. */
-  readonly busy = observable.set<number>();
+  readonly touches = new Touches<OrderServiceItem>(
+    ({ id }) => id,
+    (job) => this.read(job),
+  );
 
   constructor(
     readonly order: RepairOrder,
     readonly service: { id: number; name: string },
   ) {
     this.list = new PagedList({ load: (search) => this.fetch(search) });
-    makeAutoObservable(this, { list: false, busy: false, order: false, service: false }, { autoBind: true });
+    makeAutoObservable(this, { list: false, touches: false, order: false, service: false }, { autoBind: true });
   }
 
   private async fetch(search = ''): Promise<OrderServiceItem[]> {
@@ -48,22 +50,15 @@ export class Jobs {
     return namedList<OrderServiceItem>(rows).map((row) => observable(row));
   }
 
+  private async read({ id }: OrderServiceItem): Promise<OrderServiceItem | undefined> {
+    return (await this.fetch()).find((row) => row.id === id);
+  }
+
   /** Repaired or only seen, never both; with neither it leaves the order. */
   async switch(job: OrderServiceItem, kind: 'is_repair' | 'is_observation', on: boolean): Promise<void> {
-    if (this.busy.has(job.id)) return;
-    const { is_repair, is_observation } = job;
-    this.busy.add(job.id);
-    Object.assign(job, on ? { is_repair: 0, is_observation: 0, [kind]: 1 } : { [kind]: 0 });
-    try {
-      const stored = await this.store(job);
-      runInAction(() => Object.assign(job, stored));
-      if (isSet(job.is_repair)) void tellIfPaid(this.order);
-    } catch (error) {
-      runInAction(() => Object.assign(job, { is_repair, is_observation }));
-      reportFailure(error);
-    } finally {
-      runInAction(() => this.busy.delete(job.id));
-    }
+    const change = on ? { is_repair: 0, is_observation: 0, [kind]: 1 } : { [kind]: 0 };
+    const stored = await this.touches.change(job, change, (wanted) => this.store(wanted));
+    if (stored && isSet(job.is_repair)) void tellIfPaid(this.order);
   }
 
   /** What the back end has of the job afterwards. */
@@ -120,7 +115,7 @@ export class Jobs {
 
   /** Somebody else may have written some since the list came. */
   private async renewNotes(job: OrderServiceItem): Promise<void> {
-    const now = (await this.fetch()).find(({ id }) => id === job.id);
+    const now = await this.read(job);
     if (now) runInAction(() => (job.notes = now.notes));
   }
 

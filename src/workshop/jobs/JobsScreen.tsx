@@ -101,7 +101,7 @@ const Switch = observer(function Switch({ job, jobs, kind, label }: SwitchProps)
       <Toggle
         label={label}
         value={isSet(job[kind])}
-        disabled={jobs.busy.has(job.id)}
+        disabled={jobs.touches.isBusy(job)}
         onChange={(on) => void jobs.switch(job, kind, on)}
       />
       <Text style={styles.label}>{label}</Text>

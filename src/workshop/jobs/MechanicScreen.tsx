@@ -30,7 +30,7 @@ export default function MechanicScreen(inputs: SceneInputs['mechanic']) {
 }
 
 const Row = observer(function Row({ mechanic, mechanics }: { mechanic: OrderMechanic; mechanics: Mechanics }) {
-  const { id, name, email, photo_url, is_selected } = mechanic;
+  const { name, email, photo_url, is_selected } = mechanic;
   return (
     <ToggleRow style={styles.row}>
       <Avatar folder="" file={photo_url} name={name} size={48} round />
@@ -45,7 +45,7 @@ const Row = observer(function Row({ mechanic, mechanics }: { mechanic: OrderMech
       <Toggle
         label={name}
         value={isSet(is_selected)}
-        disabled={mechanics.busy.has(id)}
+        disabled={mechanics.touches.isBusy(mechanic)}
         onChange={() => void mechanics.select(mechanic)}
       />
     </ToggleRow>

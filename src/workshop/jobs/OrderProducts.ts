@@ -1,10 +1,9 @@
-import { makeAutoObservable, observable, runInAction } from 'mobx';
+import { makeAutoObservable, observable } from 'mobx';
 import { asRecord, decimal, whole } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { OrderMechanic, OrderProduct, RepairOrder } from '../../api/workshop/records';
 import { namedList, type Page } from '../../api/workshop/request';
 import { getOrderSearchProducts } from '../../api/workshop/work';
-import { RecordGone, reportFailure } from '../../core/failure';
 import type { ProductOwner } from '../../core/inputsOfTrades';
 import { exact } from '../../core/money';
 import { PagedList } from '../../core/PagedList';
@@ -13,15 +12,17 @@ import type { SceneReturns } from '../../core/scenes';
 import { storedCompanies } from '../../core/session';
 import { toast } from '../../platform/dialogs';
 import { changeLine, isLineStored, lineChanges, NewLine, removeLine } from './orderLines';
+import { Touches } from './Touches';
 
 /** The catalogue, with what of it is on a job or on the order itself; each step is stored at once. */
 export class OrderProducts {
   readonly list: PagedList<OrderProduct, { company_index: number }>;
-  /** Lines whose request runs: they take no other step meanwhile. */
-  readonly busy = observable.set<OrderProduct>([], { deep: false });
+  readonly touches = new Touches<OrderProduct>(
+    ({ id }) => id,
+    (line) => this.read(line),
+  );
   /** Whose responsible mechanic is being chosen. */
   private asking?: OrderProduct = undefined;
-  private readonly added = new WeakMap<OrderProduct, NewLine>();
 
   constructor(
     readonly order: RepairOrder,
@@ -32,16 +33,24 @@ export class OrderProducts {
       filter: { company_index: 0 },
       load: async (search, page, { company_index }) => {
         const company = storedCompanies()[company_index];
-        const answer = await getOrderSearchProducts(company.id, order.id, owner.id, page, search);
-        return namedList<OrderProduct>(asRecord<Page<OrderProduct>>(answer).result).map((line) => observable(line));
+        return (await this.fetch(company.id, page, search)).map((line) => observable(line));
       },
       onLastPage: () => toast.note('¡No hay mas productos que mostrar!'),
     });
-    makeAutoObservable<this, 'asking' | 'added'>(
+    makeAutoObservable<this, 'asking'>(
       this,
-      { list: false, busy: false, order: false, owner: false, asking: false, added: false },
+      { list: false, touches: false, order: false, owner: false, asking: false },
       { autoBind: true },
     );
+  }
+
+  private async fetch(company_id: number, page: number, search: string): Promise<OrderProduct[]> {
+    const answer = await getOrderSearchProducts(company_id, this.order.id, this.owner.id, page, search);
+    return namedList(asRecord<Page<OrderProduct>>(answer).result);
+  }
+
+  private async read({ id, company_id, name }: OrderProduct): Promise<OrderProduct | undefined> {
+    return (await this.fetch(company_id, 0, name)).find((line) => line.id === id);
   }
 
   /** Each company has goods of its own: what was searched for is over. */
@@ -57,46 +66,25 @@ export class OrderProducts {
     return this.change(line, { quantity });
   }
 
-  remove(line: OrderProduct): Promise<void> {
-    return this.send(line, { quantity: 0 }, async () => {
-      await removeLine(this.order, whole(line.order_product_id));
+  async remove(line: OrderProduct): Promise<void> {
+    await this.touches.change(line, { quantity: 0 }, async ({ order_product_id }) => {
+      await removeLine(this.order, whole(order_product_id));
       return { order_product_id: 0 };
     });
   }
 
-  private change(line: OrderProduct, change: Partial<OrderProduct>): Promise<void> {
-    const changes = lineChanges(line);
-    return this.send(line, change, () => (isLineStored(line) ? changeLine(this.order, line, changes) : this.put(line)));
-  }
-
-  private async put(line: OrderProduct): Promise<Partial<OrderProduct>> {
-    const added = this.added.get(line) ?? new NewLine(this.order, this.owner);
-    this.added.set(line, added);
-    const order_product_id = await added.add({ ...line, price: line.price ?? 0, quantity: line.quantity ?? 0 });
-    this.added.delete(line);
-    return { order_product_id };
-  }
-
-  /** The line shows the change at once, and what is stored again when that fails. */
-  private async send(
-    line: OrderProduct,
-    change: Partial<OrderProduct>,
-    work: () => Promise<Partial<OrderProduct>>,
-  ): Promise<void> {
-    if (this.busy.has(line)) return;
-    const before = { ...line };
-    this.busy.add(line);
-    Object.assign(line, change);
-    try {
-      const stored = await work();
-      runInAction(() => Object.assign(line, stored));
-    } catch (error) {
-      const gone = error instanceof RecordGone && { order_product_id: 0, quantity: 0 };
-      runInAction(() => Object.assign(line, before, gone));
-      reportFailure(error);
-    } finally {
-      runInAction(() => this.busy.delete(line));
-    }
+  private async change(line: OrderProduct, change: Partial<OrderProduct>): Promise<void> {
+    const { order, owner } = this;
+    await this.touches.change(line, change, async (wanted, before) => {
+      if (isLineStored(before)) return changeLine(order, wanted, lineChanges(before));
+      const { price, quantity } = wanted;
+      const order_product_id = await new NewLine(order, owner).add({
+        ...wanted,
+        price: price ?? 0,
+        quantity: quantity ?? 0,
+      });
+      return { order_product_id };
+    });
   }
 
   open(product: OrderProduct): void {

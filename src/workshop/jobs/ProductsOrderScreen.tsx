@@ -65,7 +65,7 @@ const Card = observer(function Card({ line, products }: { line: OrderProduct; pr
         {isLineStored(line) ? (
           <RowMenu
             title={line.name}
-            disabled={products.busy.has(line)}
+            disabled={products.touches.isBusy(line)}
             entries={[
               { label: 'Mecánico Responsable', icon: 'account-hard-hat', onPress: () => products.chooseMechanic(line) },
               { label: 'Eliminar', icon: 'delete', danger: true, onPress: () => void products.remove(line) },
@@ -77,7 +77,7 @@ const Card = observer(function Card({ line, products }: { line: OrderProduct; pr
       </View>
       <View style={styles.foot}>
         <Text style={[CommonStyles.textBold, CommonStyles.fill]}>{amountText(line.price)}</Text>
-        {products.busy.has(line) ? (
+        {products.touches.isBusy(line) ? (
           <ActivityIndicator color={Palette.main} style={styles.steps} />
         ) : (
           <View style={styles.steps}>

@@ -71,7 +71,7 @@ const Card = observer(function Card({ mechanic, work }: CardProps) {
             <Toggle
               label={stateOf(status_id).word}
               value={isIn(mechanic, status_id)}
-              disabled={work.busy.has(mechanic)}
+              disabled={work.touches.isBusy(mechanic)}
               onChange={() => void work.setStatus(mechanic, status_id)}
             />
             <StateLine state={stateOf(status_id)} />

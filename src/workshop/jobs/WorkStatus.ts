@@ -1,4 +1,4 @@
-import { makeAutoObservable, observable, runInAction } from 'mobx';
+import { makeAutoObservable, observable } from 'mobx';
 import { isSet, refuseReport, UnexpectedAnswer, whole } from '../../api/answers';
 import type { Value } from '../../api/pos';
 import type { OrderServiceItem, RepairOrder, ServiceItemMechanicStatus } from '../../api/workshop/records';
@@ -12,6 +12,7 @@ import { RecordGone, reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
 import { router } from '../../core/router';
 import { saveAndLeave } from '../saveAndLeave';
+import { Touches } from './Touches';
 
 const MINUTES = 59;
 
@@ -23,8 +24,10 @@ type Part = 'hours' | 'minutes';
 /** How far each mechanic of a job is, and how long he has worked on it. */
 export class WorkStatus {
   readonly mechanics: Load<ServiceItemMechanicStatus[]>;
-  /** Those whose new state is on its way. */
-  readonly busy = observable.set<ServiceItemMechanicStatus>([], { deep: false });
+  readonly touches = new Touches<ServiceItemMechanicStatus>(
+    ({ repair_order_mechanic_id }) => repair_order_mechanic_id,
+    (mechanic) => this.readState(mechanic),
+  );
   /** Those whose time was typed and not stored yet, and what of it. */
   private readonly typed = new Map<ServiceItemMechanicStatus, Set<Part>>();
 
@@ -35,7 +38,7 @@ export class WorkStatus {
     this.mechanics = new Load(async () => (await this.read()).map((row) => observable(row)));
     makeAutoObservable<this, 'job' | 'order' | 'typed'>(
       this,
-      { mechanics: false, busy: false, job: false, order: false, typed: false },
+      { mechanics: false, touches: false, job: false, order: false, typed: false },
       { autoBind: true },
     );
   }
@@ -50,23 +53,24 @@ export class WorkStatus {
     }));
   }
 
+  /** His time may have been typed here meanwhile. */
+  private async readState({ repair_order_mechanic_id: id }: ServiceItemMechanicStatus) {
+    const now = (await this.read()).find((row) => row.repair_order_mechanic_id === id);
+    return now && { array_status: now.array_status, duration: now.duration };
+  }
+
   /** He has one state at a time, and any may follow any. */
   async setStatus(mechanic: ServiceItemMechanicStatus, status_id: number): Promise<void> {
-    if (this.busy.has(mechanic)) return;
-    const before = mechanic.array_status;
-    this.busy.add(mechanic);
-    mechanic.array_status = before.map((state) => ({ ...state, is_select: whole(state.id) === status_id ? 1 : 0 }));
+    const array_status = mechanic.array_status.map((state) => ({
+      ...state,
+      is_select: whole(state.id) === status_id ? 1 : 0,
+    }));
     const { user_id, repair_order_service_item_id: job_id } = mechanic;
-    try {
+    await this.touches.change(mechanic, { array_status }, async () => {
       const duration = await updateOrderServiceItemStatus(this.order.id, user_id, job_id, status_id);
       if (typeof duration !== 'string') throw new UnexpectedAnswer('duration expected');
-      runInAction(() => (mechanic.duration = duration));
-    } catch (error) {
-      runInAction(() => (mechanic.array_status = before));
-      reportFailure(error);
-    } finally {
-      runInAction(() => this.busy.delete(mechanic));
-    }
+      return { duration };
+    });
   }
 
   /** Half an hour typed as "0,5" must not become five: what is no whole number stays in the field, and is marked. */

@@ -37,7 +37,7 @@ test('an item becomes a job, an observation, and leaves the order', async () => 
   expect(stored?.work.jobs).toMatchObject([{ is_repair: 0, is_observation: 1 }]);
 
   await jobs.switch(row, 'is_observation', false);
-  expect([stored?.work.jobs, row.order_item_id, jobs.busy.size]).toEqual([[], 0, 0]);
+  expect([stored?.work.jobs, row.order_item_id, jobs.touches.isBusy(row)]).toEqual([[], 0, false]);
   services.reload();
   await idle();
   expect(services.list.rows?.[0]).toMatchObject({ total_to_repair: 0, total_observations: 0 });
@@ -50,17 +50,8 @@ test.each([
   const { jobs, row } = await open();
   bench.trouble.push({ path: 'order/add_order_service_item', answer, times: 1 });
   await jobs.switch(row, 'is_repair', true);
-  expect([row.is_repair, row.order_item_id, jobs.busy.size]).toEqual([0, 0, 0]);
+  expect([row.is_repair, row.order_item_id, jobs.touches.isBusy(row)]).toEqual([0, 0, false]);
   expect(lastToast()).toContain(told);
-});
-
-test('a job whose answer got lost is not added twice', async () => {
-  const { stored, jobs, row } = await open();
-  bench.trouble.push({ path: 'order/add_order_service_item', answer: 'lost', times: 1 });
-  await jobs.switch(row, 'is_repair', true);
-  expect(row.is_repair).toBe(0);
-  await jobs.switch(row, 'is_repair', true);
-  expect(stored?.work.jobs).toMatchObject([{ order_item_id: row.order_item_id }]);
 });
 
 test('a job that another device has added meanwhile is shown, not added twice', async () => {

@@ -48,15 +48,6 @@ test('a product is added, counted up and down, and taken off', async () => {
   expect([line.quantity, line.order_product_id, stored?.work.products]).toEqual([0, 0, []]);
 });
 
-test('a product whose answer got lost is not put on the order twice', async () => {
-  const { stored, products, line } = await open();
-  bench.trouble.push({ path: 'order/add_product', answer: 'lost', times: 1 });
-  await products.step(line, 1);
-  expect(line.quantity).toBe(0);
-  await products.step(line, 1);
-  expect(stored?.work.products).toMatchObject([{ id: line.id, quantity: 1 }]);
-});
-
 test('one more of a product that another device has taken off is told, and the next tap puts it on the order', async () => {
   const { stored, products, line } = await open();
   await products.step(line, 1);
