@@ -1,5 +1,6 @@
 import { autorun } from 'mobx';
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { currenciesOf } from '../../backend/currencies';
 import { stamp } from '../../backend/saleRecord';
 import { idle, lastToast, press, testBackend } from '../../backend/testing';
 import type { Customer } from '../api/pos';
@@ -313,24 +314,25 @@ describe('one sale is one sale', () => {
     expect(registered() - before).toBe(2);
   });
 
-  it.each(['drop' as const, 'error' as const])(
-    'kept when its electronic document fails (%s), and the cashier hears where to send that again',
-    async (answer) => {
-      const before = registered();
-      bench.trouble.push({ path: 'pos/sendSaleElectronicBilling', answer });
-      const checkout = open();
-      const total = checkout.due.show(checkout.due.total);
-      const paid = checkout.pay();
-      await vi.waitFor(() => press('Finalizar'));
-      await paid;
-      await idle();
-      expect([registered() - before, finished.mock.calls.length, lastToast()]).toEqual([
-        1,
-        1,
-        `¡La factura de ${total} quedó sin documento electrónico! / Envíelo desde "Re-envio de facturas"`,
-      ]);
-    },
-  );
+  it.each([
+    ['refused', 'error' as const, 'quedó sin documento electrónico! / Envíelo desde "Re-envio de facturas"'],
+    ['not answered', 'lost' as const, 'pudo quedar sin documento electrónico! / Revísela en "Re-envio de facturas"'],
+  ])('kept when its electronic document is %s, and the cashier hears where that is sent again', async (...given) => {
+    const [, answer, told] = given;
+    const before = registered();
+    bench.trouble.push({ path: 'pos/sendSaleElectronicBilling', answer });
+    const checkout = open();
+    const total = checkout.due.show(checkout.due.total);
+    const paid = checkout.pay();
+    await vi.waitFor(() => press('Finalizar'));
+    await paid;
+    await idle();
+    expect([registered() - before, finished.mock.calls.length, lastToast()]).toEqual([
+      1,
+      1,
+      `¡La factura de ${total} ${told}`,
+    ]);
+  });
 
   it('not waited for without end, and found when it was registered after that', async () => {
     const before = registered();
@@ -382,7 +384,7 @@ describe('one sale is one sale', () => {
         tenders.type('cash', '5000');
       },
       [
-        'Cliente: ninguno (ahora Doña Flor (solo el nombre))',
+        'Cliente: ninguno (ahora Doña Flor, solo el nombre)',
         'Pago: Efectivo (ahora Efectivo ₡ 2,277.00 y Tarjeta ₡ 1,000.00)',
       ],
     ],
@@ -416,6 +418,7 @@ describe('one sale is one sale', () => {
     await vi.waitFor(() => press('Finalizar'));
     await paid;
     expect(registered() - before).toBe(1);
+    await idle();
     // The document is that of the registered sale too.
     const body = bench.requests.findLast(({ path }) => path === 'pos/sendSaleElectronicBilling')?.body;
     expect(body).toMatchObject({ doc_type: 4 });
@@ -566,10 +569,25 @@ describe('a payment on a credit sale', () => {
     bench.trouble.push({ path: 'sales/addSaleCredit', answer: 'lost', times: 1 });
     await pay('2277.00');
     const next = pay('2277.00', '300');
-    await vi.waitFor(() => press('No, abonar ₡ 300.00 más'));
+    await vi.waitFor(() => expect(dialogs.question?.message).toContain('con Tarjeta (ahora Efectivo)'));
+    press('No, abonar ₡ 300.00 más');
     await vi.waitFor(() => press('Finalizar'));
     await next;
     expect(owed?.payments.map(({ new_balance }) => Number(new_balance))).toEqual([977, 1277, 2277]);
+  });
+
+  it('goes out at the rate of the day, however old the list is that it began from', async () => {
+    const owed = bench.shop.sales.findLast(({ company_id, balance }) => company_id === 1 && balance > 100);
+    const invoice = { sale_id: owed?.id, sale_current_credit_balance: owed?.balance };
+    const checkout = new Checkout(creditRequest(bench, { invoice, currency_index: 1 }));
+    const [, dollar] = currenciesOf(bench.shop, 1);
+    dollar.exchange_rate = '0.0018';
+    checkout.tenders.type('cash', '100');
+    const paid = checkout.pay();
+    await vi.waitFor(() => press('Finalizar'));
+    await paid;
+    const body = bench.requests.find(({ path }) => path === 'sales/addSaleCredit')?.body;
+    expect(body).toMatchObject({ currency_id: dollar.id, currency_exchange: '0.0018' });
   });
 
   it('goes on from what another register has taken meanwhile, and ends where nothing is owed any more', async () => {

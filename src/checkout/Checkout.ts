@@ -18,7 +18,9 @@ import { registerPayment } from './lostPayments';
 import { registerSale, type Tries } from './lostSales';
 import { offerReceipt } from './receipt';
 import { REFUSALS, refusalOf } from './refusal';
+import type { LostSale } from './sentSales';
 import { Tenders } from './Tenders';
+import { tellUndelivered } from './undelivered';
 
 const warn = (text: string): void => toast.warning('¡Advertencia!', text);
 
@@ -223,9 +225,14 @@ export class Checkout {
       this.doubt = 'No se sabe si la venta quedó registrada. Toque "Facturar" de nuevo para revisarla';
       return true;
     };
-    const outcome = await registerSale(saleBody(this, request, signature), this.tries, mayGoOn);
+    const outcome = await registerSale(
+      saleBody(this, request, signature),
+      this.due.currency.symbol,
+      this.tries,
+      mayGoOn,
+    );
     if (!outcome) return null;
-    const { id, sold } = outcome;
+    const { id, sold, sent } = outcome;
     if (!(id > 0)) {
       this.doubt = undefined;
       if ((await this.hasRegister()) && (await this.hasBuyer()) && (await request.isCurrent?.('refused')) !== false)
@@ -233,27 +240,24 @@ export class Checkout {
       return null;
     }
     if (sold) this.unsold = without(request.product_list, sold);
-    this.sendDocument(request, id);
+    this.sendDocument(request, id, sent);
     return id;
   }
 
   /** Nobody waits for these. The sale stays registered when one fails, and the cashier hears where it is sent again. */
-  private sendDocument({ setting, company }: SaleCheckout, id: number): void {
+  private sendDocument({ setting, company }: SaleCheckout, id: number, sent?: LostSale): void {
     const { email, sendEmail } = this.buyer;
-    const sale = `¡La factura de ${this.due.show(this.due.total)}`;
+    const { document: type = this.details.type, facts } = sent ?? {};
+    const sale = `La factura de ${facts?.Total ?? this.due.show(this.due.total)}`;
     if (isSet(setting.is_electronic_billing_enabled)) {
-      sendSaleElectronicBilling(id, this.details.type, company.id)
+      sendSaleElectronicBilling(id, type, company.id)
         .then(refuseReport)
-        .catch(() =>
-          toast.warning(`${sale} quedó sin documento electrónico!`, 'Envíelo desde "Re-envio de facturas"', 8000),
-        );
+        .catch((error) => tellUndelivered(sale, 'document', error));
     } else if (sendEmail) {
       sendSaleInvoiceEmail(id, email)
         .then(refuseReport)
-        .catch(() => {
-          // Without an address nobody expects anything.
-          if (email) toast.warning(`${sale} no se envió por correo!`, 'Envíela desde el histórico de ventas', 8000);
-        });
+        // Without an address nobody expects anything.
+        .catch((error) => email && tellUndelivered(sale, 'email', error));
     }
   }
 

@@ -1,11 +1,13 @@
 import { asList, asRecord, decimal, isSet, UnexpectedAnswer, verdict, whole } from '../api/answers';
 import { addSaleCredit, type SalePayment } from '../api/registerSale';
 import { getSale, type SaleDocument } from '../api/saleDocument';
+import type { SaleBalance, SaleRow } from '../api/salesHistory';
 import { cents, currencyFormat, getQuantity } from '../core/money';
 import { choose, waiting } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
 import type { CreditCheckout } from '../sale/CheckoutRequest';
-import { currentSale } from './currentSale';
+import { currentSale, saleAndRates } from './currentSale';
+import { paidWith, waysOf } from './facts';
 
 /** Payments on credit sales that were sent and not answered. A lost one is known by the balance that it left. */
 const LOST = 'unanswered_payments';
@@ -44,26 +46,29 @@ export async function registerPayment(
   const recorded = earlier.length ? await waiting('Revisando el abono anterior', () => balancesOf(sale_id)) : [];
   const found = earlier.filter((lost) => recorded.some((balance) => isRecordOf(lost, balance)));
   for (const lost of found.filter(({ other }) => !other)) {
-    if (await isSamePayment(lost, body, symbol)) {
-      const id = await waiting('Revisando el abono anterior', () => idOf(lost, invoice));
+    const record = await waiting('Revisando el abono anterior', () => recordOf(lost, invoice));
+    if (await isSamePayment(lost, record, body, symbol)) {
       forget(sale_id);
-      return { id, known: true };
+      // Its receipt is printed by this. Without the record there is none.
+      return { id: whole(record?.id) || 0, known: true };
     }
     keep(lostPayments().map((payment) => (isRecordOf(payment, lost) ? { ...payment, other: true } : payment)));
   }
   const left = Math.min(...recorded.map((balance) => decimal(balance.new_balance)));
   const next = found.length ? onBalance(body, left) : body;
   if (decimal(next.new_balance) < 0) return { id: 0, tooMuch: true };
-  if (!found.length) {
-    // The balance goes out with the payment, and would undo what was paid at another register meanwhile.
-    const owed = await waiting('Abonando', () => owedOf(invoice));
-    if (owed !== undefined && !same(owed, body.last_balance)) return { id: 0, owed };
-  }
+  const now = await waiting('Abonando', () => saleAndRates(invoice));
+  // The balance goes out with the payment, and would undo what was paid at another register meanwhile.
+  const owed = owedOf(now.sale);
+  if (!found.length && owed !== undefined && !same(owed, body.last_balance)) return { id: 0, owed };
+  // The list that the payment was begun from, or the payment itself, may have been open since yesterday.
+  const currency = now.currencies.find(({ id }) => whole(id) === whole(body.currency_id));
+  const sent = { ...next, currency_exchange: currency?.exchange_rate ?? next.currency_exchange };
   inDoubt();
   const { new_balance, payment, date } = next;
   const before = lostPayments();
   keep([...before, { sale_id, new_balance, payment, date }]);
-  const id = verdict(await waiting('Abonando', () => addSaleCredit(next)));
+  const id = verdict(await waiting('Abonando', () => addSaleCredit(sent)));
   if (id > 0) forget(sale_id);
   else if (id === 0) keep(before);
   else throw new UnexpectedAnswer('nothing said of the payment');
@@ -80,31 +85,39 @@ async function balancesOf(sale_id: number): Promise<Balance[]> {
   return asList<Balance>(sale.balance_list);
 }
 
-/** Nothing when the sale is not found. */
-async function owedOf(invoice: CreditCheckout['invoice']): Promise<number | undefined> {
-  const sale = await currentSale(invoice);
-  return sale && (isSet(sale.sale_is_active) ? decimal(sale.sale_current_credit_balance) || 0 : 0);
-}
+/** Nothing when the sale was not found. */
+const owedOf = (sale: SaleRow | undefined): number | undefined =>
+  sale && (isSet(sale.sale_is_active) ? decimal(sale.sale_current_credit_balance) || 0 : 0);
 
-/** Its receipt is printed by this; 0 when the sale doesn't come, and then there is none. */
-async function idOf(lost: LostPayment, invoice: CreditCheckout['invoice']): Promise<number> {
+/** As the history has it; nothing when that doesn't come. */
+async function recordOf(lost: LostPayment, invoice: CreditCheckout['invoice']): Promise<SaleBalance | undefined> {
   const sale = await currentSale(invoice).catch(() => undefined);
-  return whole(sale?.sale_balance_list?.find((balance) => isRecordOf(lost, balance))?.id) || 0;
+  return sale?.sale_balance_list?.find((balance) => isRecordOf(lost, balance));
 }
 
 const isRecordOf = (lost: LostPayment, balance: Pick<Balance, 'new_balance' | 'payment'>): boolean =>
   same(balance.new_balance, lost.new_balance) && same(balance.payment, lost.payment);
 
-const isSamePayment = async (lost: LostPayment, body: SalePayment, symbol: string): Promise<boolean> =>
-  (await choose(
+async function isSamePayment(
+  lost: LostPayment,
+  record: SaleBalance | undefined,
+  body: SalePayment,
+  symbol: string,
+): Promise<boolean> {
+  const { cash_amount: cash, card_amount: card, amount_transaction: bank, amount_check: check } = record ?? {};
+  const [before, now] = [waysOf({ cash, card, bank, check }, symbol), paidWith(body, symbol)];
+  const ways = before && `, con ${before}${before === now ? '' : ` (ahora ${now})`}`;
+  const answer = await choose(
     '¡El abono anterior sí quedó registrado!',
-    `Abono de ${symbol} ${currencyFormat(lost.payment)} del ${lost.date}; quedó un saldo de ` +
+    `Abono de ${symbol} ${currencyFormat(lost.payment)} del ${lost.date}${ways}; quedó un saldo de ` +
       `${symbol} ${currencyFormat(lost.new_balance)}. Se perdió la conexión al registrarlo. ¿Es este mismo abono?`,
     [
       { label: `No, abonar ${symbol} ${currencyFormat(body.payment)} más`, kind: 'cancel' },
       { label: 'Sí, es el mismo' },
     ],
-  )) === 1;
+  );
+  return answer === 1;
+}
 
 /** The same payment on what is really left: the screen may still show the balance before the lost one. */
 const onBalance = (body: SalePayment, balance: number): SalePayment => ({

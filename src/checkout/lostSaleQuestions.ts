@@ -1,20 +1,31 @@
-import { decimal } from '../api/answers';
+import { decimal, whole } from '../api/answers';
 import type { SaleRow } from '../api/salesHistory';
 import { currencyFormat } from '../core/money';
 import { choose } from '../platform/dialogs';
+import { changesSince, type Facts } from './facts';
 import { type Goods, sameGoods, shareGoods, without } from './goods';
 
 const describe = (sale: SaleRow): string => {
   const goods = (sale.sale_product_list ?? []).map(({ name, quantity }) => `${decimal(quantity)} × ${name}`);
   const shown = goods.length > 4 ? [...goods.slice(0, 3), `${goods.length - 3} ítems más`] : goods;
-  const customer = sale.client_name?.trim() ? `, ${sale.client_name.trim()}` : '';
+  const customer = sale.client_name?.trim() || 'sin cliente';
+  const terms = whole(sale.sale_payment_type_id) === 2 ? 'a crédito' : 'de contado';
   const total = `${sale.currency} ${currencyFormat(sale.sale_total)}`;
-  return `Factura No. ${sale.sale_invoice_number}, ${sale.sale_date}${customer}, por ${total}: ${shown.join(', ')}.`;
+  const head = `Factura No. ${sale.sale_invoice_number}, ${sale.sale_date}, ${customer}`;
+  return `${head}, ${terms}, por ${total}: ${shown.join(', ')}.`;
 };
 
+const AS_IT_IS = 'Sí, queda como se registró';
+const WAY = 'Para corregirla, anúlela después en el histórico de ventas y factúrela de nuevo.';
+
 /** What the cart has of the registered sale, and what becomes of it: it may not be the one that was sent. */
-function wordsFor(sold: readonly Goods[], cart: readonly Goods[]): [now: string, no: string, yes: string] {
-  if (sameGoods(sold, cart)) return ['¿Es esta misma venta?', 'No, facturar otra', 'Sí, es la misma'];
+function wordsFor(
+  sold: readonly Goods[],
+  cart: readonly Goods[],
+  corrected: boolean,
+): [now: string, no: string, yes: string] {
+  if (sameGoods(sold, cart))
+    return ['¿Es esta misma venta?', 'No, facturar otra', corrected ? AS_IT_IS : 'Sí, es la misma'];
   if (!shareGoods(sold, cart)) {
     return [
       'El carrito no tiene nada de esa factura. ¿Es del mismo cliente?',
@@ -28,18 +39,35 @@ function wordsFor(sold: readonly Goods[], cart: readonly Goods[]): [now: string,
         'No, facturar todo el carrito',
         'Sí, dejar solo lo agregado',
       ]
-    : [
-        'El carrito tiene menos que esa factura. ¿Es esta misma venta?',
-        'No, facturar el carrito',
-        'Sí, queda como se registró',
-      ];
+    : ['El carrito tiene menos que esa factura. ¿Es esta misma venta?', 'No, facturar el carrito', AS_IT_IS];
 }
 
-export async function isSameSale(sale: SaleRow, sold: readonly Goods[], cart: readonly Goods[]): Promise<boolean> {
-  const [now, no, yes] = wordsFor(sold, cart);
+/** A sale as it was sent, or as it is paid now. */
+interface Version {
+  goods: readonly Goods[];
+  facts?: Facts;
+}
+
+/** The cashier knows before he answers what the sale stays like: nothing of what was corrected since is in it. */
+export async function isSameSale(
+  sale: SaleRow,
+  /** All tries that may be the registered one. */
+  sent: readonly Version[],
+  { goods: cart, facts = {} }: Version,
+): Promise<boolean> {
+  const [{ goods }] = sent;
+  // Other goods have another total.
+  const { Total, ...others } = facts;
+  const corrected = changesSince(
+    sent.map((version) => version.facts),
+    sameGoods(goods, cart) ? facts : others,
+  );
+  const corrections = shareGoods(goods, cart) ? corrected : [];
+  const [now, no, yes] = wordsFor(goods, cart, corrections.length > 0);
+  const asSent = `\n\nSi lo es, quedó como se envió entonces:\n${corrections.join('\n')}\n\n${WAY}`;
   const answer = await choose(
     '¡La venta anterior sí quedó registrada!',
-    `${describe(sale)}\n\nSe perdió la conexión al facturarla. ${now}`,
+    `${describe(sale)}\n\nSe perdió la conexión al facturarla. ${now}${corrections.length > 0 ? asSent : ''}`,
     [{ label: no, kind: 'cancel' }, { label: yes }],
   );
   return answer === 1;

@@ -6,8 +6,9 @@ import type { SaleRow } from '../api/salesHistory';
 import { steadyTime } from '../core/clock';
 import { currentUser } from '../core/session';
 import { waiting } from '../platform/dialogs';
+import { type Facts, factsOf } from './facts';
 import { type Goods, goodsOf, sameGoods, shareGoods, without } from './goods';
-import { pairs, salesSince } from './historyRows';
+import { isRowOf, pairs, salesSince } from './historyRows';
 import { askForVoid, isSameSale } from './lostSaleQuestions';
 import {
   claim,
@@ -35,6 +36,15 @@ interface Outcome {
   id: number;
   /** An earlier try had registered it, and this much of the cart is in it: the rest was added later. */
   sold?: readonly Goods[];
+  /** The earlier try, as it was sent. */
+  sent?: LostSale;
+}
+
+/** What is being paid now. */
+interface Present {
+  body: SaleRequest;
+  goods: Goods[];
+  facts: Facts;
 }
 
 const originOf = ({ sale_from_id, sale_from_order_id }: SaleRequest): string =>
@@ -53,13 +63,15 @@ function mayBe({ origin, part }: LostSale, body: SaleRequest): boolean {
  */
 export async function registerSale(
   body: SaleRequest,
+  symbol: string,
   tries: Tries,
-  mayGoOn: () => Promise<boolean> = async () => true,
+  mayGoOn: () => Promise<boolean>,
 ): Promise<Outcome | undefined> {
   const { company_id } = body;
   const goods = goodsOf(JSON.parse(body.product_list) as SaleLine[]);
+  const present = { body, goods, facts: factsOf(body, symbol) };
   stopLooking();
-  const known = await findAgain(body, goods, tries);
+  const known = await findAgain(present, tries);
   if (known) return known;
   if (!(await mayGoOn())) return undefined;
   const sent = Math.max(Date.now(), ...lostSales(company_id).map((sale) => sale.sent + 1));
@@ -75,6 +87,8 @@ export async function registerSale(
       date: body.date_invoice_manually,
       cashier: currentUser()?.name ?? '',
       goods,
+      facts: present.facts,
+      document: whole(body.electronic_document_type),
       origin: originOf(body),
       part: isSet(body.separated),
       after: latest(company_id),
@@ -92,7 +106,7 @@ export async function registerSale(
     return { id };
   }
   // The error may have come after the sale was registered.
-  const found = await findAgain(body, goods, tries);
+  const found = await findAgain(present, tries);
   if (found) return found;
   throw new UnexpectedAnswer('nothing said of the sale');
 }
@@ -118,7 +132,8 @@ function settle(body: SaleRequest, cart: readonly Goods[], sent: number, id: num
 }
 
 /** What an earlier try has registered, when the cashier says that it is this very sale. */
-async function findAgain(body: SaleRequest, cart: readonly Goods[], tries: Tries): Promise<Outcome | undefined> {
+async function findAgain(present: Present, tries: Tries): Promise<Outcome | undefined> {
+  const { body, goods: cart } = present;
   const { company_id } = body;
   const open = () => lostSales(company_id).filter(({ billed }) => billed === undefined);
   const unclaimed = () =>
@@ -140,13 +155,14 @@ async function findAgain(body: SaleRequest, cart: readonly Goods[], tries: Tries
       keep(company_id, (other) => (other.sent === lost.sent ? undefined : isOther(other)));
       continue;
     }
-    if (await isSameSale(sale, lost.goods, cart)) {
+    const alike = open().filter((other) => other.sent !== lost.sent && isRowOf(other, sale));
+    if (await isSameSale(sale, [lost, ...alike], present)) {
       settle(body, cart, lost.sent, id);
       for (const [, twin] of unclaimed().flatMap(rowsOf)) {
         if (await askForVoid(twin, sale, true)) claim(company_id, whole(twin.sale_id));
       }
       await tellOfTwins(company_id, history);
-      return sameGoods(lost.goods, cart) ? { id } : { id, sold: lost.goods };
+      return { id, sent: lost, sold: sameGoods(lost.goods, cart) ? undefined : lost.goods };
     }
     tries.others.add(id);
     // A try of this very payment was not that sale; any other can have been, for a customer before.

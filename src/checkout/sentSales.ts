@@ -1,6 +1,7 @@
 import type { SaleRequest } from '../api/registerSale';
 import { steadyTime } from '../core/clock';
 import { preferences } from '../platform/preferences';
+import type { Facts } from './facts';
 import type { Goods } from './goods';
 
 /**
@@ -32,6 +33,9 @@ export interface LostSale extends Pick<SaleRequest, 'company_id' | 'client_id' |
   /** Only a part of its bill. */
   part?: boolean;
   goods: Goods[];
+  /** What else was sent, and the kind of its electronic document: not known of what an older app has sent. */
+  facts?: Facts;
+  document?: number;
   /** The latest sale that there was before: this one can only be newer. */
   after: number;
   /** Newer sales that are known to be others. */

@@ -4,9 +4,10 @@ import { sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../../api/pos';
 import { refusesToken, TokenRefused } from '../../api/refusedToken';
 import type { SaleRow } from '../../api/salesHistory';
 import { salesAfter, sellsTheSame } from '../../checkout/historyRows';
+import { tellUndelivered } from '../../checkout/undelivered';
 import { currencyFormat } from '../../core/money';
 import { isFull } from '../../platform/database';
-import { choose, toast } from '../../platform/dialogs';
+import { choose } from '../../platform/dialogs';
 import { linesOfSale } from '../store/documents';
 import { store } from '../store/store';
 import type { Row } from '../store/tables';
@@ -121,18 +122,14 @@ async function askForDocument(sale: Sale, registered_id: number, electronic: boo
 async function follow(sale: Sale, registered_id: number, electronic: boolean): Promise<void> {
   try {
     refuseReport(await askForDocument(sale, registered_id, electronic));
-  } catch {
-    warnOfDocument(sale.id, electronic);
+  } catch (error) {
+    warnOfDocument(sale.id, electronic, error);
   }
   await store.run('UPDATE sales_upload SET is_followed = 1 WHERE sales_id = ?', [sale.id]).catch(() => undefined);
 }
 
-const warnOfDocument = (id: number, electronic: boolean): void =>
-  toast.warning(
-    electronic ? `¡La factura ${id} quedó sin documento electrónico!` : `¡La factura ${id} no se envió por correo!`,
-    electronic ? 'Envíelo desde "Re-envio de facturas"' : 'Envíela desde el histórico de ventas',
-    8000,
-  );
+const warnOfDocument = (id: number, electronic: boolean, error?: unknown): void =>
+  tellUndelivered(`La factura ${id}`, electronic ? 'document' : 'email', error);
 
 /** Sales that were registered just before the app ended: nobody knows whether their document was asked for. */
 export async function warnOfUnfollowed(company_id: number, electronic: boolean): Promise<void> {
