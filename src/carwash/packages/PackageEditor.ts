@@ -8,6 +8,7 @@ import { change } from '../../core/change';
 import { everyPage } from '../../core/everyPage';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
+import { isAlike } from '../../core/merged';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import { noMore, packagesOf, searchedPage, stylesOf, subServicesOf } from './menu';
@@ -145,6 +146,6 @@ export class PackageEditor {
   /** All packages of that name. */
   private async find(name: string): Promise<number[]> {
     const all = await everyPage(packagesOf(this.company_id, this.service_type), ITEM_PER_PAGE);
-    return all.filter((service) => service.name === name).map(({ id }) => id);
+    return all.filter((service) => isAlike(name, service.name)).map(({ id }) => id);
   }
 }

@@ -18,7 +18,7 @@ import { everyPage } from '../../core/everyPage';
 import { Form } from '../../core/Form';
 import { RecordGone, reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
-import { merged, settled } from '../../core/merged';
+import { isAlike, merged, settled } from '../../core/merged';
 import { router } from '../../core/router';
 import { amountText } from '../../core/shown';
 import { PricePair } from '../../workshop/PricePair';
@@ -285,6 +285,8 @@ export class SubServiceForm {
   /** Those that a new one could be: it has no number yet. */
   private async alike(item: SubService): Promise<number[]> {
     const all = await everyPage(subServicesOf(this.company_id, item.service_id), ITEM_PER_PAGE);
-    return all.filter((other) => other.name === item.name && amounts(other) === amounts(item)).map(({ id }) => id);
+    return all
+      .filter((other) => isAlike(item.name, other.name) && amounts(other) === amounts(item))
+      .map(({ id }) => id);
   }
 }

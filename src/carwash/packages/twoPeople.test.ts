@@ -40,8 +40,11 @@ twoPeople(bench, {
     save: (item) => item.save(),
     mine: ({ form }) => form.set('name', 'Lavado a mano'),
     theirs: ({ prices }) => prices[0].pair.typeGross('4520'),
-    stored: () => stored()?.items[0],
-    both: { name: 'Lavado a mano', prices: [{ price: 4520, sut_total: 4000 }] },
+    stored() {
+      const { name, prices } = stored()?.items[0] ?? {};
+      return { name, prices: prices?.map(({ price, sut_total }) => [price, sut_total].map(Number)) };
+    },
+    both: { name: 'Lavado a mano', prices: [[4520, 4000]] },
     remove: () => stored()?.items.shift(),
   }),
   'list of its vehicles': form({
@@ -52,6 +55,7 @@ twoPeople(bench, {
     },
     save: (styles) => styles.save(),
     mine: (styles) => styles.toggle((styles.list.rows ?? [])[0]),
+    back: (styles) => styles.toggle((styles.list.rows ?? [])[0]),
     theirs: (styles) => styles.toggle((styles.list.rows ?? [])[2]),
     // The sedan goes, the off-road car comes.
     stored: () => [stored()?.styles.includes(1), stored()?.styles.includes(3)],
@@ -65,8 +69,9 @@ twoPeople(bench, {
       return editor;
     },
     save: (editor) => editor.save(),
-    mine: () => undefined,
-    theirs: ({ form }) => form.set('name', `${NAME} 2027`),
+    mine: ({ form }) => form.set('name', `${NAME} 2027`),
+    // It has nothing else.
+    theirs: () => undefined,
     stored: () => stored() ?? null,
     both: { name: `${NAME} 2027` },
     remove,
