@@ -38,6 +38,8 @@ export class Catalogue {
   readonly items: PagedList<Product>;
   /** Stock of every item seen so far, also of those that left the grid. */
   private readonly stocks = new Map<number, Stock>();
+  /** Items whose latest code may be stored or not: the next one is sent whatever it is. */
+  private readonly inDoubt = new Set<string>();
 
   constructor(private readonly sale: Sale) {
     this.items = new PagedList<Product>({
@@ -48,7 +50,7 @@ export class Catalogue {
       onLastPage: () =>
         AppConfig.COMPANY_TYPE_ID !== Edition.RESTAURANT && toast.note('¡No hay mas productos para mostrar!'),
     });
-    makeAutoObservable<this, 'sale' | 'stocks' | 'leaving'>(
+    makeAutoObservable<this, 'sale' | 'stocks' | 'leaving' | 'inDoubt'>(
       this,
       {
         items: false,
@@ -57,6 +59,7 @@ export class Catalogue {
         leaving: observableRef,
         sale: false,
         stocks: false,
+        inDoubt: false,
       },
       { autoBind: true },
     );
@@ -236,13 +239,23 @@ export class Catalogue {
     }
   }
 
+  /** Whether the code that a line has may be missing at the back end. */
+  doubtsCabys(item: Numbered): boolean {
+    return this.inDoubt.has(keyOfItem(item));
+  }
+
   /** Gives an item its code: on its tile, on its lines and at the back end. Without that the lines alone keep it. */
   setCabys(item: Numbered, cabys: CabysItem): void {
     for (const line of this.sale.cart.lines) if (isSameItem(line, item)) line.cabys_code = cabys.code;
     const before = this.items.rows?.find((row) => isSameItem(row, item))?.cabys ?? null;
-    if (before?.code === cabys.code) return;
+    if (before?.code === cabys.code && !this.doubtsCabys(item)) return;
+    const key = keyOfItem(item);
+    this.inDoubt.delete(key);
     this.showCabys(item, cabys);
-    void keepCabys(item.id, cabys, () => this.showCabys(item, before));
+    void keepCabys(item.id, cabys, () => {
+      this.inDoubt.add(key);
+      this.showCabys(item, before);
+    });
   }
 
   private showCabys(item: Numbered, cabys: CabysItem | null): void {

@@ -179,6 +179,26 @@ describe('the CABYS code', () => {
     expect([sale.cart.lines[0].cabys_code, catalogue.items.rows?.[0].cabys?.code]).toEqual(['0333', '0333']);
   });
 
+  it.each([
+    ['the same code', '0333', ['0333', '0333']],
+    ['the one before', '0111', ['0333', '0111']],
+  ])('goes out again after a lost answer: %s', async (_case, code, stored) => {
+    await bench.signIn();
+    const { edit, again } = open();
+    bench.trouble.push({ path: 'cabys/addCabysCode', answer: 'lost', times: 1 });
+    edit.setCabys({ code: '0333', name: 'Frijoles', tax: 13 });
+    edit.save();
+    await vi.waitFor(() => expect(lastToast()).toContain('conexión'));
+    for (let saves = 0; saves < 2; saves += 1) {
+      const next = again();
+      next.setCabys({ code, name: '', tax: 13 });
+      next.save();
+      await idle();
+    }
+    const codes = bench.requests.filter(({ path }) => path === 'cabys/addCabysCode').map(({ body }) => body);
+    expect(codes).toEqual(stored.map((cabys_code) => ({ product_id: 7, cabys_code })));
+  });
+
   it.each<[string, (edit: EditLine) => void, Partial<SaleLine>, Partial<CompanySetting>?]>([
     ['nothing was chosen', (edit) => edit.setCabys(null), {}],
     ['the line has none and needs none', () => undefined, { cabys_code: '' }, { is_electronic_billing_enabled: 0 }],

@@ -175,10 +175,10 @@ export class EditLine {
       return;
     }
     this.done = true;
-    const before = line.cabys_code;
+    const isNew = cabys?.code !== line.cabys_code || this.catalogue.doubtsCabys(line);
     this.sale.cart.change(line, this.edited);
     // The code belongs to the product: its tile, its other lines and the back end take it too.
-    if (cabys && cabys.code !== before && whole(line.id) !== 0) this.catalogue.setCabys(line, cabys);
+    if (cabys && isNew && whole(line.id) !== 0) this.catalogue.setCabys(line, cabys);
     this.close();
   }
 }
