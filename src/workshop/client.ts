@@ -7,20 +7,26 @@ import { change } from '../core/change';
 import { reportFailure } from '../core/failure';
 import { pictureAddress } from '../core/installation';
 import { call, sendWhatsappMessage, writeEmail } from '../core/links';
-import { numbered, queueOfOrder } from './order';
+import { numbered, queueOfOrder, renewOrder } from './order';
+import { orStored } from './orStored';
 
 /** The order has its client only once the back end says so: it is he who gets the bill. */
 export async function attachClient(order: RepairOrder, client: WorkshopClient): Promise<void> {
+  const send = () =>
+    queueOfOrder(order).add(async () => {
+      if (whole(await addCustomerOrder(order.id, order.vehicle.id, client.id as number)) !== 1) return false;
+      const { photo_url } = client;
+      runInAction(() => {
+        order.client = { ...client, photo_url: photo_url && pictureAddress(UploadPaths.CUSTOMER_URL, photo_url) };
+      });
+      return true;
+    });
   const attached = await change({
     wait: 'Guardando Cliente',
     send: () =>
-      queueOfOrder(order).add(async () => {
-        if (whole(await addCustomerOrder(order.id, order.vehicle.id, client.id as number)) !== 1) return false;
-        const { photo_url } = client;
-        runInAction(() => {
-          order.client = { ...client, photo_url: photo_url && pictureAddress(UploadPaths.CUSTOMER_URL, photo_url) };
-        });
-        return true;
+      orStored(send, async () => {
+        await renewOrder(order);
+        return whole(order.client.id) === whole(client.id);
       }),
   });
   if (attached === false) reportFailure(undefined);

@@ -87,6 +87,7 @@ export class JobPrice {
     const stored = termsOf(now);
     const terms = merged(settled<object>(this.stored, this.sent, stored), this.terms, stored, {
       together: [['price_id', 'price']],
+      amounts: ['price', 'quantity'],
     });
     runInAction(() => {
       this.price_id = terms.price_id;
@@ -121,7 +122,8 @@ export class JobPrice {
   }
 
   back(): void {
-    if (!this.form.locked) router.back();
+    // The list below may be an old one after a try without an answer.
+    if (!this.form.locked) router.back(Object.keys(this.sent).length ? { refresh: 1 } : undefined);
   }
 
   async save(): Promise<void> {

@@ -12,8 +12,10 @@ import {
   updateServiceItemNotes,
 } from '../../api/workshop/work';
 import { change } from '../../core/change';
+import { isAlike } from '../../core/merged';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
+import { orStored } from '../orStored';
 import { tellIfPaid } from './paid';
 import { Touches } from './Touches';
 
@@ -127,10 +129,12 @@ export class Jobs {
   async saveNotes(notes: string): Promise<void> {
     const job = this.noted;
     if (!job) return;
-    const done = await change({
-      wait: 'Guardando nota',
-      send: async () => refuseReport(await updateServiceItemNotes(this.order.id, job.service_item_id, notes)),
-    });
+    const send = async () => refuseReport(await updateServiceItemNotes(this.order.id, job.service_item_id, notes));
+    const isStored = async () => {
+      await this.renewNotes(job);
+      return isAlike(notes, job.notes);
+    };
+    const done = await change({ wait: 'Guardando nota', send: () => orStored(send, isStored) });
     if (!done) return;
     runInAction(() => (job.notes = notes));
     this.closeNotes();

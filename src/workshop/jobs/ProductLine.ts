@@ -31,6 +31,8 @@ const newLine = ({ company_id }: RepairOrder): OrderProduct => ({
   photo_url: '',
 });
 
+const CHANGED = { refresh: 1, action: Is.ACTION_PRODUCT } as const;
+
 const NEW_OWNER: ProductOwner = { id: 0, order_item_id: 0, name: 'Producto Nuevo' };
 
 /** One product of an order or of a job: its price, its taxes and how much of it was used. */
@@ -46,6 +48,7 @@ export class ProductLine {
   readonly taxed: { apply_iva: Flag; tax_list: OrderLineTax[] };
   pair: PricePair;
   private readonly added: NewLine;
+  private tried = false;
   private changes;
 
   constructor(
@@ -65,7 +68,7 @@ export class ProductLine {
     this.added = new NewLine(order, this.owner);
     this.taxes = new Load(async () => asList(await getTax(company_id)));
     this.rates = new Load(async () => asList(await getTaxRate(company_id)));
-    makeAutoObservable<this, 'added' | 'changes'>(
+    makeAutoObservable<this, 'added' | 'changes' | 'tried'>(
       this,
       {
         form: false,
@@ -78,6 +81,7 @@ export class ProductLine {
         pair: observableRef,
         added: false,
         changes: false,
+        tried: false,
       },
       { autoBind: true },
     );
@@ -148,7 +152,8 @@ export class ProductLine {
   }
 
   back(): void {
-    if (!this.form.locked) router.back();
+    // The list below may be an old one after a try without an answer.
+    if (!this.form.locked) router.back(this.tried ? CHANGED : undefined);
   }
 
   async save(): Promise<void> {
@@ -156,6 +161,7 @@ export class ProductLine {
     if (form.locked || !form.passes()) return;
     const wanted = { ...line, ...taxed, name, price: pair.gross || 0, quantity };
     const send = () => (this.stored ? changeLine(order, wanted, this.changes) : this.added.add(wanted));
-    if (await form.save<unknown>({ title: 'Guardando', send })) router.back({ refresh: 1, action: Is.ACTION_PRODUCT });
+    this.tried = true;
+    if (await form.save<unknown>({ title: 'Guardando', send })) router.back(CHANGED);
   }
 }

@@ -1,7 +1,7 @@
 import { observable, runInAction } from 'mobx';
-import { LateAnswer } from '../../api/request';
 import { reportFailure } from '../../core/failure';
 import { isAlike } from '../../core/merged';
+import { orStored } from '../orStored';
 
 /**
  * Rows of a list that change with one touch: that shows at once, and a row takes no other meanwhile. A failed request may
@@ -46,16 +46,15 @@ export class Touches<Row extends object> {
     });
     try {
       if (!this.doubts.has(id) || !(await isStored())) {
-        const stored = await send({ ...before, ...change }, before);
-        shown = { ...shown, ...change, ...stored };
+        this.doubts.add(id);
+        const stored = await orStored(() => send({ ...before, ...change }, before), isStored);
+        if (stored !== true) shown = { ...shown, ...change, ...stored };
+        this.doubts.delete(id);
       }
       return true;
     } catch (error) {
-      this.doubts.add(id);
-      // Nobody waits twice for a line that says nothing.
-      const done = !(error instanceof LateAnswer) && (await isStored().catch(() => false));
-      if (!done) reportFailure(error);
-      return done;
+      reportFailure(error);
+      return false;
     } finally {
       runInAction(() => {
         Object.assign(row, shown);

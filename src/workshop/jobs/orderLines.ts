@@ -12,6 +12,7 @@ import {
 import { Attempt } from '../../core/Attempt';
 import { RecordGone } from '../../core/failure';
 import type { ProductOwner } from '../../core/inputsOfTrades';
+import { isAlike } from '../../core/merged';
 import { OwnChanges } from '../../core/OwnChanges';
 import { tellIfPaid } from './paid';
 
@@ -38,10 +39,7 @@ async function sameLines(order: RepairOrder, owner: ProductOwner, line: Line): P
   return asList<OrderProduct>(await getProductByOrder(order.id))
     .filter(
       (row) =>
-        !(whole(row.id) > 0) &&
-        (row.description ?? row.name) === name &&
-        decimal(row.price) === decimal(price) &&
-        decimal(row.quantity) === decimal(quantity),
+        !(whole(row.id) > 0) && isAlike({ name, price, quantity }, { ...row, name: row.description ?? row.name }),
     )
     .map(({ order_product_id }) => order_product_id);
 }

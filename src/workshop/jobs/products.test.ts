@@ -115,6 +115,23 @@ test('what is typed back after a lost answer is what the client pays', async () 
   expect(await save('1')).toEqual([1, 1]);
 });
 
+test('whoever leaves after a lost answer finds the lists brought up to date', async () => {
+  const { stored, order, products, line } = await open();
+  const form = new ProductLine(order, { ...line }, products.owner);
+  form.back();
+  expect(bench.moves).toEqual([['back']]);
+  form.setQuantity(2);
+  bench.trouble.push({ path: 'order/add_product', answer: 'lost', times: 1 });
+  await form.save();
+  form.back();
+  const [, returned] = bench.moves.at(-1) ?? [];
+  products.returned(returned as never);
+  await idle();
+  expect(products.list.rows?.[0].quantity).toBe(2);
+  await products.step((products.list.rows ?? [])[0], 1);
+  expect(stored?.work.products).toMatchObject([{ quantity: 3 }]);
+});
+
 test('a flag that came as a text is not switched off by another quantity', async () => {
   const { stored, order, products, line } = await open();
   await products.step(line, 1);

@@ -77,6 +77,10 @@ export class DrawnPicture implements Page {
   shown(): void {
     const { drawing, sent, options } = this;
     if (options.startsAnew && sent?.done && sent.strokes === drawing.strokes) drawing.clear();
+    if (drawing.strokes.length) return;
+    // Whoever has rubbed out all of it sees what the order still has.
+    this.own = '';
+    this.doubt = false;
   }
 
   async save(): Promise<boolean> {

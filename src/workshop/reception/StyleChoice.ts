@@ -8,7 +8,8 @@ import { change } from '../../core/change';
 import { reportFailure } from '../../core/failure';
 import { pictureAddress } from '../../core/installation';
 import { Load } from '../../core/Load';
-import { saveVehicle } from '../order';
+import { renewOrder, saveVehicle } from '../order';
+import { orStored } from '../orStored';
 
 /** What body the vehicle has. */
 export class StyleChoice {
@@ -41,7 +42,15 @@ export class StyleChoice {
       style_name: name,
       style_photo_url: photo_url ? pictureAddress(UploadPaths.KORVESSA_STYLE, photo_url) : '',
     };
-    const stored = await change({ wait: 'Guardando Estilo', send: () => saveVehicle(this.order, style) });
+    const { order } = this;
+    const isStored = async () => {
+      await renewOrder(order);
+      return whole(order.vehicle.style_id) === whole(id);
+    };
+    const stored = await change({
+      wait: 'Guardando Estilo',
+      send: () => orStored(() => saveVehicle(order, style), isStored),
+    });
     if (stored) this.onStored();
     else if (stored === false) reportFailure(undefined);
   }

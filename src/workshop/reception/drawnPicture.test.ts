@@ -141,6 +141,27 @@ test('damages that were marked before are shown, and replaced only when the pers
   expect([page.earlier, stored?.straightening_painting_url]).toEqual([address, address]);
 });
 
+test.each([undefined, 'lost'] as const)(
+  'damages that are rubbed out are still shown as the order has them (answer: %s)',
+  async (answer) => {
+    go('Daños');
+    draw('Daños');
+    bench.trouble.push({ path: 'straightening_painting', answer, times: 1 });
+    go('Fotos');
+    await idle();
+    await vi.waitFor(() => expect(onFile()?.straightening_painting_url).not.toBe(''));
+    await idle();
+    go('Daños');
+    const { page } = reception.places.Daños;
+    page.drawing.clear();
+    go('Fotos');
+    await idle();
+    go('Daños');
+    await idle();
+    expect(page.earlier).toBe(onFile()?.straightening_painting_url);
+  },
+);
+
 test('with quick steps and cut lines the order ends with the picture that was seen last', async () => {
   let state = 7;
   const roll = (sides: number) => {

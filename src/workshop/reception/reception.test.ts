@@ -139,6 +139,23 @@ it('attaches a client of the order’s company, and a style, only when the back 
   expect(stored.vehicle.style_id).toBe(style.id);
 });
 
+it.each(['lost', 'garbled'] as const)(
+  'shows the client and the style that the order has after an answer was %s',
+  async (answer) => {
+    const { order, pages, stored } = await open();
+    const { Cliente, Estilo } = pages;
+    await Promise.all([Cliente.page.list.start(), Estilo.page.styles.start()]);
+    const client = Cliente.page.list.rows?.find(({ id }) => id !== order.client.id);
+    const style = Estilo.page.styles.value?.find(({ id }) => id !== whole(order.vehicle.style_id));
+    if (!client || !style) throw new Error('nothing to choose');
+    for (const path of ['order/add_client', 'vehicle/update']) bench.trouble.push({ path, answer, times: 1 });
+    await Cliente.page.attach(client);
+    await Estilo.page.select(style);
+    expect([order.client.id, order.vehicle.style_name, lastToast()]).toEqual([client.id, style.name, '']);
+    expect([stored.client.id, stored.vehicle.style_id]).toEqual([client.id, style.id]);
+  },
+);
+
 it('forgets the model of another brand and the contact of another insurer', async () => {
   const { order, pages } = await open();
   const { page } = pages.Detalles;
