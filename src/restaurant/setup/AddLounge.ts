@@ -12,6 +12,7 @@ import { Attempt } from '../../core/Attempt';
 import { getDate, getTime } from '../../core/dates';
 import { Form } from '../../core/Form';
 import { RecordGone, reportFailure } from '../../core/failure';
+import { isAlike } from '../../core/merged';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { companyPosition, currentUser, storedCompanies } from '../../core/session';
@@ -119,6 +120,7 @@ export class AddLounge {
     const company_index = moved ? chosen : companyPosition(stored.company_id);
     const tables = await tablesOf(company_index, lounge?.id);
     this.there = new Set(tables.map(({ id }) => whole(id)));
+    this.settle(tables);
     return { ...(stored && { name: stored.name }), company_index, tables };
   }
 
@@ -198,19 +200,18 @@ export class AddLounge {
     this.closeTableModal();
   }
 
-  /** A table that somebody has deleted stays so, and one that an earlier try has made is not made again. */
-  private get sentTables(): Row[] {
-    const { tables, there, before = there } = this;
-    const isMade = (row: Row) => there.has(whole(row.id)) && !before.has(whole(row.id));
-    const twinOf = (row: Row, rows: Row[]) => rows.find(({ name }) => name === row.name);
-    const made = tables.filter(isMade);
-    const fresh = tables.filter(({ id }) => !id);
-    return [
-      ...tables
-        .filter(({ id }) => there.has(whole(id)))
-        .map((row) => ({ ...row, apply: (isMade(row) ? twinOf(row, fresh) : row)?.apply ?? row.apply })),
-      ...fresh.filter((row) => !twinOf(row, made)),
-    ];
+  /** New tables that a try without an answer has made are stored ones from now on. */
+  private settle(stored: LoungeTable[]): void {
+    const { tables, before } = this;
+    if (!before) return;
+    const known = new Set([...before, ...tables.map(({ id }) => whole(id))]);
+    const made = stored.filter(({ id }) => !known.has(whole(id)));
+    const settled = tables.map((row) => {
+      const { id, name, fields, observation, apply } = row;
+      const place = id ? -1 : made.findIndex((table) => isAlike({ name, fields, observation }, table));
+      return place < 0 ? row : { ...made.splice(place, 1)[0], apply };
+    });
+    this.form.set('tables', settled);
   }
 
   leave(): void {
@@ -226,7 +227,8 @@ export class AddLounge {
       send: () => {
         const { name, company_index } = form.values;
         const company = storedCompanies()[company_index ?? 0];
-        const tables = this.sentTables;
+        // One that somebody has deleted stays so.
+        const tables = this.tables.filter(({ id }) => !id || this.there.has(whole(id)));
         this.before ??= this.there;
         const sent = termsOf({ id: 0, name, tables: tables.filter(isApplied) });
         return this.attempt.save(

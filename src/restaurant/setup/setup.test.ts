@@ -100,10 +100,11 @@ it('makes a table of the lounge once when the answer to the first try is lost', 
     screen.form.set('name', edited ? 'Corredor' : 'Rancho');
     screen.openTableModal();
     screen.newTable.form.load({ name: `Mesa del ${screen.form.values.name}`, fields: '2' });
+    screen.newTable.photo.take({ uri: 'file:x', base64: 'AAAA' });
     screen.addTable();
-    bench.trouble.push({ path: 'lounge/addLounge', answer: 'lost', times: 1 });
-    await screen.save();
-    await screen.save();
+    bench.trouble.push({ path: 'lounge/addLounge', answer: 'lost', times: 2 });
+    for (let time = 0; time < 3; time++) await screen.save();
+    expect(screen.tables.filter(({ name }) => name === `Mesa del ${screen.form.values.name}`)).toHaveLength(1);
     const made = bench.shop.tables.filter(({ name }) => name === `Mesa del ${screen.form.values.name}`);
     const room = bench.shop.lounges.find(({ name }) => name === screen.form.values.name);
     expect(made).toMatchObject([{ lounge_id: room?.id }]);
