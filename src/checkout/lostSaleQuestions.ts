@@ -16,7 +16,7 @@ const describe = (sale: SaleRow): string => {
 };
 
 const AS_IT_IS = 'Sí, queda como se registró';
-const WAY = 'Para corregirla, anúlela después en el histórico de ventas y factúrela de nuevo.';
+const WAY = 'Para corregirla, anúlela después en el histórico y factúrela de nuevo.';
 
 /** What the cart has of the registered sale, and what becomes of it: it may not be the one that was sent. */
 function wordsFor(
@@ -64,7 +64,7 @@ export async function isSameSale(
   );
   const corrections = shareGoods(goods, cart) ? corrected : [];
   const [now, no, yes] = wordsFor(goods, cart, corrections.length > 0);
-  const asSent = `\n\nSi lo es, quedó como se envió entonces:\n${corrections.join('\n')}\n\n${WAY}`;
+  const asSent = [' Si lo es, quedó como se envió entonces:', ...corrections, WAY].join('\n');
   const answer = await choose(
     '¡La venta anterior sí quedó registrada!',
     `${describe(sale)}\n\nSe perdió la conexión al facturarla. ${now}${corrections.length > 0 ? asSent : ''}`,
