@@ -132,7 +132,7 @@ export class OrderPhotos implements Page {
     for (const { id, inReport } of this.places) if (id) void inReport.set(on);
   }
 
-  /** True when the back end has all photos. */
+  /** True when the back end has all photos, marked as they are shown. */
   save(): Promise<boolean> {
     this.sending ??= Promise.resolve().then(this.sendAll);
     return this.sending;
@@ -154,6 +154,8 @@ export class OrderPhotos implements Page {
     const refused = new Set<PhotoPlace>();
     const next = () => this.places.find((place) => place.unsent && !refused.has(place));
     try {
+      const marks = this.places.filter(({ id }) => id).map(({ inReport }) => inReport.set(inReport.value));
+      if (!(await Promise.all(marks)).every(Boolean)) return false;
       if (!this.unsent) return true;
       await this.turns.add(this.look);
       for (let place = next(); place; place = next()) {

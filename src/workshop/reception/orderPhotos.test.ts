@@ -160,6 +160,16 @@ test('a list that was on its way undoes no deletion and no mark of the meantime'
   expect(stored()).toEqual(seen());
 });
 
+test('a mark whose answer was lost is stored as it is shown when the page is left', async () => {
+  const [front] = page.places;
+  await page.press(front);
+  bench.trouble.push({ path: 'order/update_repair_order_photo', answer: 'lost', times: 1 });
+  await front.inReport.set(true);
+  expect([front.inReport.value, stored()[0].is_enable]).toEqual([false, 1]);
+  expect(await page.save()).toBe(true);
+  expect(stored()).toEqual(seen());
+});
+
 test('the photo that a colleague took meanwhile is not deleted in place of one that never arrived', async () => {
   bench.trouble.push({ path: 'order/add_photo', answer: 'drop', times: 1 });
   await page.add();
@@ -229,7 +239,8 @@ test.each([1, 2, 3, 4, 5, 6])(
         page.onDelete();
       } else if (act < 6) {
         const answer = (['drop', 'lost', 'error'] as const)[roll(3)];
-        bench.trouble.push({ path: 'order/add_photo', answer, delay: roll(8), times: 1 });
+        const path = roll.pick(['order/add_photo', 'order/update_repair']);
+        bench.trouble.push({ path, answer, delay: roll(8), times: 1 });
       } else if (act < 7) void page.save();
       else if (act < 8) page.shown();
       else if (act < 9) void (place.id && place.inReport.set(!place.inReport.value));
