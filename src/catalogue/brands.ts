@@ -1,8 +1,11 @@
-import { asList, isDone } from '../api/answers';
+import { asList, asRecord, isDone } from '../api/answers';
 import { addBrand, addModel, type Brand, type BrandsAnswer, deleteBrand, deleteModel, getBrands } from '../api/brand';
 import type { Kind } from './groups/Groups';
 
-const listOf = ({ state, brands }: BrandsAnswer) => ({ state, list: isDone(state) ? asList<Brand>(brands) : [] });
+function listOf(answer: BrandsAnswer) {
+  const { state, brands } = asRecord<BrandsAnswer>(answer, 'state');
+  return { state, list: isDone(state) ? asList<Brand>(brands) : [] };
+}
 
 export const brands: Kind<Brand> = {
   title: 'Marcas',

@@ -1,4 +1,4 @@
-import { asList, isDone } from '../api/answers';
+import { asList, asRecord, isDone } from '../api/answers';
 import {
   addCategory,
   addSubCategory,
@@ -10,10 +10,10 @@ import {
 import type { Category } from '../api/pos';
 import type { Kind } from './groups/Groups';
 
-const listOf = ({ state, categories }: CategoriesAnswer) => ({
-  state,
-  list: isDone(state) ? asList<Category>(categories) : [],
-});
+function listOf(answer: CategoriesAnswer) {
+  const { state, categories } = asRecord<CategoriesAnswer>(answer, 'state');
+  return { state, list: isDone(state) ? asList<Category>(categories) : [] };
+}
 
 const SAME = {
   saving: 'Guardando categoría',

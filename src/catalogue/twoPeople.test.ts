@@ -11,6 +11,7 @@ import { type Draft, Groups } from './groups/Groups';
 import { AddModifier } from './modifiers/AddModifier';
 import { PriceListEditor } from './priceLists/PriceListEditor';
 import { AddProduct } from './product/AddProduct';
+import { withPhoto } from './product/photos';
 import { setProductCost, setProductPrice } from './product/pricing';
 
 const bench = testBackend();
@@ -48,10 +49,10 @@ twoPeople(
     'price list': form({
       open: async () => new PriceListEditor(storedCompanies(), await priceList(), () => undefined),
       save: (screen) => screen.addList(),
-      mine: ({ form }) => form.set('name', 'Mayoristas'),
-      theirs: ({ form }) => form.set('percent', '15'),
+      mine: ({ form }) => form.set('percent', '7.125'),
+      theirs: ({ form }) => form.set('name', 'Mayoristas'),
       stored: priceList,
-      both: { name: 'Mayoristas', percent: '15.00' },
+      both: { name: 'Mayoristas', percent: '7.13' },
       remove: async () => deletePriceList(1, (await priceList()).id),
     }),
     product: form({
@@ -73,6 +74,22 @@ twoPeople(
       },
       both: { stock_min: 7, price: 1500 },
       remove: async () => deleteProduct((await product()).id ?? 0, '', 1, 0, 0),
+    }),
+    'product with photos': form({
+      async open() {
+        const screen = new AddProduct({ company_index: 0, product: await product(), service: 0 });
+        await screen.lists.start();
+        return screen;
+      },
+      save: (screen) => screen.addProduct(),
+      mine: ({ form }) => form.set('photos', withPhoto(form.values.photos, { uri: 'file:a', base64: 'iVBORa' })),
+      back: ({ form, activeImage }) => activeImage(form.values.photos.length - 1),
+      theirs({ form, changeCheckImage }) {
+        form.set('photos', withPhoto(form.values.photos, { uri: 'file:b', base64: 'iVBORfrente' }));
+        changeCheckImage(form.values.photos.length - 1);
+      },
+      stored: async () => (await product())?.photos,
+      both: [{ main: 0 }, { main: expect.any(Number) }, { main: expect.any(Number) }],
     }),
     category: form({
       async open() {

@@ -60,8 +60,9 @@ export class Attempt {
     return this.watch(newOne(this.there, find), () => send(0));
   }
 
-  /** Goes on with a `save` that had no answer when the app ended. */
-  resume(there: readonly number[], find: Find): void {
+  /** Goes on with a `save` that had no answer when the app ended: of a new record, or of one that was found by then. */
+  resume({ id, there }: { id: number; there: readonly number[] }, find: Find): void {
+    this.found = id;
     this.doubt = newOne(there, find);
     this.settled = steadyTime() + SETTLING;
   }

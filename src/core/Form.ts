@@ -148,7 +148,10 @@ export class Form<Values extends object> {
       Object.fromEntries(kept.map(([key, change]) => [key, change[of]])) as Partial<Values>;
     const now = Object.fromEntries(kept.map(([key]) => [key, this.values[key as keyof Values]])) as Partial<Values>;
     const before = settled(side('before'), sent, now, this.source);
-    Object.assign(this.values, merged(before, side('mine'), now, this.source));
+    const joined: Partial<Values> = merged(before, side('mine'), now, this.source);
+    // Where the record is as it was, all stands as it was typed: a 0, too, in place of nothing.
+    const untouched = kept.filter(([key, change]) => change.before === now[key as keyof Values]);
+    Object.assign(this.values, joined, Object.fromEntries(untouched.map(([key, { mine }]) => [key, mine])));
     this.sent = sent;
   }
 

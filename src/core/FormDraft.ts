@@ -10,8 +10,10 @@ const PAUSE = 300;
 const TAKING = '(taking)';
 const SENT = '(sent)';
 
-/** A save without an answer: what stood in the form, and of a new record the alike ones that were there before. */
+/** A save without an answer: what stood in the form, and the alike records that were there before a new one. */
 interface Unanswered<Sent> {
+  /** 0 for a new record. */
+  id: number;
   there: readonly number[];
   values: Sent;
 }
@@ -64,7 +66,17 @@ export class FormDraft<Values extends object, Place extends object = object, Sen
     const { [TAKING]: place, [SENT]: sent, ...fields } = named as Record<string, never>;
     const photo = place && (await pendingPhoto().catch(() => undefined));
     void this.place(TAKING)(undefined);
-    return { fields: fields as object, sent, photo: photo && { place, photo } };
+    return { fields: this.whole(fields, sent), sent, photo: photo && { place, photo } };
+  }
+
+  /** A new record that was found again after a save without an answer had no changes but those made since. */
+  private whole(fields: Record<string, Change>, sent?: Unanswered<Sent>): object {
+    if (!sent || this.id) return fields;
+    const out = Object.entries(sent.values).map(([key, value]) => {
+      const change = { before: this.form.values[key as keyof Values], mine: fields[key] ? fields[key].mine : value };
+      return [key, change] as const;
+    });
+    return { ...fields, ...Object.fromEntries(out) };
   }
 
   /** A photo for a place of the form, which is known again when the app ends behind the camera. */

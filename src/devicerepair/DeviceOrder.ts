@@ -108,7 +108,7 @@ export class DeviceOrder {
     const { fields, photo, sent } = kept;
     this.form.restore(fields, sent?.values);
     if (sent && this.id) await this.photos.settle(sent.values.photos, this.inputs.order?.photos ?? []);
-    else if (sent) this.record.resume(sent.there, ordersLike(sent.values));
+    else if (sent) this.record.resume(sent, ordersLike(sent.values));
     if (photo) this.photos.put(photo.photo);
     toast.note('Se recuperó lo que no se había guardado');
     if (this.company !== company) await this.device.load(this.company.id);
@@ -261,7 +261,7 @@ export class DeviceOrder {
     const { written } = this;
     return this.record.save(this.id, ordersLike(written), async (id) => {
       this.finished = written.is_done !== this.form.values.is_done;
-      void this.draft.keepSent({ there: this.record.there, values: written });
+      void this.draft.keepSent({ id, there: this.record.there, values: written });
       const answer = verdict(await addDeviceRepairOrder(bodyOf(id, whole(this.company.id), written)));
       if (Number.isNaN(answer)) throw new UnexpectedAnswer('id expected');
       void this.draft.keepSent(undefined);

@@ -88,7 +88,7 @@ export class WorkOrder {
       if (change) await this.joinPhotos(key, change as PhotoChange, sent?.values[key]);
     }
     if (photo) this.putPhoto(photo.place.key, photo.place.place, photo.photo);
-    if (sent && !this.id) this.record.resume(sent.there, () => ordersLike(sent.values));
+    if (sent && !this.id) this.record.resume(sent, () => ordersLike(sent.values));
     toast.note('Se recuperó lo que no se había guardado');
   }
 
@@ -215,7 +215,7 @@ export class WorkOrder {
       this.id,
       () => ordersLike(sent),
       async (id) => {
-        void this.draft.keepSent({ there: this.record.there, values: sent });
+        void this.draft.keepSent({ id, there: this.record.there, values: sent });
         const body = bodyOf(id, technician(), sent, old);
         const answer = asRecord<SavedInstallation>(await orderService().addOrder(body));
         if (answer.status === undefined && !answer.note) throw new UnexpectedAnswer('status expected');

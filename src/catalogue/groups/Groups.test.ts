@@ -60,6 +60,24 @@ it('takes back a name that a save without an answer has stored', async () => {
   expect(rows(groups).map(({ name }) => name)).not.toContain('Otra');
 });
 
+it('makes a brand once whose answer was a report of an error after it was stored', async () => {
+  const groups = await open();
+  const before = rows(groups).length;
+  const ask = globalThis.fetch;
+  const broken = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    const response = await ask(...request);
+    return String(request[0]).includes('brand/addBrand') ? Response.json({ message: 'Server Error' }) : response;
+  });
+  await groups.addGroup();
+  newGroup(groups).setName('Oppo');
+  for (const _tries of [1, 2]) await groups.save(newGroup(groups));
+  broken.mockRestore();
+  groups.cancel(newGroup(groups));
+  await idle();
+  expect(rows(groups).slice(before)).toMatchObject([{ name: 'Oppo' }]);
+  await answer('Eliminar', groups.remove('group', rows(groups)[before]));
+});
+
 it('leads back to the model that is not saved yet', async () => {
   const groups = await open();
   const [first, second] = rows(groups);

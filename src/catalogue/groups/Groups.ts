@@ -9,6 +9,7 @@ import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import type { Returned } from '../../core/scenes';
 import { storedCompanies } from '../../core/session';
+import { isSameText } from '../../core/text';
 import { ask, tell, toast } from '../../platform/dialogs';
 
 export interface Entry {
@@ -74,6 +75,8 @@ export class Draft {
   name: string;
   readonly photo: Photo;
   missing = false;
+  /** The last save had no answer: it may be stored. */
+  inDoubt = false;
   readonly attempt = new Attempt();
   readonly changes: OwnChanges<{ name: string }>;
 
@@ -88,7 +91,7 @@ export class Draft {
     this.photo = new Photo(entry.photo_url);
     makeAutoObservable(
       this,
-      { level: false, entry: false, parent: false, photo: false, attempt: false, changes: false },
+      { level: false, entry: false, parent: false, photo: false, inDoubt: false, attempt: false, changes: false },
       { autoBind: true },
     );
   }
@@ -197,8 +200,16 @@ export class Groups<Group extends Entry> {
     this.drafts.set(`${draft.level} ${draft.entry.id}`, draft);
   }
 
-  cancel({ level, entry }: Draft): void {
+  cancel({ level, entry, inDoubt }: Draft): void {
     this.drafts.delete(`${level} ${entry.id}`);
+    if (inDoubt) void this.renew();
+  }
+
+  /** Shows what is stored by now. Other rows that are being written stay open. */
+  private async renew(): Promise<void> {
+    const { company_id, list } = this;
+    const rows = await this.kind.load(company_id, list.shown).catch(() => null);
+    if (rows && company_id === this.company_id) list.rows = rows;
   }
 
   async save(draft: Draft): Promise<void> {
@@ -211,8 +222,7 @@ export class Groups<Group extends Entry> {
       const groups = await this.kind.load(company_id, '');
       return level === 'group' ? groups : groups.filter(({ id }) => id === parent).flatMap(this.kind.membersOf);
     };
-    const sameNamed = async () =>
-      (await current()).filter((row) => row.name.trim() === name.trim()).map(({ id }) => id);
+    const sameNamed = async () => (await current()).filter((row) => isSameText(row.name, name)).map(({ id }) => id);
     const answer = await change({
       wait: saving,
       send: async () => {
@@ -224,6 +234,7 @@ export class Groups<Group extends Entry> {
         return draft.attempt.save(entry.id, sameNamed, (id) => this.kind.save({ ...form, id }, company_id, parent));
       },
     });
+    draft.inDoubt = !answer;
     if (answer) this.take(answer, saved, notSaved);
   }
 

@@ -1,11 +1,12 @@
 import { makeAutoObservable } from 'mobx';
-import { asList, decimal, whole } from '../../api/answers';
+import { asList, whole } from '../../api/answers';
 import { addModifier, getModifiers, type ModifierOptionRow, type ModifierRow } from '../../api/modifier';
 import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
+import { listed } from '../../core/listed';
+import { isAlike } from '../../core/merged';
 import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
-import { isSameText } from '../../core/text';
 import { moneyMark, numericValue } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 import { Palette } from '../../ui/palette';
@@ -17,24 +18,22 @@ interface Values {
   modifier_option: ModifierOptionRow[];
 }
 
-/** Two groups may share a name: only one with these very options is the same. */
-const holds = ({ modifier_option: own }: ModifierRow, options: ModifierOptionRow[]): boolean =>
-  own.length === options.length &&
-  own.every(({ name, price }, position) => {
-    const option = options[position];
-    return isSameText(name, option.name) && decimal(price) === decimal(option.price);
-  });
-
 const fieldsOf = (modifier: ModifierRow | null) => ({
   name: modifier?.name ?? '',
   color: modifier?.color ?? Palette.modifier_pallete[0].color,
   modifier_option: [...(modifier?.modifier_option ?? [])],
 });
 
-/** The group as it is now. */
-async function current({ id, company_id }: ModifierRow) {
-  const stored = asList<ModifierRow>(await getModifiers('', company_id)).find((row) => whole(row.id) === whole(id));
-  return stored && fieldsOf(stored);
+const groupsOf = async (company_id: number) => asList<ModifierRow>(await getModifiers('', company_id));
+
+/** The group as it is now. Somebody, or a save without an answer, may have given it to another company. */
+async function current({ id, company_id }: ModifierRow): Promise<Partial<Values> | undefined> {
+  const companies = new Set([company_id, ...storedCompanies().map((company) => company.id)].map(whole));
+  const stored = await listed(
+    id,
+    [...companies].map((company) => () => groupsOf(company)),
+  );
+  return stored && { ...fieldsOf(stored), company_index: companyPosition(stored.company_id) };
 }
 
 /** Makes a group of add-ons, or changes one. */
@@ -104,10 +103,8 @@ export class AddModifier {
       send: () => {
         const { color, name, company_index, modifier_option } = form.values;
         const { id } = storedCompanies()[company_index as number];
-        const find = async () => {
-          const rows = asList<ModifierRow>(await getModifiers(name, id));
-          return rows.filter((row) => isSameText(row.name, name) && holds(row, modifier_option)).map(({ id }) => id);
-        };
+        const sent = { color, name, modifier_option };
+        const find = async () => (await groupsOf(id)).filter((row) => isAlike(sent, fieldsOf(row))).map(({ id }) => id);
         return this.record.save(modifier?.id ?? 0, find, (known) =>
           addModifier(known, color, name, id, modifier_option),
         );

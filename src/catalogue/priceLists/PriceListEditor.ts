@@ -4,8 +4,9 @@ import { addPriceList, getPriceList, type PriceListForm, type PriceListRow } fro
 import type { Company } from '../../api/session';
 import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
+import { isAlike } from '../../core/merged';
+import { getQuantity } from '../../core/money';
 import { positionOf } from '../../core/positions';
-import { isSameText } from '../../core/text';
 import { amountMark, numericValue, sameAmount } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 
@@ -42,17 +43,24 @@ const fieldsOf = (item: PriceListRow | null): Omit<Values, 'company_index'> => (
   remove_percent: item && !isSet(item.remove_percent) ? 0 : 1,
 });
 
+/** The back end keeps two decimals. */
+const isSamePercent = (one: string, other: string): boolean =>
+  getQuantity(numericValue(one) || 0) === getQuantity(numericValue(other) || 0);
+
 /** The list as it is now. */
-async function current({ id, company_id }: PriceListRow) {
+async function current({ id, company_id }: PriceListRow, sent: Partial<Values>) {
   const stored = asList<PriceListRow>(await getPriceList(company_id)).find((row) => whole(row.id) === whole(id));
-  return stored && fieldsOf(stored);
+  if (!stored) return undefined;
+  const fields = fieldsOf(stored);
+  const { percent = fields.percent } = sent;
+  return { ...fields, percent: isSamePercent(percent, fields.percent) ? percent : fields.percent };
 }
 
-const isSameList = (list: PriceListRow, body: PriceListForm): boolean =>
-  isSameText(list.name, body.name) &&
-  isSet(list.apply_value) === isSet(body.apply_value) &&
-  isSet(list.remove_percent) === isSet(body.remove_percent) &&
-  (decimal(list.percent) || 0) === (decimal(body.percent) || 0);
+/** Whether a list is what the back end has made of a new one that was sent. */
+function isSameList(list: PriceListRow, { percent, company_index: _company, ...sent }: Values): boolean {
+  const { percent: stored, ...fields } = fieldsOf(list);
+  return isSamePercent(percent, stored) && isAlike(sent, fields);
+}
 
 /** Writes a price list. Of one that exists the company and the kind are fixed: products have values in it. */
 export class PriceListEditor {
@@ -68,7 +76,13 @@ export class PriceListEditor {
     this.form = new Form<Values>(
       { ...fieldsOf(item), company_index: item ? (positionOf(companies, item.company_id) ?? 0) : one },
       wrong,
-      item ? { read: () => current(item), together: [['percent', 'remove_percent']] } : undefined,
+      item
+        ? {
+            read: (sent) => current(item, sent),
+            together: [['percent', 'remove_percent']],
+            amounts: ['percent'],
+          }
+        : undefined,
     );
     makeAutoObservable<this, 'onSaved' | 'record'>(
       this,
@@ -96,9 +110,10 @@ export class PriceListEditor {
       title: 'Guardando lista de precios',
       send: () => {
         const body = this.body(company_index);
+        const sent = { ...form.values };
         const find = async () =>
           asList<PriceListRow>(await getPriceList(body.company_id))
-            .filter((list) => isSameList(list, body))
+            .filter((list) => isSameList(list, sent))
             .map(({ id }) => id);
         return this.record.save(body.id, find, (id) => addPriceList({ ...body, id }));
       },

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { lastToast, press, testBackend } from '../../../backend/testing';
+import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { indexPos } from '../../api/pos';
 import type { PriceListRow } from '../../api/priceList';
 import { dialogs } from '../../platform/dialogs';
@@ -113,15 +113,24 @@ it('tells those who may not edit or delete', async () => {
   expect(lastToast()).toBe('¡No tiene permisos para eliminar la lista de precios!');
 });
 
-it('makes a list once, also when the first answer got lost', async () => {
+it('makes a list once, also when the first answer got lost, and shows it to whoever gives up then', async () => {
   const lists = await open();
+  const of = (company: number) => bench.shop.price_lists.filter(({ company_id }) => company_id === company);
+  const before = of(1).length;
   lists.add();
   const { form, setKind, addList } = lists.editor as PriceListEditor;
   form.set('name', 'Vecinos');
-  form.set('company_index', 1);
-  setKind('value');
-  bench.trouble.push({ path: 'priceList/addPriceList', answer: 'lost', times: 1 });
-  await addList();
-  await addList();
-  expect(names(lists)?.filter((name) => name === 'Vecinos')).toEqual(['Vecinos']);
+  form.set('company_index', 0);
+  setKind('percent');
+  // The back end keeps two decimals.
+  form.set('percent', '7,125');
+  for (const name of ['Vecinos ', 'Vecinas']) {
+    bench.trouble.push({ path: 'priceList/addPriceList', answer: 'lost', times: 1 });
+    form.set('name', name);
+    await addList();
+  }
+  expect(of(1).slice(before)).toMatchObject([{ name: 'Vecinas', percent: '7.13' }]);
+  lists.close();
+  await idle();
+  expect(names(lists)?.at(-1)).toBe('Vecinas');
 });

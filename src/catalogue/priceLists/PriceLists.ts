@@ -57,8 +57,12 @@ export class PriceLists {
     this.editor = new PriceListEditor(this.companies, list, this.saved);
   }
 
+  /** A save without an answer may have changed the lists. */
   close(): void {
-    if (!this.editor?.form.locked) this.editor = null;
+    const form = this.editor?.form;
+    if (form?.locked) return;
+    this.editor = null;
+    if (form?.inDoubt) void this.list.start();
   }
 
   /** The lists are those of the company that the saved one belongs to, whichever was shown before. */

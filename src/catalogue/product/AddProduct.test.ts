@@ -357,10 +357,24 @@ it('brings back what was filled in when the app ended behind the camera, and mak
     photos: [{ photo_url: '"iVBORpendiente"', main: 1 }],
   });
 
-  bench.trouble.push({ path: 'product/addProduct', answer: 'lost', times: 1 });
-  await second.addProduct();
-  await vi.waitFor(async () => expect((await kept()).map(({ id }) => id)).toContain('0 (sent)'));
-  await save(await reopen());
-  expect(bench.shop.products.filter(({ name }) => name === 'Queque de zanahoria')).toHaveLength(1);
+  const before = bench.shop.products.length;
+  for (const [name, answer] of [
+    ['Queque de zanahoria', 'lost'],
+    ['Queque de limón', 'drop'],
+  ] as const) {
+    second.change({ product_name: name });
+    bench.trouble.push({ path: 'product/addProduct', answer, times: 1 });
+    await second.addProduct();
+  }
+  await vi.waitFor(async () =>
+    expect((await kept()).find(({ id }) => id === '0 product_name')).toMatchObject({
+      content: { mine: 'Queque de limón' },
+    }),
+  );
+  const third = await reopen();
+  expect(third.form.values).toMatchObject({ product_name: 'Queque de limón', product_quantity: '10.5' });
+  await save(third);
+  expect(bench.shop.products.length).toBe(before + 1);
+  expect(bench.shop.products[0]).toMatchObject({ name: 'Queque de limón' });
   await vi.waitFor(async () => expect(await kept()).toEqual([]));
 });

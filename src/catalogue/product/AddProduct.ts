@@ -139,7 +139,7 @@ export class AddProduct {
     const { fields, photo, sent } = kept;
     this.form.restore(fields, sent?.values);
     if (sent && this.record?.id) await this.settlePhotos(sent.values.photos);
-    else if (sent) this.attempt.resume(sent.there, this.find(sent.values));
+    else if (sent) this.attempt.resume(sent, this.find(sent.values));
     if (photo) this.putPhoto(photo.photo);
     toast.note('Se recuperó lo que no se había guardado');
   }
@@ -426,11 +426,11 @@ export class AddProduct {
       send: () => {
         const { company_id, attempt, record } = this;
         const lists = this.lists.value as Lists;
-        form.set('photos', joinedPhotos(form.values.photos, record?.photos ?? []));
+        if (form.changeOf('photos')) form.set('photos', joinedPhotos(form.values.photos, record?.photos ?? []));
         const values = { ...form.values };
         const exact = record ? exactOf(record, values) : {};
         return attempt.save(record?.id ?? 0, this.find(values), (product_id) => {
-          void this.draft?.keepSent({ there: attempt.there, values });
+          void this.draft?.keepSent({ id: product_id, there: attempt.there, values });
           return addProduct(bodyOf(values, lists, exact, { service, product_id, company_id }));
         });
       },
