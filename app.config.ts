@@ -13,6 +13,7 @@ import {
 } from 'expo/config-plugins';
 import UPNG from 'upng-js';
 import { withMendedLibraries } from './plugins/libraries';
+import { keepSettings } from './plugins/settings';
 import { ENTRY } from './src/core/config';
 import { currentEdition } from './src/core/editions';
 import { appVersion } from './src/platform/device.web';
@@ -78,8 +79,14 @@ const withOpenHosts: ConfigPlugin = (config) =>
 const withOldLocation: ConfigPlugin = (config) =>
   withAndroidManifest(config, (manifest) => {
     const { manifest: root } = manifest.modResults;
-    const location = { 'android:name': 'android.permission.ACCESS_FINE_LOCATION', 'android:maxSdkVersion': '30' };
+    const location = {
+      'android:name': 'android.permission.ACCESS_FINE_LOCATION',
+      'android:maxSdkVersion': '30',
+      // The package of the Bluetooth printers asks for it without an end.
+      'tools:node': 'replace',
+    };
     root['uses-permission'] = [...(root['uses-permission'] ?? []), { $: location }];
+    AndroidConfig.Manifest.ensureToolsAvailable(manifest.modResults);
     return manifest;
   });
 
@@ -104,6 +111,20 @@ const withEveryDevice: ConfigPlugin = (config) =>
     root['uses-feature'] = [...(root['uses-feature'] ?? []), ...optional];
     return manifest;
   });
+
+/** Lets a release tell whether its settings are those that the native project was made for. */
+const withKeptSettings: ConfigPlugin = (config) =>
+  (['android', 'ios'] as const).reduce(
+    (changed, platform) =>
+      withDangerousMod(changed, [
+        platform,
+        (mod) => {
+          keepSettings(mod.modRequest.platformProjectRoot);
+          return mod;
+        },
+      ]),
+    config,
+  );
 
 /** A store takes each number once: 1.2.3 is 10203. */
 const versionCode = appVersion.split('.').reduce((code, part) => code * 100 + Number(part), 0);
@@ -175,6 +196,14 @@ const config: ExpoConfig = {
   ],
 };
 
-const changes = [withEntryName, withIosIcon, withOldLocation, withOpenHosts, withEveryDevice, withMendedLibraries];
+const changes = [
+  withEntryName,
+  withIosIcon,
+  withOldLocation,
+  withOpenHosts,
+  withEveryDevice,
+  withMendedLibraries,
+  withKeptSettings,
+];
 
 export default changes.reduce((changed, change) => change(changed), config);

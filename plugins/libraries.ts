@@ -1,6 +1,6 @@
 import { copyFileSync, readFileSync, writeFileSync } from 'node:fs';
 import { basename, dirname, join } from 'node:path';
-import { type ConfigPlugin, withDangerousMod } from 'expo/config-plugins';
+import { type ConfigPlugin, withSettingsGradle } from 'expo/config-plugins';
 
 /** Android compiles these packages from their sources, together with the app. */
 const SOCKETS = 'react-native-tcp-socket/android/src/main/java/com/asterinet/react/tcpsocket/TcpSocketClient.java';
@@ -48,18 +48,25 @@ export function changed(source: string, { file, was, is }: Change): string {
 }
 
 /** Mends what these packages do wrong on a phone. */
+export function mendLibraries(packages = 'node_modules'): void {
+  for (const change of CHANGES) {
+    const path = join(packages, change.file);
+    writeFileSync(path, changed(readFileSync(path, 'utf8'), change));
+  }
+  const network = 'HouseNetwork.java';
+  copyFileSync(join('plugins', network), join(packages, dirname(SOCKETS), network));
+}
+
+/** Packages may be installed anew after the native project was made, so each build begins with the mends. */
+const MENDING = `
+providers.exec {
+  workingDir(rootDir.parentFile)
+  commandLine("node", "--import", "tsx", "plugins/mend.ts")
+}.result.get()
+`;
+
 export const withMendedLibraries: ConfigPlugin = (config) =>
-  withDangerousMod(config, [
-    'android',
-    (mod) => {
-      const { projectRoot } = mod.modRequest;
-      const packages = join(projectRoot, 'node_modules');
-      for (const change of CHANGES) {
-        const path = join(packages, change.file);
-        writeFileSync(path, changed(readFileSync(path, 'utf8'), change));
-      }
-      const network = 'HouseNetwork.java';
-      copyFileSync(join(projectRoot, 'plugins', network), join(packages, dirname(SOCKETS), network));
-      return mod;
-    },
-  ]);
+  withSettingsGradle(config, (settings) => {
+    settings.modResults.contents += MENDING;
+    return settings;
+  });

@@ -1,5 +1,6 @@
 import { openDatabase, type Statements } from '../platform/database';
 import { choose } from '../platform/dialogs';
+import { isSafePage } from '../platform/page';
 import { AppConfig } from './config';
 
 /**
@@ -9,7 +10,9 @@ import { AppConfig } from './config';
 export const store = openDatabase(AppConfig.database_name);
 
 /** Said where another try can't help. */
-export const ORDINARY_WINDOW = 'Esta ventana es privada y no guarda datos. Abra la aplicación en una ventana normal';
+export const ORDINARY_WINDOW = isSafePage
+  ? 'Esta ventana es privada y no guarda datos. Abra la aplicación en una ventana normal'
+  : 'Esta página no puede guardar datos. Abra la aplicación con una dirección segura, que empieza con https';
 
 /** Rows that exist nowhere else until they are sent, by table. Not every device has each of them. */
 const UNSENT = [

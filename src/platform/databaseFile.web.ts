@@ -37,7 +37,8 @@ async function explain(error: unknown): Promise<never> {
 
 /** Loaded with the first use: most people never sell without a connection. */
 export async function openFile(name: string): Promise<Engine> {
-  await navigator.storage?.getDirectory().catch(() => {
+  // A page that came over an unsafe connection has no storage at all.
+  await Promise.resolve(navigator.storage?.getDirectory() ?? Promise.reject()).catch(() => {
     throw new Error('no files in a private window');
   });
   // A browser that runs out of room throws away what it was not asked to keep.

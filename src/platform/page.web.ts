@@ -13,3 +13,6 @@ export async function renewPage(): Promise<boolean> {
   if (!hasUnsavedWork()) location.reload();
   return true;
 }
+
+/** Browsers keep files and open cameras only for pages that came over a safe connection, or from the same machine. */
+export const isSafePage: boolean = globalThis.isSecureContext !== false;

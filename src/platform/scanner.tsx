@@ -6,7 +6,7 @@ import { AppState, StyleSheet } from 'react-native';
  * Why there is no picture. "refused" can be asked again; "settings" and "page" are undone by the person, in the
  * phone's settings or the browser's; "reader" means that the part which reads codes could not be fetched.
  */
-export type CameraTrouble = 'refused' | 'settings' | 'page' | 'missing' | 'busy' | 'reader';
+export type CameraTrouble = 'refused' | 'settings' | 'page' | 'unsafe' | 'missing' | 'busy' | 'reader';
 
 export interface ScannerCameraProps {
   torch: boolean;

@@ -89,7 +89,7 @@ async function watch(
 
 async function openCamera(): Promise<MediaStream> {
   // Browsers give cameras only to pages that came over a safe connection.
-  if (!navigator.mediaDevices) throw new Trouble('page');
+  if (!navigator.mediaDevices) throw new Trouble('unsafe');
   try {
     return await navigator.mediaDevices.getUserMedia({
       video: { facingMode: 'environment', width: { ideal: 1280 }, height: { ideal: 720 } },

@@ -28,6 +28,11 @@ const TROUBLES: Record<CameraTrouble, TroubleText> = {
     text: 'Actívela en los permisos de esta página, junto a la dirección.',
     action: 'Reintentar',
   },
+  unsafe: {
+    title: 'Esta página no puede usar la cámara',
+    text: 'Abra la aplicación con una dirección segura, que empieza con https.',
+    action: 'Reintentar',
+  },
   missing: {
     title: 'No se encontró una cámara',
     text: 'Conecte una, o escriba el código a mano.',

@@ -1,0 +1,3 @@
+import { mendLibraries } from './libraries';
+
+mendLibraries();
