@@ -7,6 +7,9 @@ import { addCoupon } from '../src/api/coupon';
 import { addLounge } from '../src/api/lounge';
 import type { DocumentRow } from '../src/api/pos';
 import { Registers } from '../src/cash/Registers';
+import { brands } from '../src/catalogue/brands';
+import { categories } from '../src/catalogue/categories';
+import { Groups } from '../src/catalogue/groups/Groups';
 import { Modifiers } from '../src/catalogue/modifiers/Modifiers';
 import { Products } from '../src/catalogue/Products';
 import { PriceLists } from '../src/catalogue/priceLists/PriceLists';
@@ -32,6 +35,14 @@ const opened = <Row, Filter>(list: PagedList<Row, Filter>, remove: (row: Row) =>
 
 /** Each list of the office and of the sale screen, as it opens. */
 const LISTS: Record<string, () => Opened<Named> | Promise<Opened<Named>>> = {
+  brands() {
+    const groups = new Groups(brands, 0, false);
+    return opened(groups.list, (row) => groups.remove('group', row));
+  },
+  categories() {
+    const groups = new Groups(categories, 0, false);
+    return opened(groups.list, (row) => groups.remove('group', row));
+  },
   companies() {
     const { list, remove } = new Companies();
     return opened(list, remove);

@@ -182,12 +182,13 @@ it('never records a device twice, nor a picture, when the answer was lost', asyn
   expect([editor.signature.drawn, editor.form.locked]).toEqual([true, false]);
   editor.photos.put({ uri: 'file:b', base64: 'iVBORb' });
   editor.form.set('title', 'No carga');
+  editor.form.set('serial_number', 'HALLADA');
   await editor.addDeviceRepairOrder();
   void editor.sign();
   await answerQuestion('Aceptar');
   const [order] = await listed();
   expect(bench.shop.repairs.length).toBe(before + 1);
-  expect(order).toMatchObject({ title: 'No carga', serial_number: 'PERDIDA' });
+  expect(order).toMatchObject({ title: 'No carga', serial_number: 'HALLADA' });
   expect(sent()[1]).toMatchObject({ id: Number(order.id), images: [{ new: 0, photo_url: '' }, { new: 1 }] });
 });
 
@@ -381,16 +382,21 @@ it('hands a finished order to the register once, and deletes what was asked for'
   await answerQuestion('Finalizar');
   await finished;
   expect([waiting(), lastToast()]).toEqual([1, 'Orden finalizada correctamente']);
-  const deleted = orders.deleteOrder(second);
-  await answerQuestion('Eliminar');
-  await deleted;
-  expect(lastToast()).toBe('Orden eliminada correctamente');
+  // The second time there is nothing left to delete.
+  for (const _tries of [1, 2]) {
+    const deleted = orders.deleteOrder(second);
+    await answerQuestion('Eliminar');
+    await deleted;
+    expect(lastToast()).toBe('Orden eliminada correctamente');
+  }
   const isListed = ({ id }: DeviceRepairOrder) => orders.list.rows?.some((row) => row.id === id);
   expect([first, second].map(isListed)).toEqual([true, false]);
   // Billed.
   bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== Number(first.id));
-  await orders.list.start();
-  expect(isListed(first)).toBe(false);
+  const late = orders.deleteOrder({ ...first, is_done: 1 });
+  await answerQuestion('Eliminar');
+  await late;
+  expect([isListed(first), lastToast()]).toEqual([false, '¡Advertencia! / La orden ya no está en la lista']);
 });
 
 it('tells that an order is not finished after all when somebody else has added to it', async () => {

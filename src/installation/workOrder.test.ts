@@ -216,12 +216,13 @@ it('corrects the order that a lost answer left behind, without sending its photo
   const order = fill('OT-5');
   service.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
   await save(order);
+  order.form.set('order_number', 'OT-5B');
   order.form.set('cable', '30');
   order.putPhoto('antena', 1, photo('otra'));
   order.putPhoto('wires', 0, photo('mejor'));
   expect(await save(order)).toContain(SAVED);
-  const [stored, ...twins] = withNumber('OT-5');
-  expect(twins).toEqual([]);
+  const [stored] = withNumber('OT-5B');
+  expect(withNumber('OT-5')).toEqual([]);
   expect(stored).toMatchObject({ cable: 30 });
   expect(stored.photos).toHaveLength(CATEGORIES.length + 1);
   expect(consumablesOf(sent()[1]).cable).toEqual({ new: 30, old: 0 });
