@@ -28,6 +28,9 @@ function diagnose(screen: MedicalConsultation, name: string): void {
   findings.store();
 }
 
+/** As it stood before it was changed. */
+let weight = '';
+
 const DAY = addDays(getDate(), 40);
 const booked = () =>
   bench.shop.appointments.findLast(({ company_id, is_started }) => company_id === 1 && !is_started) as Appointment;
@@ -63,8 +66,15 @@ twoPeople(bench, {
     },
     save: (screen) => screen.endConsult(),
     mine(screen) {
-      new VitalSigns(recordOf(screen).consultation).set('weight', '70');
+      const { consultation } = recordOf(screen);
+      weight = String(consultation.weight);
+      new VitalSigns(consultation).set('weight', '70');
       diagnose(screen, 'Asma');
+    },
+    back(screen) {
+      new VitalSigns(recordOf(screen).consultation).set('weight', weight);
+      const { diagnosis } = recordOf(screen);
+      diagnosis.diagnostics = diagnosis.diagnostics.filter(({ title }) => title !== 'Asma');
     },
     theirs(screen) {
       const signs = new VitalSigns(recordOf(screen).consultation);

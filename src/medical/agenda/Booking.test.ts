@@ -85,6 +85,19 @@ it('saves an appointment once, though the answer to the first try is lost', asyn
   expect(bench.requests.at(-1)).toMatchObject({ path: 'reservation/apiSendReservationEmail' });
 });
 
+it('is saved with the end that it shows, also after its last service is gone', async () => {
+  booking.selectCustomer(client());
+  booking.setStartTime('10:00:00');
+  booking.selectService(service);
+  booking.removeService(booking.form.values.services[0]);
+  booking.setStartTime('09:00:00');
+  const [start_date, end_date] = times();
+  const saving = booking.save();
+  await vi.waitFor(() => press('Aceptar'));
+  await saving;
+  expect(made()).toMatchObject([{ start_date, end_date }]);
+});
+
 it('never takes what another doctor has booked for its own lost try', async () => {
   booking.selectCustomer(client());
   booking.selectService(service);

@@ -14,12 +14,15 @@ import { Attempt } from '../../core/Attempt';
 import { addDays, companyDate } from '../../core/calendar';
 import { dateFormat, timeFormat } from '../../core/dates';
 import { Form, type Source } from '../../core/Form';
+import { RecordUnfound } from '../../core/failure';
 import { listed } from '../../core/listed';
+import { isAlike } from '../../core/merged';
 import { PhoneNotice } from '../../core/PhoneNotice';
 import { router } from '../../core/router';
 import type { SceneInputs } from '../../core/scenes';
 import { companyPosition, currentUser, storedCompanies } from '../../core/session';
 import { textOf } from '../../core/shown';
+import { chosen } from '../../customers/chosen';
 import { person } from '../../customers/person';
 import { ask, toast } from '../../platform/dialogs';
 import { minutesOf, withService } from '../../sale/services/booked';
@@ -45,40 +48,59 @@ type Body = Parameters<typeof addReservation>[0];
 
 const signedIn = (): Person => ({ id: whole(currentUser()?.id), name: currentUser()?.name ?? '' });
 
+const around = async (day: string, company_id: number): Promise<ReservationDays> =>
+  asRecord<ReservationDays>(await getReservations(day, company_id));
+
+const amounts = (services: readonly ServiceLine[] | null) =>
+  (services ?? []).map(({ id, quantity }) => ({ id, quantity }));
+
 /** A lost answer may have been a yes: then there is an appointment that says the same, and not just one of that client. */
-async function findReservations(body: Body): Promise<unknown[]> {
+async function findReservations({ services, ...body }: Body): Promise<unknown[]> {
   const day = dayOf(body.start_date);
-  const days = asRecord<ReservationDays>(await getReservations(day, body.company_id));
-  const same = (days[day] ?? []).filter(
-    (known) =>
-      isSet(known.is_active) &&
-      whole(known.customer_id) === body.client_id &&
-      whole(known.responsable_id) === body.responsable_id &&
-      known._start_date === body.start_date &&
-      known._end_date === body.end_date &&
-      textOf(known.title).trim() === body.title,
-  );
-  return same.map(({ id }) => id);
+  const known = (await around(day, body.company_id))[day] ?? [];
+  return known
+    .filter(({ is_active }) => isSet(is_active))
+    .filter((row) =>
+      isAlike(
+        { ...body, services: amounts(services) },
+        {
+          ...row,
+          client_id: row.customer_id,
+          start_date: row._start_date,
+          end_date: row._end_date,
+          services: amounts(row.services),
+        },
+      ),
+    )
+    .map(({ id }) => id);
 }
 
 /** Days of which one answer tells, and how far ahead an appointment may have been moved. */
 const WINDOW = 14;
 const YEAR = 366;
 
-/** The appointment as it stands now. Only agendas tell of it, each of some days: it was moved, if not where it was. */
-function findAgain({ id, company_id, _start_date }: Reservation): Promise<Reservation | undefined> {
+/**
+ * The appointment as it stands now. Only agendas tell of it, each of some days: it was moved, if it isn't where it was,
+ * nor where a save without an answer has `sent` it.
+ */
+async function findAgain(
+  { id, company_id, _start_date }: Reservation,
+  { start, company_index = 0 }: Partial<Values>,
+): Promise<Reservation> {
   const today = companyDate(storedCompanies()[companyPosition(company_id) ?? 0]);
   const own = isMoment(_start_date) ? dayOf(_start_date) : today;
-  const around = (day: string, company: unknown) => async () =>
-    Object.values(asRecord<ReservationDays>(await getReservations(day, whole(company)))).flatMap(
-      (items) => items ?? [],
-    );
+  const agenda = (day: string, company: unknown) => async () =>
+    Object.values(await around(day, whole(company))).flatMap((items) => items ?? []);
   const others = storedCompanies().filter((company) => whole(company.id) !== whole(company_id));
-  return listed(id, [
-    around(own, company_id),
-    ...others.map((company) => around(own, company.id)),
-    ...Array.from({ length: YEAR / WINDOW }, (_, turn) => around(addDays(today, turn * WINDOW), company_id)),
+  const found = await listed(id, [
+    ...(start ? [agenda(dayOf(start), storedCompanies()[company_index].id)] : []),
+    agenda(own, company_id),
+    ...others.map((company) => agenda(own, company.id)),
+    ...Array.from({ length: YEAR / WINDOW }, (_, turn) => agenda(addDays(today, turn * WINDOW), company_id)),
   ]);
+  // One that was cancelled stands there too.
+  if (!found) throw new RecordUnfound();
+  return found;
 }
 
 /** Nobody and nothing of one company can be booked at another. */
@@ -94,7 +116,7 @@ export class Booking {
   private asking = false;
   /** The end is when the services are done: nobody has chosen another since. */
   private lasts = false;
-  private readonly source: Source<Values> = { read: () => this.read() };
+  private readonly source: Source<Values> = { read: (sent) => this.read(sent) };
 
   constructor(private readonly inputs: SceneInputs['addReservation']) {
     const { company_index, date, reservation } = inputs;
@@ -129,11 +151,11 @@ export class Booking {
   }
 
   /** One that was cancelled meanwhile is gone: it can't be booked again by a correction. */
-  private async read(): Promise<Partial<Values> | undefined> {
+  private async read(sent: Partial<Values>): Promise<Partial<Values> | undefined> {
     const { reservation } = this.inputs;
     if (!reservation) return {};
-    const found = await findAgain(reservation);
-    if (!found || !isSet(found.is_active)) return undefined;
+    const found = await findAgain(reservation, sent);
+    if (!isSet(found.is_active)) return undefined;
     const stored = valuesOf(found);
     const { form } = this;
     const { company_index, start } = form.values;
@@ -214,6 +236,7 @@ export class Booking {
     const { form } = this;
     const { start, end, services } = form.values;
     const moved = onDay(start, day);
+    this.lasts = false;
     form.set('start', moved);
     if (services.length) this.setLastingEnd();
     else if (moved < start) form.set('end', later(moved, minutesBetween(start, end)));
@@ -222,6 +245,7 @@ export class Booking {
 
   setStartTime(time: string): void {
     const { form } = this;
+    this.lasts = false;
     form.set('start', atTime(form.values.start, time));
     if (form.values.services.length) this.setLastingEnd();
   }
@@ -320,7 +344,7 @@ function valuesOf(reservation: Reservation): Values {
     observation: reservation.observation ?? '',
     services: reservation.services ?? [],
     user: whole(responsable_id) > 0 ? { id: whole(responsable_id), name: responsable_name ?? '' } : signedIn(),
-    customer: whole(customer_id) > 0 ? { id: whole(customer_id), name: customer_name ?? '' } : null,
+    customer: whole(customer_id) > 0 ? chosen({ id: whole(customer_id), name: customer_name ?? '' }) : null,
     start: isMoment(reservation._start_date) ? reservation._start_date : today,
     end: isMoment(reservation._end_date) ? reservation._end_date : today,
   };

@@ -66,10 +66,13 @@ export class MedicalConsultation {
     const answer = asRecord<Answer>(await getMedicalConsultation(this.consult_id));
     const stored = recordIn(answer);
     const left = await leftBehindCamera(String(this.consult_id));
-    const record = observable(left ? joined(new OwnChanges(left.before, JOINING), left.mine, stored) : stored);
+    const record = observable(
+      left ? joined(new OwnChanges(left.before, JOINING, left.sent), left.mine, stored) : stored,
+    );
+    const changes = new OwnChanges(stored, JOINING);
     const photo = new Photo(stored.customer.photo_url);
     const details = new PatientDetails(record.customer, photo, () =>
-      takePatient(String(this.consult_id), () => ({ before: stored, mine: toJS(record) })),
+      takePatient(String(this.consult_id), () => ({ ...changes.sides, mine: toJS(record) })),
     );
     if (left) {
       details.showTaken();
@@ -78,7 +81,7 @@ export class MedicalConsultation {
     }
     return {
       record,
-      changes: new OwnChanges(stored, JOINING),
+      changes,
       written: writtenIn(record),
       identification_type: answer.identification_type ?? [],
       civil_status: answer.civil_status ?? [],

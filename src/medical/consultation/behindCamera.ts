@@ -2,9 +2,10 @@ import type { ConsultationRecord } from '../../api/medical';
 import { draftPlace, keptDrafts } from '../../core/formDrafts';
 import { type PickedPhoto, pendingPhoto, pickPhoto } from '../../platform/photos';
 
-/** A record as it came, and as it stands here. */
+/** A record as it came, as it last went out, and as it stands here. */
 interface Written {
-  before: ConsultationRecord;
+  before: Partial<ConsultationRecord>;
+  sent: Partial<ConsultationRecord>;
   mine: ConsultationRecord;
 }
 

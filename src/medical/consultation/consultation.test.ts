@@ -253,6 +253,12 @@ it('does not undo at the second try what a colleague had saved before the first'
 it('brings back what was written when the app ended behind the camera, over what others have written since', async () => {
   const { id } = today();
   const first = await open(id);
+  const { glucose } = first.record.consultation;
+  first.record.consultation.glucose = '99';
+  bench.trouble.push({ path: 'medical/saveMedicalConsultation', answer: 'lost', times: 1 });
+  await answer(first.screen.back(), 'Guardar y regresar');
+  // Typed back: the answer was lost, and 99 is stored.
+  first.record.consultation.glucose = glucose;
   first.record.consultation.weight = '81';
   first.details.takePhoto({ uri: 'blob:1', base64: 'AAAA' });
   void first.details.pickPhoto();
@@ -261,7 +267,8 @@ it('brings back what was written when the app ended behind the camera, over what
   Object.assign(patient ?? {}, { phone: '8888-1234' });
   const { record, photo } = await open(id);
   expect(lastToast()).toBe('Se recuperó lo que no se había guardado');
-  expect([record.consultation.weight, record.customer.phone]).toEqual(['81', '8888-1234']);
+  expect(record.consultation).toMatchObject({ weight: '81', glucose });
+  expect(record.customer.phone).toBe('8888-1234');
   expect([record.customer.photo_url, photo.picked?.uri]).toEqual(['"iVBORpendiente"', 'file:pendiente']);
   expect(await keptDrafts('consultation')).toEqual([]);
 });

@@ -1,6 +1,7 @@
 import type { ConsultationRecord } from '../../api/medical';
 import type { Joining } from '../../core/merged';
 import type { OwnChanges } from '../../core/OwnChanges';
+import { SIGNS } from './signTable';
 import { bodyMass } from './VitalSigns';
 
 export const JOINING: Joining = {
@@ -8,8 +9,10 @@ export const JOINING: Joining = {
     ['systolic', 'diastolic'],
     ['identification_type', 'identification'],
     ['birth_day', 'birth_month', 'birth_year'],
+    ['is_selected', 'observation'],
     ['photo_url', 'old_photo', 'new_photo'],
   ],
+  amounts: SIGNS.flatMap(({ field, and }) => (and ? [field, and] : [field])),
   keys: {
     medical_history: 'name',
     content: 'name',
