@@ -390,8 +390,9 @@ it('never takes a corrected reading for saved when only its first value may have
   const measure = await read(house, 7);
   bench.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
   await send();
-  const correct = async (corrected: number) => {
+  const correct = async (corrected: number, note = '') => {
     tab.edit(tab.register_measurement[0]);
+    tab.form.setObservation(note);
     tab.form.setMeasure(String(corrected));
     const saving = tab.form.addRegister();
     await vi.waitFor(() => press('Actualizar'));
@@ -401,6 +402,8 @@ it('never takes a corrected reading for saved when only its first value may have
   };
   await correct(measure + 1);
   expect(stored()).toEqual([[measure + 1, '', Sync.REFUSED]]);
+  await correct(measure, 'Perro bravo');
+  expect(stored()).toEqual([[measure, 'Perro bravo', Sync.REFUSED]]);
   await correct(measure);
   expect(stored()).toEqual([[measure, '', Sync.EXISTS]]);
 });

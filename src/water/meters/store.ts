@@ -56,9 +56,9 @@ const TABLES = {
   register_measurement: `${ID}, zone_id INTEGER NULL, customer_id INTEGER NULL, meter_number VARCHAR(45) NULL,
     measure DECIMAL(18,8) NULL, date VARCHAR(45) NULL, observation VARCHAR(500) NULL, is_sync INTEGER DEFAULT 0,
     FOREIGN KEY (customer_id) REFERENCES customer (id)`,
-  /** Every value of a month that went out without a clear answer: the back end may hold any of them. */
-  measurement_sent: `zone_id INTEGER, meter_number VARCHAR(45), month VARCHAR(7), measure DECIMAL(18,8),
-    PRIMARY KEY (zone_id, meter_number, month, measure)`,
+  /** Every reading of a month that went out without a clear answer: the back end may hold any of them. */
+  reading_sent: `zone_id INTEGER, meter_number VARCHAR(45), month VARCHAR(7), measure DECIMAL(18,8),
+    observation VARCHAR(500), PRIMARY KEY (zone_id, meter_number, month, measure, observation)`,
 };
 
 const INDEXES = {
@@ -146,31 +146,33 @@ export const updateMeasure = (id: number, measure: number, observation: string |
 
 export const deleteMeasureData = (id: number) => store.run('DELETE FROM register_measurement WHERE id = ?', [id]);
 
-/** Before a reading goes out: its answer may never arrive. True when this value goes out for the first time. */
-export async function noteSending({ zone_id, meter_number, date, measure }: ReadingRow): Promise<boolean> {
+/** Before a reading goes out: its answer may never arrive. True when it goes out so for the first time. */
+export async function noteSending(reading: ReadingRow): Promise<boolean> {
+  const { zone_id, meter_number, date, measure, observation } = reading;
   const { changes } = await store.run(
-    'INSERT OR IGNORE INTO measurement_sent (zone_id, meter_number, month, measure) VALUES (?, ?, ?, ?)',
-    [zone_id, meter_number, monthOf(date), measure],
+    'INSERT OR IGNORE INTO reading_sent (zone_id, meter_number, month, measure, observation) VALUES (?, ?, ?, ?, ?)',
+    [zone_id, meter_number, monthOf(date), measure, observation ?? ''],
   );
   return changes > 0;
 }
 
 /**
- * Writes down what the back end has answered, and tells it. There may be a reading already because an earlier value of
- * this one has arrived unheard: then the corrected one has not been saved.
+ * Writes down what the back end has answered, and tells it. There may be a reading already because this one has
+ * arrived unheard as it was before: then the corrected one has not been saved.
  */
 export const updateSync = (
-  { id, zone_id, meter_number, date, measure }: ReadingRow,
+  { id, zone_id, meter_number, date, measure, observation }: ReadingRow,
   answered: number,
   isFirst: boolean,
 ): Promise<number> =>
   store.transaction(async (to) => {
-    const sent = 'FROM measurement_sent WHERE zone_id = ? AND meter_number = ? AND month = ?';
+    const sent = 'FROM reading_sent WHERE zone_id = ? AND meter_number = ? AND month = ?';
     const round = [zone_id, meter_number, monthOf(date)];
-    const other = await to.first(`SELECT 1 ${sent} AND measure <> ?`, [...round, measure]);
+    const own = [...round, measure, observation ?? ''];
+    const other = await to.first(`SELECT 1 ${sent} AND NOT (measure = ? AND observation = ?)`, own);
     const is_sync = answered === Sync.EXISTS && other ? Sync.REFUSED : answered;
-    // Surely it isn't this value that was there: whoever types the other one again has it saved.
-    if (is_sync === Sync.REFUSED && isFirst) await to.run(`DELETE ${sent} AND measure = ?`, [...round, measure]);
+    // Surely it isn't this one that was there: whoever types the other one again has it saved.
+    if (is_sync === Sync.REFUSED && isFirst) await to.run(`DELETE ${sent} AND measure = ? AND observation = ?`, own);
     if (is_sync === Sync.SAVED || is_sync === Sync.EXISTS) await to.run(`DELETE ${sent}`, round);
     await to.run('UPDATE register_measurement SET is_sync = ? WHERE id = ? AND measure = ?', [is_sync, id, measure]);
     return is_sync;
@@ -206,11 +208,10 @@ const sameMeter = (one: string, other: string) =>
 async function followReadings(to: Statements): Promise<void> {
   // Their answer may have been lost: what the back end shows as this month's reading has arrived.
   await to.run(
-    `UPDATE register_measurement AS r SET is_sync = ${Sync.SAVED} WHERE EXISTS (
-       SELECT 1 FROM measurement_sent s JOIN customer c ON ${sameMeter('c', 's')} AND c.last_mether_cubic = s.measure
-       WHERE ${sameMeter('s', 'r')} AND s.measure = r.measure
-         AND s.month = substr(r.date, 1, 7) AND s.month = substr(c.last_measurement_date, 1, 7)
-     )`,
+    `UPDATE register_measurement AS r SET is_sync = ${Sync.SAVED}, observation = s.observation
+     FROM reading_sent s JOIN customer c ON ${sameMeter('c', 's')} AND c.last_mether_cubic = s.measure
+     WHERE ${sameMeter('s', 'r')} AND s.measure = r.measure
+       AND s.month = substr(r.date, 1, 7) AND s.month = substr(c.last_measurement_date, 1, 7)`,
   );
   // A subscriber who stays only because of an older reading has been read since.
   await to.run(
