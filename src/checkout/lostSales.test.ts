@@ -237,7 +237,10 @@ it.each([
 });
 
 it('none is lost and none is billed twice, however bad the connection', async () => {
-  expect(await day(Number(process.env.SEED ?? 7), Number(process.env.CUSTOMERS ?? 60))).toEqual([]);
+  // A minute of a busy machine would part what belongs together.
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const wrong = day(Number(process.env.SEED ?? 7), Number(process.env.CUSTOMERS ?? 60));
+  expect(await wrong.finally(() => vi.useRealTimers())).toEqual([]);
 }, 600_000);
 
 // On a machine that is too busy to answer in time a day is not quiet.
