@@ -1,9 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { lastToast, press, testBackend } from '../../backend/testing';
 import { isSet, whole } from '../api/answers';
-import type { CompanySetting, DocumentRow } from '../api/pos';
+import type { CompanySetting, DocumentRow, SaleLine } from '../api/pos';
 import { getProforms } from '../api/proform';
 import {
+  type DocumentLine,
   getTableOrder,
   getTableOrders,
   getTakeAwayOrders,
@@ -75,6 +76,18 @@ it('lets go of the table when its order refuses a line, so that nothing is serve
     0,
     null,
   ]);
+});
+
+it('tells of a dish that its order keeps, so that nobody takes it for cancelled', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  if (!table) throw new Error('no table with an order');
+  const { order } = pos.restaurant;
+  await order.open(table);
+  const [line] = pos.sale.cart.lines;
+  bench.trouble.push({ path: 'table/deleteTableOrderItem', answer: 'html' });
+  pos.sale.cart.remove(line);
+  while (order.changes.busy) await order.changes.settled();
+  expect([lastToast(), order.table]).toEqual([`¡Error al eliminar ${line.name}! / Intente nuevamente`, null]);
 });
 
 it('never gives the order of a table the amounts of another cart', async () => {
@@ -223,6 +236,68 @@ it('never makes a second order, nor a dish twice, of one whose answer was lost',
     expect((await orderOf(free.id)).products).toHaveLength(lines);
   }
   expect(pos.sale.cart.lines).toHaveLength(0);
+});
+
+describe.each(['lost', 'garbled'] as const)('at an open table, with every second answer %s,', (answer) => {
+  const dish = () => {
+    const [, plain] = (pos.catalogue.items.rows ?? []).filter(({ modifiers }) => modifiers.length === 0);
+    return catalogueLine(plain, pos.sale.cart.place('₡'));
+  };
+  const change = (values: Partial<SaleLine>) => () => {
+    const { cart } = pos.sale;
+    cart.change(cart.lines[cart.lines.length - 1], values);
+  };
+  const add = () => pos.sale.cart.add(dish());
+  const remove = () => pos.sale.cart.remove(pos.sale.cart.lines[pos.sale.cart.lines.length - 1]);
+  const discount = (percent: number | null) => () => {
+    pos.sale.discount.percent = percent;
+    pos.sale.termsChanged();
+  };
+  const service = () => pos.sale.toggleServiceCharge();
+  const rename = (name: string) => () => {
+    pos.restaurant.order.rename(name);
+    pos.restaurant.order.update(true);
+  };
+
+  it.each<[string, (() => void)[]]>([
+    ['units', [change({ quantity: 4 }), change({ quantity: 6 })]],
+    ['units, typed back,', [change({ quantity: 1 }), change({ quantity: 3 })]],
+    ['a note', [change({ observation: 'Sin sal' }), change({ observation: 'Sin azúcar' })]],
+    ['a note, typed back,', [change({ observation: 'Sin sal' }), change({ observation: '' })]],
+    ['a dish', [add, change({ quantity: 2 })]],
+    ['a dish, taken off again,', [add, remove]],
+    ['a dish in place of another', [remove, add]],
+    ['the discount', [discount(10), discount(5)]],
+    ['the discount, taken back,', [discount(10), discount(null)]],
+    ['the service charge', [service]],
+    ['the service charge, switched back,', [service, service]],
+    ['its name', [rename('Doña Flor'), rename('Familia Rojas')]],
+  ])('%s becomes what stands in the cart', async (_case, steps) => {
+    const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+    const { order } = pos.restaurant;
+    await order.open(table);
+    pos.sale.cart.add({ ...dish(), quantity: 3 });
+    await order.changes.settled();
+    for (const step of steps) {
+      const writes = ['table/updateT', 'table/updateO', 'table/add', 'table/delete'];
+      bench.trouble.push(...writes.map((path) => ({ path, answer, times: 1 })));
+      step();
+      while (order.changes.busy) await order.changes.settled();
+      bench.trouble.length = 0;
+    }
+    const { cart, serviceCharge } = pos.sale;
+    const inShort = (lines: readonly (SaleLine | DocumentLine)[]) =>
+      lines.map(({ id, quantity, observation }) => [id, Number(quantity), observation]);
+    const stored = await orderOf(table.id);
+    expect(inShort(stored.products)).toEqual(inShort(cart.lines));
+    expect(stored).toMatchObject({
+      discount_percent: pos.sale.discount.percent ?? 0,
+      apply_service_tax: serviceCharge ? 1 : 0,
+    });
+    expect((await tables()).find(({ id }) => id === table.id)?.rest_table_name ?? '').toBe(
+      order.table?.rest_table_name ?? '',
+    );
+  });
 });
 
 describe.each([

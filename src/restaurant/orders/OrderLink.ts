@@ -297,11 +297,12 @@ export class OrderLink {
     this.tried = undefined;
     this.failures = 0;
     const position = this.changes.indexOf(change);
+    const { kind, line, last, from = kind === 'add' ? 0 : undefined } = change;
+    if (result === 'refused' && line && from !== undefined) this.countFrom(line, from);
     runInAction(() => {
       if (position >= 0) this.changes.splice(position, 1);
       this.broken &&= this.changes.length > 0;
     });
-    const { kind, line, last } = change;
     if (result === 'done' && line) {
       if (kind === 'remove') this.brought.delete(line.name);
       else this.bring([line]);
@@ -416,7 +417,7 @@ export class OrderLink {
     return 'done';
   }
 
-  /** More of a line is paid than was wanted: what is wanted of it later is measured by that. */
+  /** Measures the next change of a line by so many units: more are paid than it had, or what it had was refused. */
   private countFrom(line: SaleLine, units: number): void {
     const next = this.changes.slice(1).find((change) => isSame(change, line));
     const shown = this.shown.get(whole(line.count));

@@ -30,10 +30,10 @@ export class OrderNews {
     this.text = '';
   }
 
-  /** Of a dish that was added or changed. */
+  /** Of a dish that was added or changed, or that could not be taken off. */
   tell({ kind, line }: Change, result: Parameters<Outcome>[1], { isOpen, name, latest }: Order): void {
     const adds = kind === 'add';
-    const failed = `¡Error al ${adds ? 'agregar' : 'actualizar'} ${line?.name}!`;
+    const failed = `¡Error al ${adds ? 'agregar' : kind === 'remove' ? 'eliminar' : 'actualizar'} ${line?.name}!`;
     if (result === 'done') {
       const arrived = `¡${line?.name} ${adds ? 'agregado' : 'actualizado'}!`;
       if (isOpen) this.show(arrived);

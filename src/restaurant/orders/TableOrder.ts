@@ -304,7 +304,7 @@ export class TableOrder implements CartMirror {
   private tell(order: number, ...[change, result]: Parameters<Outcome>): void {
     const isOpen = this.order === order;
     if (change.kind === 'head') this.tellTerms(isOpen, result === 'done');
-    if (change.kind !== 'add' && change.kind !== 'update') return;
+    if (change.kind === 'head' || (change.kind === 'remove' && result === 'done')) return;
     this.news.tell(change, result, { isOpen, name: this.changes.nameOf(order), latest: this.latestOf(order) });
     // The waiter opens the table again to see what the back end holds. By now he may have opened another.
     if (isOpen && result !== 'done') this.letGo(change);
@@ -315,6 +315,7 @@ export class TableOrder implements CartMirror {
     if (done) toast.success('¡Mesa actualizada!');
     else if (isOpen && sale.serviceCharge !== this.service) {
       sale.serviceCharge = this.service;
+      if (this.heard) this.heard.service = this.service;
       toast.danger('¡Error al cambiar el impuesto!');
     } else toast.danger('¡Error al actualizar la mesa!', 'Intente nuevamente');
     if (done && isOpen) this.service = sale.serviceCharge;
