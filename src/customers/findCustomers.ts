@@ -5,6 +5,7 @@ import { ConnectionError } from '../api/request';
 import { RecordUnfound } from '../core/failure';
 import { searched } from '../core/listed';
 import { storedCompanies } from '../core/session';
+import { recordOf } from './chosen';
 
 type Words = Partial<Pick<Client, 'name' | 'identification'>>;
 type Known = Words & Pick<Client, 'id' | 'company_list'>;
@@ -40,10 +41,12 @@ async function wordsNow(id: number, companies: readonly number[]): Promise<Words
  * and his number by those that his account tells.
  */
 export async function currentCustomer(
-  { id, name, identification, company_list }: Known,
+  customer: Known,
   company_id?: number,
   sent: Words = {},
 ): Promise<Client | undefined> {
+  const { id, company_list } = customer;
+  const { name, identification } = recordOf(customer) ?? customer;
   const own = company_id ? [company_id] : (company_list?.map(whole) ?? []);
   const companies = storedCompanies().map((company) => whole(company.id));
   const having = companies.filter((company) => own.includes(company));

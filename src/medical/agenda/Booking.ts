@@ -324,7 +324,7 @@ export class Booking {
     const { customer, start } = this.form.values;
     const day = dateFormat(dayOf(start));
     const time = timeFormat(timeOf(start));
-    return `*Estimado/a ${textOf(customer?.name).trim()}, ${this.company.name.trim()}* le saluda 👋 y a la vez te notifica que se le agendó la cita para el *${day}* 🗓, a las *${time}* ⏰, Será un placer atenderle 😃`;
+    return `*Estimado/a ${textOf(customer?.name).trim()}, ${textOf(this.company.name).trim()}* le saluda 👋 y a la vez te notifica que se le agendó la cita para el *${day}* 🗓, a las *${time}* ⏰, Será un placer atenderle 😃`;
   }
 }
 

@@ -254,10 +254,10 @@ it('brings back what was written when the app ended behind the camera, over what
   const { id } = today();
   const first = await open(id);
   const { glucose } = first.record.consultation;
-  first.record.consultation.glucose = '99';
+  first.record.consultation.glucose = '101';
   bench.trouble.push({ path: 'medical/saveMedicalConsultation', answer: 'lost', times: 1 });
   await answer(first.screen.back(), 'Guardar y regresar');
-  // Typed back: the answer was lost, and 99 is stored.
+  // Typed back: the answer was lost, and 101 is stored.
   first.record.consultation.glucose = glucose;
   first.record.consultation.weight = '81';
   first.details.takePhoto({ uri: 'blob:1', base64: 'AAAA' });
