@@ -7,6 +7,7 @@ import { askAndChange, change, deletion, showChange } from '../core/change';
 import { Form } from '../core/Form';
 import { PagedList } from '../core/PagedList';
 import { getPermission, storedCompanies } from '../core/session';
+import { textOf } from '../core/shown';
 import { ask, toast } from '../platform/dialogs';
 
 const wantsAnother = (made: string, name: string): Promise<boolean> =>
@@ -92,7 +93,7 @@ export class Registers {
   private async send(): Promise<CashesAnswer> {
     const { company_id } = this;
     const { name } = this.form.values;
-    const isCalledSo = (cash: CashRegister) => cash.name.trim() === name.trim();
+    const isCalledSo = (cash: CashRegister) => textOf(cash.name).trim() === name.trim();
     const made = await this.attempt.made();
     if (made) {
       const answer = await getCashes(company_id);

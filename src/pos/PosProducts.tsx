@@ -3,6 +3,7 @@ import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import { getPermission } from '../core/session';
+import { textOf } from '../core/shown';
 import { PayStrip } from '../sale/views/PayStrip';
 import { QuickItemButton } from '../sale/views/QuickItemButton';
 import { strongestInk } from '../ui/contrast';
@@ -96,7 +97,7 @@ const Categories = observer(function Categories({ pos }: { pos: Pos }) {
             <Text
               style={[
                 styles.categoryName,
-                { fontSize: fittingWords(item.name, room, 15) },
+                { fontSize: fittingWords(textOf(item.name), room, 15) },
                 index === categoryIndex && styles.chosenName,
               ]}
               numberOfLines={linesFor(2)}

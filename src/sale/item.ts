@@ -1,6 +1,7 @@
 import { decimal, isSet, whole } from '../api/answers';
 import type { Flag, Product, SaleLine } from '../api/pos';
 import type { DocumentLine } from '../api/table';
+import { textOf } from '../core/shown';
 import { toast } from '../platform/dialogs';
 
 /** An item as the back end or the device keeps it: what it leaves out is empty, so that everything can rely on it. */
@@ -32,7 +33,10 @@ export function canBePriced(item: Product): boolean {
     ...(isSet(item.apply_iva) ? item.selected_taxes.map(({ tax_rate }) => tax_rate?.percent) : []),
   ];
   if (amounts.every((amount) => Number.isFinite(decimal(amount)))) return true;
-  toast.warning('¡No se puede vender!', `Revise el precio y los impuestos de ${item.name.trim() || 'este ítem'}`);
+  toast.warning(
+    '¡No se puede vender!',
+    `Revise el precio y los impuestos de ${textOf(item.name).trim() || 'este ítem'}`,
+  );
   return false;
 }
 

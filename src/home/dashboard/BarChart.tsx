@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import Svg, { G, Line, Rect, Text } from 'react-native-svg';
 import type { NamedTotal } from '../../api/home';
 import { currencyFormat } from '../../core/money';
+import { textOf } from '../../core/shown';
 import { Ink } from '../../ui/palette';
 import { axisTicks, EDGE, paint, sizes } from './chartShapes';
 
@@ -35,7 +36,7 @@ function Bars({ data, letters, width }: Props & { width: number }) {
   const left = Math.max(...ticks.map(({ text }) => text.length)) * LETTER + 8;
   const band = (width - left) / data.length;
   const bar = band * (1 - SPACING);
-  const names = data.map(({ name }) => name.trim().slice(0, letters));
+  const names = data.map(({ name }) => textOf(name).trim().slice(0, letters));
   // Where a name is wider than its band, neighbours stand on different lines.
   const lines = Math.ceil((Math.max(...names.map((name) => name.length)) * LETTER + 4) / band);
   const bottom = BAR_CHART_HEIGHT - INSET - lines * LINE;

@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../../api/answers';
 import type { Product } from '../../api/pos';
 import { getQuantity } from '../../core/money';
+import { textOf } from '../../core/shown';
 import { misread } from '../../core/typed';
 import { ItemCard } from '../../sale/views/ItemCard';
 import { fieldWidths, QuantityField } from '../../sale/views/ItemFields';
@@ -37,7 +38,7 @@ const Summary = ({ dialog }: { dialog: ProductDetail }) => {
   return (
     <>
       <Text style={styles.name} numberOfLines={low ? 1 : 2}>
-        {item.name.trim()}
+        {textOf(item.name).trim()}
       </Text>
       <View style={styles.summary}>
         <Picture {...pictureOf(item)} size={low ? 92 : wide ? 168 : 132} style={CommonStyles.imageContainer} />

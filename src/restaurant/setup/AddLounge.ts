@@ -16,6 +16,7 @@ import { isAlike } from '../../core/merged';
 import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { companyPosition, currentUser, storedCompanies } from '../../core/session';
+import { textOf } from '../../core/shown';
 import { numericValue } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 import { alike, findStored } from './records';
@@ -48,7 +49,7 @@ interface Values {
 const termsOf = ({ id, name, tables }: Pick<LoungeRow, 'id' | 'name' | 'tables'>) => ({
   id,
   name,
-  tables: (tables ?? []).map((table) => table.name.trim()).sort(),
+  tables: (tables ?? []).map((table) => textOf(table.name).trim()).sort(),
 });
 
 const tablesOf = async (company_index: number | null, lounge_id = 0): Promise<LoungeTable[]> =>

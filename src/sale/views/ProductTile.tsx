@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ComponentProps, ReactNode } from 'react';
 import { PixelRatio, Pressable, StyleSheet, Text, View } from 'react-native';
 import type { Product } from '../../api/pos';
-import { withUnit } from '../../core/shown';
+import { textOf, withUnit } from '../../core/shown';
 import { inkOnWhite } from '../../ui/contrast';
 import { Picture } from '../../ui/Picture';
 import { Palette } from '../../ui/palette';
@@ -71,7 +71,7 @@ interface ProductProps extends PriceProps {
 
 /** Something that can be sold: a tap sells it, a long press shows it whole. */
 export const ProductTile = observer(function ProductTile({ item, size, sale, stock, onPick, onShow }: ProductProps) {
-  const name = item.name.trim();
+  const name = textOf(item.name).trim();
   const letters = lettersOn(size);
   const withCabys = sale.needsCabys && (!item.cabys || size >= LARGE_TILE);
   const notes = letters.note * (withCabys ? 2 : 1) + (hasPriceList(item, sale.priceList) ? BEFORE : 0);
@@ -94,7 +94,7 @@ export const ProductTile = observer(function ProductTile({ item, size, sale, sto
       <Text style={[styles.name, lettersFor(shown, size - 20, room, letters.name)]}>{shown}</Text>
       {withCabys && (
         <Text style={[letters.stock, !item.cabys && styles.missing]} numberOfLines={1} maxFontSizeMultiplier={1}>
-          Cabys: {item.cabys ? item.cabys.code.trim() : 'No definido'}
+          Cabys: {item.cabys ? textOf(item.cabys.code).trim() : 'No definido'}
         </Text>
       )}
       <TilePrice item={item} size={size} sale={sale} />

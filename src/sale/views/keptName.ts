@@ -13,7 +13,7 @@ export function useKeptName(customer: Customer | null, setName: (name: string) =
       before.current = customer?.name ?? '';
     },
     onBlur: () => {
-      if (whole(customer?.id) > 0 && !customer?.name.trim()) setName(before.current);
+      if (whole(customer?.id) > 0 && !customer?.name?.trim()) setName(before.current);
     },
   };
 }

@@ -5,6 +5,7 @@ import { isSet } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { OrderMechanic } from '../../api/workshop/records';
 import type { SceneInputs } from '../../core/scenes';
+import { textOf } from '../../core/shown';
 import { Avatar } from '../../ui/Avatar';
 import { ListScreen } from '../../ui/ListScreen';
 import { Palette } from '../../ui/palette';
@@ -17,7 +18,7 @@ export default function MechanicScreen(inputs: SceneInputs['mechanic']) {
   const { name } = inputs.action === Is.ACTION_SERVICE_ITEM ? inputs.service_item : inputs.product;
   return (
     <ListScreen
-      title={name.toUpperCase()}
+      title={textOf(name).toUpperCase()}
       search
       list={mechanics.list}
       returns={{ refresh: 1 }}

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 import type { SceneInputs } from '../../core/scenes';
-import { quantityText } from '../../core/shown';
+import { quantityText, textOf } from '../../core/shown';
 import { shown } from '../../core/typed';
 import { Button } from '../../ui/Button';
 import { Field, Labelled } from '../../ui/Field';
@@ -21,7 +21,7 @@ export default observer(function ProductOrderScreen({ order, product, service_it
   useEffect(() => screen.start(), [screen]);
   return (
     <FormScreen
-      title={screen.owner.name.toUpperCase()}
+      title={textOf(screen.owner.name).toUpperCase()}
       twoLines
       form={screen.form}
       required={false}

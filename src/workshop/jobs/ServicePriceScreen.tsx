@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import type { JobPriceOption } from '../../api/workshop/records';
 import type { SceneInputs } from '../../core/scenes';
-import { amountText } from '../../core/shown';
+import { amountText, textOf } from '../../core/shown';
 import { shown } from '../../core/typed';
 import { EmptyState } from '../../ui/EmptyState';
 import { AmountField } from '../../ui/Field';
@@ -21,7 +21,7 @@ export default observer(function ServicePriceScreen({ service_item, order }: Sce
   useEffect(() => price.start(), [price]);
   return (
     <FormScreen
-      title={service_item.name.toUpperCase()}
+      title={textOf(service_item.name).toUpperCase()}
       twoLines
       form={price.form}
       required={false}
