@@ -30,10 +30,14 @@ twoPeople(
         return screen;
       },
       save: (screen) => screen.addCompany(),
-      mine: ({ form }) => form.set('invoice_legend', 'Vuelva pronto'),
+      // It can't be found under its old words any more.
+      mine({ form }) {
+        form.set('name', 'Otra S.A.');
+        form.set('ced_juridical', '3-101-000001');
+      },
       theirs: ({ form }) => form.set('main_phone', '2222-3333'),
       stored: () => ({ ...bench.shop.companies[1] }),
-      both: { invoice_legend: 'Vuelva pronto', main_phone: '2222-3333' },
+      both: { name: 'Otra S.A.', ced_juridical: '3-101-000001', main_phone: '2222-3333' },
       remove: () => void bench.shop.companies.splice(1, 1),
     }),
     coupon: form({
@@ -107,10 +111,13 @@ twoPeople(
         return screen;
       },
       save: (screen) => screen.addUser(),
-      mine: ({ form }) => form.set('phone', '8888-0002'),
+      mine({ form }) {
+        form.set('name', 'Quien lleva la caja');
+        form.set('email', 'caja.dos@tarvelo.cr');
+      },
       theirs: ({ form, roles }) => form.set('role_index', (roles.value?.length ?? 0) - 1),
       stored: cashier,
-      both: { phone: '8888-0002', role_id: 3 },
+      both: { name: 'Quien lleva la caja', email: 'caja.dos@tarvelo.cr', role_id: 3 },
       remove: async () => deleteUser((await cashier()).id, null),
     }),
   },

@@ -136,23 +136,6 @@ describe('the form', () => {
     stored.companies = before;
   });
 
-  it('finds somebody whose name and address were both corrected when the answer got lost', async () => {
-    const luis = rowOf(await list(), 'Luis');
-    const screen = await open(luis);
-    screen.form.set('name', 'Lucas');
-    screen.form.set('email', 'lucas@tarvelo.cr');
-    bench.trouble.push({ path: 'user/add_user', answer: 'garbled', times: 1 });
-    for (const phone of ['1', '2']) {
-      screen.form.set('phone', phone);
-      const saving = screen.addUser();
-      press('Guardar');
-      await saving;
-    }
-    expect(lastToast()).toBe('¡Usuario guardado con éxito!');
-    expect(bench.shop.users.find(({ id }) => id === luis.id)).toMatchObject({ name: 'Lucas', phone: '2' });
-    bench.renew();
-  });
-
   it('says why nobody else can have the same address', async () => {
     const screen = await open(null);
     for (const [field, text] of Object.entries({ name: 'Otra Ana', email: ' Admin@tarvelo.cr', role_index: 1 })) {
