@@ -412,7 +412,7 @@ describe('one sale is one sale', () => {
     correct(again);
     const paid = again.pay();
     await vi.waitFor(() => expect(dialogs.question?.message).toContain(', sin cliente, de contado, por ₡ 3,277.00: '));
-    const [, told = ''] = dialogs.question?.message.split('quedó como se envió entonces:\n') ?? [];
+    const [, told = ''] = dialogs.question?.message.split('Se envió con otros datos:\n') ?? [];
     expect(told.split('\n').slice(0, -1)).toEqual(corrections);
     press(corrections.length > 0 ? 'Sí, queda como se registró' : 'Sí, es la misma');
     await vi.waitFor(() => press('Finalizar'));

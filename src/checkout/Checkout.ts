@@ -239,7 +239,7 @@ export class Checkout {
         warn('¡Error al facturar!\nIntente nuevamente');
       return null;
     }
-    if (sold) this.unsold = without(request.product_list, sold);
+    if (sold) this.unsold = without([...request.product_list, ...(request.rest ?? [])], sold);
     this.sendDocument(request, id, sent);
     return id;
   }
@@ -310,7 +310,8 @@ export class Checkout {
 
   private goPos(): void {
     const { request, unsold } = this;
-    if (request.pay_type === 1 && request.sellRest && unsold?.length) request.sellRest(unsold);
+    if (request.pay_type === 1 && request.sellRest && unsold && (unsold.length > 0 || request.separated))
+      request.sellRest(unsold);
     else request.closePayInvoice(request.pay_type === 1 && request.separated);
   }
 

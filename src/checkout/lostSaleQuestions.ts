@@ -1,7 +1,7 @@
 import { decimal, whole } from '../api/answers';
 import type { SaleRow } from '../api/salesHistory';
 import { currencyFormat } from '../core/money';
-import { choose } from '../platform/dialogs';
+import { choose, toast } from '../platform/dialogs';
 import { changesSince, type Facts } from './facts';
 import { type Goods, sameGoods, shareGoods, without } from './goods';
 
@@ -16,7 +16,6 @@ const describe = (sale: SaleRow): string => {
 };
 
 const AS_IT_IS = 'Sí, queda como se registró';
-const WAY = 'Para corregirla, anúlela después en el histórico y factúrela de nuevo.';
 
 /** What the cart has of the registered sale, and what becomes of it: it may not be the one that was sent. */
 function wordsFor(
@@ -58,18 +57,24 @@ export async function isSameSale(
   const [{ goods }] = sent;
   // Other goods have another total.
   const { Total, ...others } = facts;
-  const corrected = changesSince(
-    sent.map((version) => version.facts),
-    sameGoods(goods, cart) ? facts : others,
-  );
-  const corrections = shareGoods(goods, cart) ? corrected : [];
-  const [now, no, yes] = wordsFor(goods, cart, corrections.length > 0);
-  const asSent = [' Si lo es, quedó como se envió entonces:', ...corrections, WAY].join('\n');
+  const now = sameGoods(goods, cart) ? facts : others;
+  const tries = shareGoods(goods, cart) ? sent.map((version) => version.facts) : [];
+  const corrections = changesSince(tries, now);
+  const corrected = corrections.length > 0;
+  const [question, no, yes] = wordsFor(goods, cart, corrected);
+  const asSent = corrected ? `Se envió con otros datos:\n${corrections.join('\n')}\n` : '';
   const answer = await choose(
     '¡La venta anterior sí quedó registrada!',
-    `${describe(sale)}\n\nSe perdió la conexión al facturarla. ${now}${corrections.length > 0 ? asSent : ''}`,
+    `${describe(sale)}\n\nSe perdió la conexión al facturarla. ${asSent}${question}`,
     [{ label: no, kind: 'cancel' }, { label: yes }],
   );
+  if (answer === 1 && corrected) {
+    toast.warning(
+      '¡La factura quedó como se envió!',
+      'Para corregirla, anúlela en el histórico y hágala de nuevo',
+      8000,
+    );
+  }
   return answer === 1;
 }
 
