@@ -118,9 +118,9 @@ export class Payment {
     // Only what is paid comes off the order.
     const isCurrent = this.watchOrder?.(lines);
     let current = true;
-    const end = (unsold: readonly SaleLine[]) => {
+    const end = (left?: readonly SaleLine[]) => {
       this.close();
-      paid(unsold);
+      paid(left);
     };
     return {
       separated: true,
@@ -132,7 +132,7 @@ export class Payment {
         this.close();
         back(current);
       },
-      closePayInvoice: () => end([]),
+      closePayInvoice: () => end(),
       sellRest: end,
       isCurrent: async (refused) => {
         current = (await isCurrent?.(refused)) ?? true;

@@ -83,7 +83,7 @@ export interface SaleCheckout extends AnyCheckout {
   setCurrency: (index: number) => void;
   /**
    * In place of `closePayInvoice`: an earlier try had registered the sale, and these lines were added after it. They
-   * stay in the cart, to be paid by themselves.
+   * stay in the cart, to be paid by themselves. Of a split bill, they are all that is left of it.
    */
   sellRest?: (lines: SaleLine[]) => void;
 }

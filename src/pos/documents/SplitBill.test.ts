@@ -2,7 +2,7 @@ import { afterAll, beforeEach, expect, it, vi } from 'vitest';
 import { dice } from '../../../backend/dice';
 import { lastToast, press, testBackend } from '../../../backend/testing';
 import { decimal } from '../../api/answers';
-import type { DocumentRow } from '../../api/pos';
+import type { DocumentRow, SaleLine } from '../../api/pos';
 import type { ProformRow } from '../../api/proform';
 import type { RestaurantOrder } from '../../api/table';
 import { getTableOrder } from '../../api/table';
@@ -207,19 +207,39 @@ it('stays on the table, and as it was chosen, when it is not paid', async () => 
   expect(bench.shop.documents.find((document) => document.id === id)?.lines).toHaveLength(lines.length);
 });
 
-it('keeps on the bill what an earlier try, whose answer was lost, had not sold', async () => {
+it.each<[string, string, number[]]>([
+  ['more of them', 'Sí, dejar solo lo agregado', [0, 1, 2]],
+  ['fewer of them', 'Sí, queda como se registró', [0]],
+  ['others', 'Sí, terminarla primero', [2]],
+])('takes off the bill what a lost answer had sold, though %s were chosen since', async (_case, answer, positions) => {
+  const [order] = bench.shop.documents.filter(({ kind, company_id }) => kind === 'tables' && company_id === 1);
+  const dishes = new Map(bench.shop.documents.flatMap(({ lines }) => lines.map((line) => [line.id, line])));
+  const lines = [...dishes.values()].slice(0, 4).map((line, count) => ({ ...line, count, quantity: 1 }));
+  const own = { ...order, id: bench.shop.nextId(), lines };
+  bench.shop.documents.unshift(own);
   await openTable();
   const bill = await split();
-  const [first] = bill.remaining;
-  for (const { share } of bill.remaining) bill.take(share);
-  const chosen = bill.selected.map(({ line }) => line);
-  bill.charge();
-  await vi.waitFor(() => expect(pos.payment.checkout).not.toBeNull());
-  const { checkout } = pos.payment;
-  const units = pos.sale.cart.count;
-  if (checkout?.pay_type === 1) checkout.sellRest?.(chosen.slice(1).map((line) => ({ ...line })));
-  expect([pos.payment.checkout, keeping.dialog, cents(pos.sale.cart.count)]).toEqual([null, null, cents(units - 1)]);
-  expect(pos.sale.cart.lines.some(({ count }) => count === first.line.count)).toBe(decimal(first.line.quantity) > 1);
+  const shares = bill.remaining.map(({ share }) => share);
+  const pay = async () => {
+    bill.charge();
+    await vi.waitFor(() => expect(pos.payment.checkout).not.toBeNull());
+    const checkout = new Checkout(pos.payment.checkout as CheckoutRequest);
+    return { checkout, paid: checkout.pay() };
+  };
+  for (const position of [0, 1]) bill.take(shares[position]);
+  bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 });
+  const lost = await pay();
+  await lost.paid;
+  lost.checkout.close();
+  for (const position of [0, 1]) bill.putBack(shares[position]);
+  for (const position of positions) bill.take(shares[position]);
+  const { paid } = await pay();
+  for (const label of [answer, 'Finalizar']) await vi.waitFor(() => press(label));
+  await paid;
+  const inShort = (left: readonly SaleLine[]) => left.map(({ name, quantity }) => [name, decimal(quantity)]);
+  expect([pos.payment.checkout, keeping.dialog]).toEqual([null, null]);
+  expect(inShort(pos.sale.cart.lines)).toEqual(inShort(own.lines));
+  bench.shop.documents.shift();
 });
 
 it('pays the units first that the kitchen has, and dishes that share a number each for itself', async () => {

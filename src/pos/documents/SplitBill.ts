@@ -18,8 +18,8 @@ export interface BillPart {
   selectCustomer: (customer: Customer | null) => void;
   /** "Atras" in the checkout: nothing was paid. Not `current`: others have changed the order, or paid some of it. */
   back: (current: boolean) => void;
-  /** An earlier try may have registered less than was chosen since: those lines are still to be paid. */
-  paid: (unsold: readonly SaleLine[]) => void;
+  /** An earlier try may have registered something else than was chosen since: then it hands over what is left. */
+  paid: (left?: readonly SaleLine[]) => void;
 }
 
 /** A line of the bill, with how much of it is paid now. */
@@ -174,10 +174,10 @@ export class SplitBill {
   }
 
   /** What is left becomes the cart. The back end took off what was paid: only the order's head goes there. */
-  private settle(unsold: readonly SaleLine[]): void {
-    for (const line of unsold) {
-      const share = this.shares.find((candidate) => candidate.taken > 0 && isSameLine(candidate, line));
-      if (share) share.taken = exact(Math.max(share.taken - decimal(line.quantity), 0));
+  private settle(unsold?: readonly SaleLine[]): void {
+    for (const share of unsold ? this.shares : []) {
+      const units = unsold?.reduce((sum, line) => sum + (isSameLine(share, line) ? decimal(line.quantity) : 0), 0) ?? 0;
+      share.taken = exact(Math.max(0, decimal(share.whole.quantity) - units));
     }
     const rest = linesOf(this.remaining);
     this.around.settled(this.shares.map((share) => withQuantity(share.whole, left(share))));
