@@ -26,6 +26,8 @@ export interface Change<Value = unknown> {
   mine: Value;
 }
 
+export type Changes<Values> = { [Key in keyof Values]?: Change<Values[Key]> };
+
 /** What somebody else has changed leaves the record without something that it must have. */
 class Incomplete extends Error {}
 
@@ -139,19 +141,23 @@ export class Form<Values extends object> {
   }
 
   /**
-   * Lays changes that were kept over the record as it is now. Whatever was touched since stays. `sent` is what had gone
-   * out without an answer.
+   * Lays changes that were kept over the record as it is now, or over what stood here of a new one. Whatever was touched
+   * since stays. `sent` is what had gone out without an answer.
    */
-  restore(changes: { [Key in keyof Values]?: Change<Values[Key]> }, sent: Partial<Values> = {}): void {
-    const kept = Object.entries(changes).filter(([key]) => !this.changeOf(key as keyof Values)) as [string, Change][];
-    const side = (of: keyof Change) =>
-      Object.fromEntries(kept.map(([key, change]) => [key, change[of]])) as Partial<Values>;
-    const now = Object.fromEntries(kept.map(([key]) => [key, this.values[key as keyof Values]])) as Partial<Values>;
-    const before = settled(side('before'), sent, now, this.source);
-    const joined: Partial<Values> = merged(before, side('mine'), now, this.source);
-    // Where the record is as it was, all stands as it was typed: a 0, too, in place of nothing.
-    const untouched = kept.filter(([key, change]) => change.before === now[key as keyof Values]);
-    Object.assign(this.values, joined, Object.fromEntries(untouched.map(([key, { mine }]) => [key, mine])));
+  restore(changes: Changes<Values>, sent: Partial<Values> = {}, isNew = false): void {
+    const untouched = Object.entries(isNew ? sent : {}).map(([key, value]) => [key, { before: value, mine: value }]);
+    const all: [string, Change][] = Object.entries({ ...Object.fromEntries(untouched), ...changes });
+    const kept = all.filter(([key]) => !this.changeOf(key as keyof Values));
+    const side = (value: (change: Change, key: string) => unknown) =>
+      Object.fromEntries(kept.map(([key, change]) => [key, value(change, key)])) as Partial<Values>;
+    const [before, mine] = [side((change) => change.before), side((change) => change.mine)];
+    if (isNew) {
+      Object.assign(this.loaded, before);
+      Object.assign(this.values, mine);
+    } else {
+      const now = side((_, key) => this.values[key as keyof Values]);
+      Object.assign(this.values, merged(settled(before, sent, now, this.source), mine, now, this.source));
+    }
     this.sent = sent;
   }
 

@@ -1,6 +1,6 @@
 import { reaction } from 'mobx';
 import { type PickedPhoto, pendingPhoto, pickPhoto } from '../platform/photos';
-import type { Change, Form } from './Form';
+import type { Changes, Form } from './Form';
 import { draftPlace, dropDrafts, keptDrafts } from './formDrafts';
 
 /** Milliseconds after which something typed is on the device. */
@@ -19,7 +19,7 @@ interface Unanswered<Sent> {
 }
 
 export interface Kept<Values, Place, Sent> {
-  fields: { [Key in keyof Values]?: Change<Values[Key]> };
+  fields: Changes<Values>;
   photo?: { place: Place; photo: PickedPhoto };
   sent?: Unanswered<Sent>;
 }
@@ -66,17 +66,7 @@ export class FormDraft<Values extends object, Place extends object = object, Sen
     const { [TAKING]: place, [SENT]: sent, ...fields } = named as Record<string, never>;
     const photo = place && (await pendingPhoto().catch(() => undefined));
     void this.place(TAKING)(undefined);
-    return { fields: this.whole(fields, sent), sent, photo: photo && { place, photo } };
-  }
-
-  /** A new record that was found again after a save without an answer had no changes but those made since. */
-  private whole(fields: Record<string, Change>, sent?: Unanswered<Sent>): object {
-    if (!sent || this.id) return fields;
-    const out = Object.entries(sent.values).map(([key, value]) => {
-      const change = { before: this.form.values[key as keyof Values], mine: fields[key] ? fields[key].mine : value };
-      return [key, change] as const;
-    });
-    return { ...fields, ...Object.fromEntries(out) };
+    return { fields: fields as object, sent, photo: photo && { place, photo } };
   }
 
   /** A photo for a place of the form, which is known again when the app ends behind the camera. */

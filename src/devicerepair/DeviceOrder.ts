@@ -106,7 +106,7 @@ export class DeviceOrder {
     if (!kept) return;
     const { company } = this;
     const { fields, photo, sent } = kept;
-    this.form.restore(fields, sent?.values);
+    this.form.restore(fields, sent?.values, !this.id);
     if (sent && this.id) await this.photos.settle(sent.values.photos, this.inputs.order?.photos ?? []);
     else if (sent) this.record.resume(sent, ordersLike(sent.values));
     if (photo) this.photos.put(photo.photo);
@@ -260,7 +260,7 @@ export class DeviceOrder {
   private send(): Promise<number> {
     const { written } = this;
     return this.record.save(this.id, ordersLike(written), async (id) => {
-      this.finished = written.is_done !== this.form.values.is_done;
+      this.finished ||= written.is_done !== this.form.values.is_done;
       void this.draft.keepSent({ id, there: this.record.there, values: written });
       const answer = verdict(await addDeviceRepairOrder(bodyOf(id, whole(this.company.id), written)));
       if (Number.isNaN(answer)) throw new UnexpectedAnswer('id expected');

@@ -82,10 +82,10 @@ export class WorkOrder {
     const kept = await this.draft.kept();
     if (!kept) return;
     const { fields, photo, sent } = kept;
-    this.form.restore(fields, sent?.values);
+    this.form.restore(fields, sent?.values, !this.id);
     for (const { key } of CATEGORIES) {
       const change = fields[key];
-      if (change) await this.joinPhotos(key, change as PhotoChange, sent?.values[key]);
+      if (change && this.id) await this.joinPhotos(key, change as PhotoChange, sent?.values[key]);
     }
     if (photo) this.putPhoto(photo.place.key, photo.place.place, photo.photo);
     if (sent && !this.id) this.record.resume(sent, () => ordersLike(sent.values));

@@ -137,7 +137,7 @@ export class AddProduct {
     const kept = await this.draft.kept();
     if (!kept) return;
     const { fields, photo, sent } = kept;
-    this.form.restore(fields, sent?.values);
+    this.form.restore(fields, sent?.values, !this.record?.id);
     if (sent && this.record?.id) await this.settlePhotos(sent.values.photos);
     else if (sent) this.attempt.resume(sent, this.find(sent.values));
     if (photo) this.putPhoto(photo.photo);
