@@ -29,11 +29,16 @@ interface Found {
   inside: boolean;
 }
 
-async function findVehicle(plaque: string): Promise<Found> {
+const searchPlate = async (plaque: string) =>
+  asRecord<{ type: unknown; vehicle_id?: number }>(await addTaskResult(plaque));
+
+/** `onNew` is told that the plate goes onto the file. */
+async function findVehicle(plaque: string, onNew: () => void): Promise<Found> {
   if (!plaque) return { vehicle_id: 0, inside: false };
-  const answer = asRecord<{ type: unknown; vehicle_id?: number }>(await addTaskResult(plaque));
+  const answer = await searchPlate(plaque);
   const type = whole(answer.type);
   if (type === NEW) {
+    onNew();
     return { vehicle_id: idIn(asRecord<{ result: unknown }>(await addVehicle(plaque)).result), inside: false };
   }
   const inside = type === Is.SEARCH_RESULT_EXISTING_ORDER;
@@ -45,7 +50,7 @@ async function findVehicle(plaque: string): Promise<Found> {
 async function correctPlate(order: RepairOrder, plaque: string): Promise<boolean> {
   const own = order.vehicle.plaque ?? '';
   if (own === plaque) return true;
-  const { type } = plaque ? asRecord<{ type: unknown }>(await addTaskResult(plaque)) : { type: NEW };
+  const { type } = plaque ? await searchPlate(plaque) : { type: NEW };
   if (whole(type) !== NEW || (await otherOrders(order)).length) return isSameText(own, plaque);
   if (!(await saveVehicle(order, { plaque }))) throw new UnexpectedAnswer('plate not stored');
   return true;
@@ -56,6 +61,8 @@ interface Doubt {
   company_id: number;
   plaque: string;
   before: number[];
+  /** Its plate was put on file here. */
+  isNew?: boolean;
   /** The order that was found to be made. */
   made?: number;
   /** The window was closed since: another plate is another car. */
@@ -134,9 +141,13 @@ export class VehicleIntake {
 
   private async addNew(): Promise<number> {
     const { company_id, plaque } = this;
-    const { vehicle_id, inside } = await findVehicle(plaque);
+    let isNew = this.doubt?.plaque === plaque && this.doubt.isNew;
+    const { vehicle_id, inside } = await findVehicle(plaque, () => {
+      isNew = true;
+      this.doubt = { company_id, plaque, before: [], isNew };
+    });
     const before = inside || !vehicle_id ? await this.openOrders(plaque) : [];
-    this.doubt = { company_id, plaque, before };
+    this.doubt = { company_id, plaque, before, isNew };
     return orderIdIn(await addOrder(company_id, vehicle_id, this.is_carwash));
   }
 
@@ -145,7 +156,8 @@ export class VehicleIntake {
     const { doubt, company_id, plaque } = this;
     if (!doubt || (doubt.left && (doubt.plaque !== plaque || doubt.company_id !== company_id))) return undefined;
     doubt.left = false;
-    doubt.made ??= (await this.openOrders(doubt.plaque)).find((id) => !doubt.before.includes(id));
+    const findOrder = async () => (await this.openOrders(doubt.plaque)).find((id) => !doubt.before.includes(id));
+    doubt.made ??= (await findOrder()) ?? (await this.orderMistyped(doubt));
     if (!doubt.made) return undefined;
     doubt.plaque = plaque;
     const order = await openOrder(company_id, doubt.made);
@@ -158,6 +170,14 @@ export class VehicleIntake {
       'Agregar',
     );
     return more ? undefined : 0;
+  }
+
+  /** A mistyped plate may be on file without an order: the car gets that one, to be corrected. */
+  private async orderMistyped({ plaque: mistyped, isNew }: Doubt): Promise<number | undefined> {
+    const { company_id, plaque, is_carwash } = this;
+    if (!isNew || plaque === mistyped || (plaque && whole((await searchPlate(plaque)).type) !== NEW)) return undefined;
+    const { vehicle_id } = await searchPlate(mistyped);
+    return whole(vehicle_id) > 0 ? orderIdIn(await addOrder(company_id, whole(vehicle_id), is_carwash)) : undefined;
   }
 
   /** Those of the car; without a plate only its own person can have taken it in. */

@@ -92,6 +92,24 @@ it.each([
   expect(opened).toHaveLength(1);
 });
 
+it.each(
+  ['search/add', 'vehicle/add', 'order/add'].flatMap((path) =>
+    (['lost', 'garbled', 'drop'] as const).map((answer) => [path, answer] as const),
+  ),
+)('has one vehicle when its plate was corrected after %s was answered with "%s"', async (path, answer) => {
+  const orders = await list();
+  const onFile = () => bench.shop.garage.vehicles.map(({ plaque }) => plaque);
+  const before = [plates(), onFile()];
+  orders.addVehicle();
+  orders.intake.setPlaque(`A ${path} ${answer}`);
+  bench.trouble.push({ path, answer, times: 1 });
+  await orders.intake.add();
+  const corrected = `B ${path} ${answer}`;
+  orders.intake.setPlaque(corrected);
+  await orders.intake.add();
+  expect([plates(), onFile()]).toEqual(before.map((list) => [...list, corrected]));
+});
+
 it('says what was taken in when the corrected plate is that of a known car', async () => {
   const orders = await list();
   const before = plates();
