@@ -89,6 +89,7 @@ export const customer: Routes = {
       const fields = {
         name: text(body.name),
         identification_type: whole(body.identification_type),
+        identification_type_id: whole(body.identification_type),
         identification: text(body.identification),
         phone: text(body.phone),
         email: text(body.email),
