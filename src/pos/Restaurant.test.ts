@@ -151,7 +151,7 @@ it.each([
   const { order } = pos.restaurant;
   await order.open(table);
   const before = pos.sale.cart.lines.length;
-  bench.trouble.push({ path: 'table/', answer, times: 2 });
+  bench.trouble.push({ path: 'table/', answer });
   sellDish();
   sellDish();
   const [line, next] = pos.sale.cart.lines.slice(before);
@@ -165,6 +165,7 @@ it.each([
   pos = new Pos(storedCompanies()[0]);
   await pos.open();
   expect(await pos.restaurant.order.open(table)).toBe(false);
+  bench.trouble.length = 0;
   expect(await pos.restaurant.order.open(table)).toBe(true);
   expect(pos.sale.cart.lines.slice(before).map(({ quantity }) => Number(quantity))).toEqual([1, 4]);
   expect(pos.restaurant.order.changes.unsent).toEqual([]);

@@ -2,13 +2,14 @@ import { compareStructural, makeAutoObservable, observableRef, reaction } from '
 import { asList, asRecord, isSet, whole } from '../api/answers';
 import type { KitchenPrinter, SaleLine } from '../api/pos';
 import { deleteTableOrder, type RestaurantTable, type TakeAwayOrder } from '../api/table';
-import { askAndChange, deletion } from '../core/change';
+import { askAndChange } from '../core/change';
 import { reportFailure } from '../core/failure';
 import { getQuantity } from '../core/money';
 import { getPermission } from '../core/session';
 import { ask, choose, toast } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
 import { type CommandTable, createCommand } from '../printing/KitchenCommands';
+import { tellClosed } from '../sale/documentLines';
 import { hasUnprinted } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
 import { inCents, totalsOf } from '../sale/totals';
@@ -313,23 +314,23 @@ export class Restaurant {
       { title },
       {
         wait: 'Eliminando orden',
-        send: () =>
-          deletion({ has: () => isListed(place) }, { id: order_id }, async () =>
-            asRecord<Awaited<ReturnType<typeof deleteTableOrder>>>(
-              await deleteTableOrder(order_id, this.lists.choice.search, place.company_id, lounge),
-            ),
-          ),
+        send: async () => {
+          const lists = asRecord<Awaited<ReturnType<typeof deleteTableOrder>>>(
+            await deleteTableOrder(order_id, this.lists.choice.search, place.company_id, lounge),
+          );
+          return { ...lists, isOpen: !isSet(lists.state) && (await isListed(place)) };
+        },
       },
     );
     if (!answer) return;
     if (Array.isArray(answer.tables)) tables.show(answer.tables);
     if (Array.isArray(answer.take_away)) takeAway.show(asList(answer.take_away));
-    if (!isSet(answer.state)) {
-      toast.danger('¡Error al eliminar la orden!', 'Intente nuevamente');
-      return;
+    if (answer.isOpen) toast.danger('¡Error al eliminar la orden!', 'Intente nuevamente');
+    else if (!isSet(answer.state)) tellClosed();
+    else {
+      this.order.forget(place.order_id);
+      toast.success('¡Orden eliminada correctamente!');
     }
-    this.order.forget(place.order_id);
-    toast.success('¡Orden eliminada correctamente!');
   }
 
   /** The order comes into the cart first: its new name is saved with what it comes to. */

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { decimal, isDone, UnexpectedAnswer, whole } from '../../api/answers';
 import type { DocumentRow, SaleLine } from '../../api/pos';
-import { askAndChange, deletion } from '../../core/change';
+import { askAndChange } from '../../core/change';
 import { reportFailure } from '../../core/failure';
 import { ask, dialogs, toast, waiting } from '../../platform/dialogs';
 import type { StillCurrent } from '../../sale/CheckoutRequest';
@@ -180,18 +180,26 @@ export class DocumentLoader {
   /** What the cart holds of it stays there, as lines of no document. */
   async remove(name: KindName, row: DocumentRow): Promise<void> {
     const { question, action, wait, done, refused, send } = kindOf(name).removal;
-    const list = { has: async () => (await this.rowOf({ name, id: row.id })) !== undefined };
+    const document = { name, id: row.id };
     const answer = await askAndChange(
       { title: question, action },
-      { wait, send: () => deletion(list, row, () => send(row.id, this.sale.company.id, this.list.search)) },
+      {
+        wait,
+        send: async () => {
+          const { state, rows } = await send(row.id, this.sale.company.id, this.list.search);
+          const deleted = isDone(state);
+          return { deleted, rows, isOpen: !deleted && (await this.rowOf(document)) !== undefined };
+        },
+      },
     );
     if (!answer) return;
-    const isGone = isDone(answer.state);
-    if (isGone) toast.success(done);
-    else toast.danger(refused, 'Intente nuevamente');
+    const { deleted, isOpen, rows } = answer;
+    if (deleted) toast.success(done);
+    else if (isOpen) toast.danger(refused, 'Intente nuevamente');
+    else tellClosed();
     runInAction(() => {
-      if (isGone && this.holds({ name, id: row.id })) this.sale.cart.forgetDocument();
-      if (isGone || answer.rows) this.list.replace(answer.rows);
+      if (deleted && this.holds(document)) this.sale.cart.forgetDocument();
+      if (!isOpen || rows) this.list.replace(rows);
     });
   }
 }

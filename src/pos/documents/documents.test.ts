@@ -242,6 +242,21 @@ describe('taking a document off its list', () => {
     expect(lastToast()).toBe('¡La venta se ha enviado a caja correctamente!');
   });
 
+  it('does not pass for done when somebody else has billed it: its lines are still that document', async () => {
+    refill('orders', 29);
+    const row = (await rowsOf('orders')).at(-1) as DocumentRow;
+    await loader.open('orders', row);
+    dropDocument(bench.shop, 'orders', row.id);
+    const removed = loader.remove('orders', row);
+    await vi.waitFor(() => press('Anular'));
+    await removed;
+    expect([lastToast(), pos.sale.cart.origin?.id, list.rows?.some(({ id }) => id === row.id)]).toEqual([
+      expect.stringContaining('¡Esta cuenta ya no está abierta!'),
+      row.id,
+      false,
+    ]);
+  });
+
   it('leaves everything as it is without a connection', async () => {
     refill('orders', 29);
     bench.trouble.push({ path: 'order/deleteOrder', answer: 'drop', times: 1 });
