@@ -88,7 +88,8 @@ export class Pos {
     this.data = new CompanyData(this.sale, this.catalogue, this.restaurant, this.payment);
     this.upkeep = new Upkeep(this.data, {
       loaded: () => this.documents.refresh(),
-      isIdle: () => !this.covered || this.isPaying,
+      // An open payment, or a proforma that is being filled in, follows the rates.
+      isIdle: () => !(this.entry.dialog || dialogs.question || dialogs.wait),
     });
     this.leaving = new Leaving({
       sale: this.sale,
@@ -232,11 +233,6 @@ export class Pos {
     const { payment, entry } = this;
     // What takes the cart up counts before it is drawn.
     return hasWindow() || payment.isOpen || !!(entry.dialog || dialogs.question || dialogs.wait);
-  }
-
-  /** A payment that stays open follows the rates, until it is sent. */
-  private get isPaying(): boolean {
-    return this.payment.isOpen && !dialogs.question && !dialogs.wait;
   }
 
   /** Whether a hand scanner sells. The dialog of one item doesn't keep it from the next. */
