@@ -83,6 +83,8 @@ export class FormDraft<Values extends object, Place extends object = object, Sen
 
   /** Before it goes out: whoever saves again after an end of the app must know what may have been stored. */
   keepSent(sent: Unanswered<Sent> | undefined): Promise<void> {
+    // By now the form has seen the record as it is: other fields may count as changed.
+    if (sent) for (const field of this.fields) void this.place(field)(this.form.changeOf(field));
     return this.place(SENT)(sent);
   }
 

@@ -497,12 +497,17 @@ it('stores what stands in the form, once, when the app ended after a save withou
     return editor;
   };
   const first = await reopen();
-  first.form.set('observation', 'Clave 4711');
   first.photos.put({ uri: 'file:a', base64: 'iVBORa' });
-  bench.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
-  await first.addDeviceRepairOrder();
-  expect(stored()?.observation).toBe('Clave 4711');
-  first.form.set('observation', before?.observation ?? '');
+  for (const [observation, answer] of [
+    ['Clave 4711', 'lost'],
+    [before?.observation ?? '', 'drop'],
+  ] as const) {
+    first.form.set('observation', observation);
+    bench.trouble.push({ path: SAVE, answer, times: 1 });
+    await first.addDeviceRepairOrder();
+    await vi.advanceTimersByTimeAsync(600);
+    expect(stored()?.observation).toBe('Clave 4711');
+  }
   const next = await reopen();
   expect(next.photos.photos).toHaveLength((before?.photos.length ?? 0) + 1);
   void next.addDeviceRepairOrder();
