@@ -9,6 +9,7 @@ import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import type { Returned } from '../../core/scenes';
 import { storedCompanies } from '../../core/session';
+import { textOf } from '../../core/shown';
 import { isSameText } from '../../core/text';
 import { ask, tell, toast } from '../../platform/dialogs';
 
@@ -86,7 +87,7 @@ export class Draft {
     /** The group of a member. */
     readonly parent: number | null,
   ) {
-    this.name = entry.name;
+    this.name = textOf(entry.name);
     this.changes = new OwnChanges({ name: entry.name });
     this.photo = new Photo(entry.photo_url);
     makeAutoObservable(
