@@ -38,6 +38,8 @@ interface Options {
   uploads?: boolean;
   /** Told how many bytes there are of a long answer; that is waited for as long as more of it arrives. */
   arriving?: (bytes: number) => void;
+  /** Reads the text of an answer that is too long for one piece of work. */
+  parse?: (text: string) => Promise<unknown>;
 }
 
 /** A phone never tells of a connection that died in silence: after so many milliseconds nobody waits any more. */
@@ -92,7 +94,7 @@ export async function send<Answer>(path: string, body?: object | string, options
 }
 
 async function deliver<Answer>(path: string, body: object | string | undefined, options: Options): Promise<Answer> {
-  const { method = 'POST', slow = false, uploads = false, arriving } = options;
+  const { method = 'POST', slow = false, uploads = false, arriving, parse = JSON.parse } = options;
   const content: FormBody =
     body instanceof FormData
       ? await formBody(body)
@@ -134,7 +136,7 @@ async function deliver<Answer>(path: string, body: object | string | undefined, 
     clearTimeout(timer);
   }
   answered = path.replace(/\?.*/s, '');
-  return JSON.parse(text) as Answer;
+  return (await parse(text)) as Answer;
 }
 
 /** Exactly these keys of a long body in the back end's order, whatever order the record was built in. */

@@ -1,7 +1,9 @@
 import { beforeAll, expect, it, vi } from 'vitest';
 import { saleRow } from '../../backend/receipts';
 import type { Sale } from '../../backend/records';
+import { routes } from '../../backend/routes';
 import { idle, lastToast, testBackend } from '../../backend/testing';
+import type { CollectionList } from '../api/collection';
 import { addDays, addMonths } from '../core/calendar';
 import { getDate } from '../core/dates';
 import { preferences } from '../platform/preferences';
@@ -13,6 +15,8 @@ vi.spyOn(console, 'warn').mockImplementation(() => {});
 beforeAll(() => bench.signIn());
 
 const sent = (path: string) => bench.requests.findLast((request) => request.path === path)?.body;
+
+const beginsAt = ({ searched, start }: Agenda) => searched.list.rows?.[start.row];
 
 async function openAccount() {
   const sale = bench.shop.sales.findLast(({ balance, company_id }) => balance > 0 && company_id === 1);
@@ -34,28 +38,54 @@ it('a day shows its own sales, never the answer for another one', async () => {
   await vi.waitFor(() => expect(sent('collection/getCollectionList')).toMatchObject({ date: next }));
   agenda.selectDay(after);
   await idle();
-  expect([searched.list.filter.date, searched.list.rows?.[0].day]).toEqual([after, after]);
+  expect([searched.list.filter.date, agenda.start.day, beginsAt(agenda)?.day]).toEqual([after, after, after]);
   expect(sent('collection/getCollectionList')).toMatchObject({ date: after, option: 0, seller_id: 0, currency_id: 0 });
   searched.set({ option: 2 });
   await searched.search();
   expect(sent('collection/getCollectionList')).toMatchObject({ option: 2 });
 });
 
-it('shows what a search has found before the chosen day too', async () => {
+it('shows the whole month, and stands at the chosen day or at what a search has found', async () => {
   const agenda = new Agenda();
   const { searched } = agenda;
   const sale = bench.shop.sales.findLast(({ balance, company_id }) => balance > 0 && company_id === 1);
-  Object.assign(sale ?? {}, { credit_date_type: 3, monthly_day: 1 });
+  Object.assign(sale ?? {}, { credit_date_type: 3, monthly_day: 4 });
   const month = addMonths(getDate(), 2).slice(0, 7);
   agenda.selectDay(`${month}-20`);
   await idle();
+  const overdue = searched.list.rows?.find(({ item }) => item?.sale_id === sale?.id);
+  expect([searched.list.rows?.[0].day, overdue?.day]).toEqual([`${month}-01`, `${month}-04`]);
+  expect(beginsAt(agenda)).toMatchObject({ day: `${month}-20`, first: true });
   searched.set({ search: String(sale?.invoice_number) });
   await searched.search();
-  const days = searched.list.rows?.map(({ day, item }) => [day, item?.sale_id]) ?? [];
-  expect(days.slice(0, 2)).toEqual([
-    [`${month}-01`, sale?.id],
-    [`${month}-20`, undefined],
-  ]);
+  expect(beginsAt(agenda)?.item).toEqual(overdue?.item);
+});
+
+it('reads thousands of open credits in parts, and each as it is', async () => {
+  const { shop } = bench;
+  const model = shop.sales.findLast(({ balance, company_id }) => balance > 0 && company_id === 1) as Sale;
+  const plan = {
+    credit_date_type: 3,
+    date: `${addMonths(getDate(), -1)} 10:00`,
+    client_name: '"a":[{"sale_id":1},{"sale_id":2',
+  };
+  const many = Array.from({ length: 1500 }, (_, id) => ({
+    ...model,
+    ...plan,
+    id: 50_000 + id,
+    monthly_day: 1 + (id % 2),
+  }));
+  shop.sales.push(...many);
+  const parse = vi.spyOn(JSON, 'parse');
+  const { searched } = new Agenda();
+  await searched.list.start();
+  const longest = Math.max(...parse.mock.calls.map(([text]) => text.length));
+  parse.mockRestore();
+  const asked = { company_id: 1, date: getDate() };
+  const { items } = routes.signedIn['collection/index'](asked, shop, shop.users[0]) as CollectionList;
+  expect(searched.answer?.items).toEqual(JSON.parse(JSON.stringify(items)));
+  expect(longest).toBeLessThan(JSON.stringify(items).length / 3);
+  shop.sales.splice(-many.length);
 });
 
 it('asks for what is searched for alone, also before the first days are there', async () => {

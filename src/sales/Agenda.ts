@@ -37,15 +37,9 @@ interface Answer extends CollectionList {
   days: Due[];
 }
 
-/** From the chosen day on, in their order; what a search has found shows whatever its day. */
-function daysOf(items: CollectionList['items'], date: string, searched: boolean): Due[] {
-  const days = Object.keys(items).filter((day) => day >= date || (searched && items[day]?.length > 0));
-  return dayRows(days.sort(), (day) => asList<SaleRow>(items[day]));
-}
-
-function read(answer: CollectionList, date: string, searched = false): Answer {
+function read(answer: CollectionList): Answer {
   const list = asRecord<CollectionList>(answer, 'items', 'currencies');
-  return { ...list, days: daysOf(list.items, date, searched) };
+  return { ...list, days: dayRows(Object.keys(list.items).sort(), (day) => asList<SaleRow>(list.items[day] ?? [])) };
 }
 
 /** The credit sales to be collected, day by day. */
@@ -72,12 +66,19 @@ export class Agenda {
     const { date, search, option, currency_id } = rest;
     if (this.printer === undefined && !search && !option && !seller && !currency_id) {
       const first = await collectionListIndex(company_id, date);
-      const answer = read(first, date);
+      const answer = read(first);
       this.printer = first.printer || null;
       return answer;
     }
-    const found = await getCollectionList({ ...rest, company_id, seller_id: seller?.id ?? 0 });
-    return read(found, date, search.trim() !== '');
+    return read(await getCollectionList({ ...rest, company_id, seller_id: seller?.id ?? 0 }));
+  }
+
+  /** What is overdue stands above the chosen day. A search begins with what it has found, whatever its day. */
+  get start(): { day: string; row: number } {
+    const { rows, filter } = this.searched.list;
+    const { date, search } = filter;
+    const row = (rows ?? []).findIndex(({ day, item }) => (search.trim() ? item : day >= date));
+    return { day: date, row: Math.max(0, row) };
   }
 
   get currencies(): Currency[] {

@@ -46,6 +46,7 @@ export default observer(function CollectionListScreen() {
       icon="calendar-check-outline"
       empty="No posee cobros para este día"
       columns={1}
+      start={agenda.start}
       onRefresh={() => agenda.selectDay(draft.date)}
       side={<Calendar agenda={agenda} />}
       fields={<Fields agenda={agenda} />}

@@ -30,6 +30,8 @@ export interface ListViewProps<Row, Filter> {
   footer?: ReactElement;
   /** Thousands of rows may come: those that leave the screen are used again for those that enter it. */
   many?: boolean;
+  /** Position of the row that it begins at, with others above it. */
+  start?: number;
   /** Pulled down, the list asks again. */
   onRefresh?: () => void;
 }
@@ -46,7 +48,7 @@ export const ListView = observer(function ListView<Row, Filter>(props: ListViewP
 }) as <Row, Filter>(props: ListViewProps<Row, Filter>) => ReactElement;
 
 const Rows = observer(function Rows<Row, Filter>(props: ListViewProps<Row, Filter>) {
-  const { list, keyOf, renderRow, icon, empty, header, footer, add, many, onRefresh } = props;
+  const { list, keyOf, renderRow, icon, empty, header, footer, add, many, start, onRefresh } = props;
   const { wide } = useShape();
   const { bottom } = useSafeAreaInsets();
   const { columns = wide ? 2 : 1 } = props;
@@ -68,8 +70,8 @@ const Rows = observer(function Rows<Row, Filter>(props: ListViewProps<Row, Filte
   const room = { paddingBottom: bottom + (add ? 84 : 12) };
   // Turning the device draws the list anew, in other columns: it goes on from the same row.
   const first = useRef(0);
-  const start = useRef({ columns, row: 0 });
-  if (start.current.columns !== columns) start.current = { columns, row: first.current };
+  const begun = useRef({ columns, row: start });
+  if (begun.current.columns !== columns) begun.current = { columns, row: first.current };
   if (many && list.rows?.length) {
     return (
       <FlashList
@@ -78,7 +80,7 @@ const Rows = observer(function Rows<Row, Filter>(props: ListViewProps<Row, Filte
         key={columns}
         // A row that is new at the top must be seen, not scrolled away.
         maintainVisibleContentPosition={{ disabled: true }}
-        initialScrollIndex={start.current.row || undefined}
+        initialScrollIndex={begun.current.row || undefined}
         onViewableItemsChanged={({ viewableItems }) => {
           first.current = viewableItems[0]?.index ?? 0;
         }}

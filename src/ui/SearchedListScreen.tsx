@@ -42,6 +42,8 @@ interface Props<Row, Filter extends AnyQuestion, Answer> {
   /** The panel's own fields. */
   fields?: ReactNode;
   onRefresh?: () => void;
+  /** The row that the list begins at, with others above it, and the day of that row: another one begins anew. */
+  start?: { day: string; row: number };
   /** Dialogs over the screen. */
   children?: ReactNode;
 }
@@ -78,6 +80,7 @@ export const SearchedListScreen = observer(function SearchedListScreen<Row, Filt
           {/* Where it will stand above the rows. */}
           {coming && header}
           <ListView
+            key={props.start?.day}
             list={list}
             keyOf={props.keyOf}
             renderRow={props.renderRow}
@@ -85,6 +88,7 @@ export const SearchedListScreen = observer(function SearchedListScreen<Row, Filt
             empty={props.empty}
             columns={props.columns}
             onRefresh={props.onRefresh}
+            start={props.start?.row}
             many
             header={
               filled ? (
