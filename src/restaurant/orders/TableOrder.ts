@@ -481,7 +481,8 @@ export class TableOrder implements CartMirror {
       if (!isNew) link.bring(lines);
     });
     if (isSame()) this.sendRest(lines);
-    if (!compareStructural(termsOf(this.totals()), this.heard)) this.update();
+    // What is added to an order says nothing of its terms.
+    if (isNew && !compareStructural(termsOf(this.totals()), this.heard)) this.update();
     // The table got a name before it had an order to keep it.
     if (isNew && opened.rest_table_name?.trim()) {
       this.heardName = '';

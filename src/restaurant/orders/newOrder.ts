@@ -111,7 +111,7 @@ export async function placeOrder(sale: Sale, table: OpenTable): Promise<Placed> 
   const order_id = table.id ? await orderAt(table.id, company.id) : 0;
   const at = order_id === whole(table.order_id) ? table : { ...table, order_id, rest_table_name: '' };
   const totals = totalsFor(sale, order_id, '');
-  const sent = new SentOrder(table, lines, totals);
+  const sent = new SentOrder(at, lines, totals);
   cart.doubts.add(sent);
   const answer = verdict(
     await addTableOrder({
