@@ -30,8 +30,13 @@ const EMPTY = { balance: '', next_balance: '', observation: '', agree: true };
 
 const markOf = (text: string): string | boolean => text !== '' && !isMoney(text) && (misread(text) ?? true);
 
+type Shift = Pick<Awaited<ReturnType<typeof getCloseCash>>, 'cash' | 'data'>;
+
 /** Somebody sold at another device while this one's cash was being counted. */
 class TotalsChanged extends Error {}
+
+/** The shift that was shown is over: after a night the register may be open for somebody else. */
+class ShiftChanged extends Error {}
 
 /** The register is closed, by an earlier try or at another device. */
 class ClosedAlready extends Error {
@@ -105,31 +110,26 @@ export class CloseCash {
       toast.warning('¡Debe seleccionar la opcion de "General" en el tipo de monedas!');
       return;
     }
-    if (!(await this.renew())) return;
+    const now = await change({ wait: 'Cargando datos', send: this.renew, failed: this.tellFailure });
+    if (!now) return;
     if (Number.isFinite(this.expected)) runInAction(() => (this.closing = true));
     else reportFailure(new UnexpectedAnswer('totals expected'));
   }
 
-  /** False when there is nothing to close by, which has been told: after a night it may be the shift of somebody else. */
-  private async renew(): Promise<boolean> {
+  /** Shows the shift as it is now. */
+  private async renew(): Promise<Shift | undefined> {
     const { value } = this.first;
-    if (!value) return false;
-    const now = await change({
-      wait: 'Cargando datos',
-      send: () => this.latestShift(value.cash),
-      failed: this.tellFailure,
-    });
-    if (!now) return false;
+    if (!value) return undefined;
+    const now = await this.latestShift(value.cash);
     runInAction(() => {
       this.first.set({ ...value, cash: now.cash });
       this.shown = { index: 0, data: now.data };
     });
-    if (String(now.cash.cash_number) === String(value.cash.cash_number)) return true;
-    toast.warning('¡La caja se cerró y se abrió de nuevo!', 'Revise los totales antes de cerrarla', 6000);
-    return false;
+    if (String(now.cash.cash_number) !== String(value.cash.cash_number)) throw new ShiftChanged();
+    return now;
   }
 
-  private async latestShift(cash: OpenRegister): Promise<{ cash: OpenRegister; data: ShiftTotals }> {
+  private async latestShift(cash: OpenRegister): Promise<Shift> {
     const now = await getCloseCash(this.company_id);
     if (whole(now?.cash?.id) === whole(cash.id)) return { cash: now.cash, data: asRecord<ShiftTotals>(now.data) };
     // It names another register, or none where all are closed.
@@ -181,6 +181,10 @@ export class CloseCash {
   private tellFailure(error: unknown): void {
     if (error instanceof TotalsChanged) {
       toast.warning('¡El total en efectivo ha cambiado!', 'Revise el saldo contabilizado');
+    } else if (error instanceof ShiftChanged) {
+      this.reset();
+      this.sent.clear();
+      toast.warning('¡La caja se cerró y se abrió de nuevo!', 'Revise los totales antes de cerrarla', 6000);
     } else if (error instanceof ClosedAlready) {
       const { currency, balance } = error;
       void this.end(() => tellHeld('cerrada', balance === undefined ? '' : moneyText(currency, balance)));
@@ -217,9 +221,9 @@ export class CloseCash {
     const typed = JSON.stringify(this.form.values);
     return this.attempt.send(
       async () => {
-        const data = await this.latestTotals(cash);
+        const shift = await this.countedShift();
         this.sent.add(typed);
-        return closePosCash(this.closingOf(cash, data));
+        return closePosCash(this.closingOf(shift));
       },
       async () => {
         if ((await stateOf(company_id, cash.id)) !== 'closed') return undefined;
@@ -231,17 +235,16 @@ export class CloseCash {
   }
 
   /** What was sold meanwhile belongs to this shift too; where it was paid in cash, the count has to be looked at again. */
-  private async latestTotals(cash: OpenRegister): Promise<ShiftTotals> {
-    const data = await this.totalsOf(cash, GENERAL.id);
-    const expected = expectedCash(cash, data, 1);
-    if (expected === this.expected) return data;
-    if (!Number.isFinite(expected)) throw new UnexpectedAnswer('totals expected');
-    runInAction(() => (this.shown = { index: 0, data }));
+  private async countedShift(): Promise<Shift> {
+    const before = this.expected;
+    const now = await this.renew();
+    if (!now || !Number.isFinite(this.expected)) throw new UnexpectedAnswer('totals expected');
+    if (this.expected === before) return now;
     if (this.unbalance !== '') this.count(this.form.values.balance);
     throw new TotalsChanged();
   }
 
-  private closingOf(cash: OpenRegister, data: ShiftTotals): CashClosing {
+  private closingOf({ cash, data }: Shift): CashClosing {
     const { balance, next_balance, observation, agree } = this.form.values;
     return {
       company_id: this.company_id,

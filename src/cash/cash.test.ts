@@ -202,21 +202,41 @@ describe('closing', () => {
     await done;
   });
 
-  it('empties the dialog after a refusal, and goes on with the shift that somebody else has begun', async () => {
+  it('empties the dialog after a refusal', async () => {
     const closing = await closer();
     await closing.startClosing();
     closing.count('700');
-    Object.assign(bench.shop.registers[0], { since: bench.shop.nextId(), open_balance: 800 });
+    bench.trouble.push({ path: 'cash/closePosCash', answer: 'empty', times: 1 });
     await closing.close();
     expect(lastToast()).toBe('¡Error al cerrar la caja! / Intente nuevamente');
     expect([closing.closing, closing.form.values.balance, closing.form.locked]).toEqual([false, '', false]);
-    await closing.startClosing();
-    expect([closing.closing, closing.expected, lastToast()]).toEqual([
-      false,
-      800,
-      '¡La caja se cerró y se abrió de nuevo! / Revise los totales antes de cerrarla',
+  });
+
+  const REOPENED = '¡La caja se cerró y se abrió de nuevo! / Revise los totales antes de cerrarla';
+
+  it.each([
+    ['before the dialog opens', false],
+    ['while its dialog stands open overnight, also after a lost answer', true],
+  ])('counts nothing for a shift that somebody else has begun %s', async (_, counted) => {
+    const closing = await closer();
+    if (counted) {
+      await closing.startClosing();
+      closing.count('700');
+      bench.trouble.push({ path: 'cash/closePosCash', answer: 'lost', times: 1 });
+      await closing.close();
+    }
+    Object.assign(bench.shop.registers[0], { state: 2, since: bench.shop.nextId(), open_balance: 800 });
+    await (counted ? closing.close() : closing.startClosing());
+    expect([closing.closing, closing.form.values.balance, closing.expected, lastToast()]).toEqual([
+      ...[false, '', 800],
+      REOPENED,
     ]);
+    expect(sent('closePosCash')).toBe(counted ? 1 : 0);
+
     await closing.startClosing();
+    closing.count('800');
+    bench.trouble.push({ path: 'cash/closePosCash', answer: 'lost', times: 1 });
+    await closing.close();
     const done = closing.close();
     await asked('¡Caja cerrada con éxito!');
     press('Aceptar');
