@@ -15,6 +15,11 @@ journey(
   'no key reaches what lies behind a window, and Escape goes back',
   async (page) => {
     await fillCart(page);
+    await button(page, 'Más').click();
+    const isInside = () => page.evaluate(() => !!document.activeElement?.closest('[aria-modal="true"]'));
+    await expect.poll(isInside).toBe(true);
+    await page.keyboard.press('Escape');
+    await expect.poll(() => page.getByRole('navigation').count()).toBe(0);
     await button(page, 'Facturar').click();
     const payment = page.getByRole('dialog', { name: 'Facturación' });
     await payment.waitFor();

@@ -40,9 +40,14 @@ export function resumeFocus(at: unknown): void {
   if (isNowhere() && element?.isConnected && !field) element.focus({ preventScroll: true });
 }
 
+/** What was pressed to open a layer counts as active until the next picture, although it lies behind by then. */
+const isBehind = () => isNowhere() || !!document.activeElement?.closest('[inert]');
+
+const NAMED = '[role="dialog"], [role="alertdialog"], [role="list"], [role="navigation"]';
+
 /** A screen reader goes on in the window, and says what it is. */
 function enter(layer: HTMLElement): void {
-  const named = layer.querySelector<HTMLElement>('[role="dialog"], [role="alertdialog"], [role="list"]') ?? layer;
+  const named = layer.querySelector<HTMLElement>(NAMED) ?? layer;
   named.tabIndex = -1;
   named.style.outline = 'none';
   named.focus({ preventScroll: true });
@@ -56,7 +61,7 @@ export function useCovering(layer: RefObject<View | null>, open: boolean): void 
     if (!open || !part) return;
     layers.add(part);
     cover();
-    if (isNowhere()) enter(part);
+    if (isBehind()) enter(part);
     return () => {
       layers.delete(part);
       cover();

@@ -24,7 +24,7 @@ export const PosMenu = observer(function PosMenu({ pos }: { pos: Pos }) {
   const sections = menuSections(pos.companyIndex);
   return (
     <Overlay visible={pos.showsMenu} side="right" closesOutside onClose={pos.hideMenu}>
-      <View style={[styles.panel, { width: width * (wide ? 0.5 : 0.75) }]}>
+      <View style={[styles.panel, { width: width * (wide ? 0.5 : 0.75) }]} role="navigation" aria-label="Más">
         <UserCard onSupport={() => support(pos)} />
         <ScrollView style={CommonStyles.fill}>
           <Actions pos={pos} />

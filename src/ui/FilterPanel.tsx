@@ -23,7 +23,11 @@ export function FilterPanel({ visible, title = 'Buscar', onClose, onSearch, chil
   const { wide, width } = useShape();
   return (
     <Overlay visible={visible} side="right" onClose={onClose} closesOutside>
-      <View style={[styles.panel, { paddingTop: top, width: wide ? Math.min(480, (width * 2) / 3) : width * 0.88 }]}>
+      <View
+        style={[styles.panel, { paddingTop: top, width: wide ? Math.min(480, (width * 2) / 3) : width * 0.88 }]}
+        role="dialog"
+        aria-label={title}
+      >
         <WindowTitle style={styles.title}>{title}</WindowTitle>
         <ScrollView {...searchedList} contentContainerStyle={styles.body}>
           {children}

@@ -36,7 +36,7 @@ function Panel({ menu }: { menu: Menu }) {
   const { bottom } = useSafeAreaInsets();
   const { show, ...scrolling } = useSight();
   return (
-    <View style={[styles.panel, { width: width * (wide ? 0.5 : 0.75) }]} role="navigation">
+    <View style={[styles.panel, { width: width * (wide ? 0.5 : 0.75) }]} role="navigation" aria-label="Menu">
       <ScrollView {...scrolling} contentContainerStyle={styles.content}>
         <UserCard menu={menu} />
         <SellEntry menu={menu} />
