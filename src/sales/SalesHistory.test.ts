@@ -61,15 +61,16 @@ describe('the list', () => {
     expect([history.list.filter.company_index, history.currencies.length]).toEqual([1, 3]);
   });
 
-  // Something else on the machine may take the time once.
-  it('a year of sales opens and pages as fast as a month', { retry: 3 }, async () => {
+  it('a year of sales opens and pages as fast as a month', async () => {
     const { shop } = bench;
     const few = shop.sales.length;
     const pages = async () => {
       const history = await open();
-      const begin = performance.now();
+      // What else the machine does takes none of this time.
+      const begin = process.cpuUsage();
       for (let page = 0; page < 4; page++) await history.list.next();
-      return performance.now() - begin;
+      const { user, system } = process.cpuUsage(begin);
+      return (user + system) / 1000;
     };
     await pages();
     const before = await pages();
