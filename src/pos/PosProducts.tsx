@@ -68,45 +68,47 @@ const Categories = observer(function Categories({ pos }: { pos: Pos }) {
       <Text style={styles.categoriesTitle} maxFontSizeMultiplier={LARGEST}>
         CATEGORIAS
       </Text>
-      <FlatList
-        {...searchedList}
-        data={categories}
-        extraData={categoryIndex}
-        keyExtractor={({ id }) => String(id)}
-        renderItem={({ item, index }) => (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={item.name}
-            aria-selected={index === categoryIndex}
-            onPress={() => selectCategory(index)}
-            style={({ pressed }) => [
-              styles.category,
-              index === categoryIndex && styles.chosen,
-              pressed && CommonStyles.pressed,
-            ]}
-          >
-            {tablet && (
-              <Picture
-                folder={UploadPaths.CATEGORY_URL}
-                file={item.photo_url}
-                fallback="shape-outline"
-                size={32}
-                style={styles.categoryPicture}
-              />
-            )}
-            <Text
-              style={[
-                styles.categoryName,
-                { fontSize: fittingWords(textOf(item.name), room, 15) },
-                index === categoryIndex && styles.chosenName,
+      {width > 0 && (
+        <FlatList
+          {...searchedList}
+          data={categories}
+          extraData={categoryIndex}
+          keyExtractor={({ id }) => String(id)}
+          renderItem={({ item, index }) => (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={item.name}
+              aria-selected={index === categoryIndex}
+              onPress={() => selectCategory(index)}
+              style={({ pressed }) => [
+                styles.category,
+                index === categoryIndex && styles.chosen,
+                pressed && CommonStyles.pressed,
               ]}
-              numberOfLines={linesFor(2)}
             >
-              {item.name}
-            </Text>
-          </Pressable>
-        )}
-      />
+              {tablet && (
+                <Picture
+                  folder={UploadPaths.CATEGORY_URL}
+                  file={item.photo_url}
+                  fallback="shape-outline"
+                  size={32}
+                  style={styles.categoryPicture}
+                />
+              )}
+              <Text
+                style={[
+                  styles.categoryName,
+                  { fontSize: fittingWords(textOf(item.name), room, 15) },
+                  index === categoryIndex && styles.chosenName,
+                ]}
+                numberOfLines={linesFor(2)}
+              >
+                {item.name}
+              </Text>
+            </Pressable>
+          )}
+        />
+      )}
     </View>
   );
 });

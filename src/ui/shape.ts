@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { Dimensions, type LayoutChangeEvent, Platform, useWindowDimensions, type View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { withoutKeyboard } from '../platform/keyboard';
@@ -52,16 +52,22 @@ export function useCramped(): [boolean, (event: LayoutChangeEvent) => void] {
   return [cramped, ({ nativeEvent }) => setCramped(nativeEvent.layout.height < CRAMPED)];
 }
 
+/** What the view itself says is exact. A browser's event rounds, and may tell of more than there is. */
+const widthOf = (view: Partial<View> | null, told: number): number =>
+  Math.floor(view?.getBoundingClientRect?.().width ?? told);
+
 /**
  * The room that a view has got from side to side, and what the view needs to tell it. It is known before the first
  * picture: what depends on it is painted at once, not one picture later.
  */
 export function useWidth() {
   const [width, setWidth] = useState(0);
-  // What tests draw on has no size.
+  const measured = useRef<Partial<View>>(null);
   const ref = useCallback((view: Partial<View> | null) => {
-    if (view?.getBoundingClientRect) setWidth(Math.floor(view.getBoundingClientRect().width));
+    measured.current = view;
+    setWidth((before) => widthOf(view, before));
   }, []);
-  const onLayout = ({ nativeEvent }: LayoutChangeEvent) => setWidth(Math.floor(nativeEvent.layout.width));
+  const onLayout = ({ nativeEvent }: LayoutChangeEvent) =>
+    setWidth(widthOf(measured.current, nativeEvent.layout.width));
   return { width, view: { ref, onLayout } };
 }
