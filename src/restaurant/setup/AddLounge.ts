@@ -116,9 +116,9 @@ export class AddLounge {
     const { lounge, form } = this;
     const stored = lounge && (await findStored(lounge, async (company_id) => asList(await getLounges(company_id))));
     if (lounge && !stored) return undefined;
-    const { company_index: chosen } = form.values;
-    const moved = !stored || chosen !== companyPosition(lounge?.company_id);
-    const company_index = moved ? chosen : companyPosition(stored.company_id);
+    // Also when it is brought back from where a lost try has moved it.
+    const moved = !stored || form.changeOf('company_index');
+    const company_index = moved ? form.values.company_index : companyPosition(stored.company_id);
     const tables = await tablesOf(company_index, lounge?.id);
     this.there = new Set(tables.map(({ id }) => whole(id)));
     this.settle(tables);

@@ -133,3 +133,23 @@ it('saves nothing while the tables of another company are on their way', async (
   await idle();
   expect(sent('lounge/addLounge')).toMatchObject([{ id: 0, name: 'Patio', company_id: 2 }]);
 });
+
+it('brings a lounge back from another company, with the tables chosen there, after a lost answer', async () => {
+  const [lounge] = await rowsOf<LoungeRow>(new Lounges());
+  const screen = new AddLounge(lounge);
+  await screen.start();
+  await screen.selectCompany(1);
+  bench.trouble.push({ path: 'lounge/addLounge', answer: 'lost', times: 1 });
+  await screen.save();
+  await screen.selectCompany(0);
+  const [gone, kept] = lounge.tables;
+  screen.applyTable(
+    screen.tables.findIndex(({ id }) => id === gone.id),
+    false,
+  );
+  await screen.save();
+  const stored = (await rowsOf<LoungeRow>(new Lounges())).find(({ id }) => id === lounge.id);
+  const ids = stored?.tables.map(({ id }) => id);
+  expect(ids).toContain(kept.id);
+  expect(ids).not.toContain(gone.id);
+});
