@@ -116,10 +116,10 @@ export class AddLounge {
     const { lounge, form } = this;
     const stored = lounge && (await findStored(lounge, async (company_id) => asList(await getLounges(company_id))));
     if (lounge && !stored) return undefined;
-    // Also when it is brought back from where a lost try has moved it.
-    const moved = !stored || form.changeOf('company_index');
-    const company_index = moved ? form.values.company_index : companyPosition(stored.company_id);
-    const tables = await tablesOf(company_index, lounge?.id);
+    const { company_index: chosen } = form.values;
+    const company_index = stored ? companyPosition(stored.company_id) : chosen;
+    // A lounge that moves gets tables of its new company, also when it comes back from where a lost try has moved it.
+    const tables = await tablesOf(form.changeOf('company_index') ? chosen : company_index, lounge?.id);
     this.there = new Set(tables.map(({ id }) => whole(id)));
     this.settle(tables);
     return { ...(stored && { name: stored.name }), company_index, tables };

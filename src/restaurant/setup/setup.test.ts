@@ -153,3 +153,13 @@ it('brings a lounge back from another company, with the tables chosen there, aft
   expect(ids).toContain(kept.id);
   expect(ids).not.toContain(gone.id);
 });
+
+it('moves a lounge to another company, also after a refusal', async () => {
+  const [lounge] = await rowsOf<LoungeRow>(new Lounges());
+  const screen = new AddLounge(lounge);
+  await screen.start();
+  await screen.selectCompany(1);
+  bench.trouble.push({ path: 'lounge/addLounge', answer: 'error', times: 1 });
+  for (let time = 0; time < 2; time++) await screen.save();
+  expect(bench.shop.lounges.find(({ id }) => id === lounge.id)?.company_id).toBe(2);
+});
