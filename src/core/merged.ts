@@ -58,6 +58,10 @@ export function isAlike(sent: unknown, stored: unknown): boolean {
   return isPlain(sent) && isPlain(stored) && isAlikePlain(sent, stored);
 }
 
+/** What is `stored`, in the words in which a save without an answer has `sent` it, where both are read as the same. */
+export const asSent = <Value>(stored: Value, sent: Value | undefined, read: (value: Value) => unknown): Value =>
+  sent !== undefined && read(sent) === read(stored) ? sent : stored;
+
 const at = (entry: unknown, path: string): unknown =>
   path.split('.').reduce((value, name) => (isFields(value) ? value[name] : undefined), entry);
 

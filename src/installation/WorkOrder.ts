@@ -92,8 +92,8 @@ export class WorkOrder {
     toast.note('Se recuperó lo que no se había guardado');
   }
 
-  private take(stored: StoredInstallation): void {
-    this.old = valuesOf(stored);
+  private take(stored: StoredInstallation, sent?: Partial<Values>): void {
+    this.old = valuesOf(stored, sent);
     this.id = whole(stored.order.id);
   }
 
@@ -105,7 +105,7 @@ export class WorkOrder {
     const stored = await findOrder(this.id);
     if (!stored) return undefined;
     const { old } = this;
-    this.take(stored);
+    this.take(stored, sent);
     const now: Partial<Values> = { ...this.old };
     for (const { key } of CATEGORIES) {
       const change = this.form.changeOf(key);

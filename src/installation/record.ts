@@ -8,6 +8,7 @@ import type {
   SentInstallation,
   StoredInstallation,
 } from '../api/installation';
+import { asSent } from '../core/merged';
 
 const named = (names: string[]) => names.map((name) => ({ name }));
 
@@ -108,7 +109,9 @@ export const storedSlot = ({ id }: PhotoSlot, path: string, name: string): Photo
   photo_url: '',
 });
 
-export function valuesOf(stored: StoredInstallation): Values {
+const count = (value: string): number => whole(value) || 0;
+
+export function valuesOf(stored: StoredInstallation, sent: Partial<Values> = {}): Values {
   const { order } = stored;
   // The order doesn't say whether its plan has such a device; one that was installed tells it.
   const is_lfi = text(order.lfi_internet).trim() ? 1 : 0;
@@ -124,7 +127,7 @@ export function valuesOf(stored: StoredInstallation): Values {
     stb: serials(order.stb),
     smartcard: serials(order.smartcard),
     ...record(DEVICES, (key) => text(order[key])),
-    ...record(consumableKeys, (key) => text(order[key])),
+    ...record(consumableKeys, (key) => asSent(text(order[key]), sent[key], count)),
     ...photosOf(stored),
   };
 }
@@ -145,8 +148,6 @@ export function joinedSlots(
     return isFree ? (added.shift() ?? { id: slot.id, image: '', name: '', photo_url: '' }) : slot;
   });
 }
-
-const count = (value: string): number => whole(value) || 0;
 
 /** `old` is what the order held when it was loaded: the service works out from both what has changed hands. */
 export function bodyOf(id: number, created_by: string, values: Values, old: Values): SentInstallation {

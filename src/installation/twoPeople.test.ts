@@ -19,7 +19,10 @@ twoPeople(
         return screen;
       },
       save: (screen) => screen.addOrder(),
-      mine: (screen) => screen.setSerial('stb', 0, 'STB-NUEVO'),
+      mine(screen) {
+        screen.setSerial('stb', 0, 'STB-NUEVO');
+        screen.form.set('grapas', '7 cajas');
+      },
       theirs(screen) {
         screen.setSerial('stb', 1, 'STB-OTRO');
         screen.form.set('cable', '25');
@@ -30,7 +33,7 @@ twoPeople(
         photos: order()?.photos.filter(({ category }) => category === 'Inventario').length,
       }),
       // Two were there.
-      both: { stb: ['STB-NUEVO', 'STB-OTRO', '', ''], cable: 25, photos: 3 },
+      both: { stb: ['STB-NUEVO', 'STB-OTRO', '', ''], cable: 25, grapas: 7, photos: 3 },
       remove: () => bench.shop.installations.splice(0),
     }),
   },

@@ -4,7 +4,7 @@ import { addPriceList, getPriceList, type PriceListForm, type PriceListRow } fro
 import type { Company } from '../../api/session';
 import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
-import { isAlike } from '../../core/merged';
+import { asSent, isAlike } from '../../core/merged';
 import { getQuantity } from '../../core/money';
 import { positionOf } from '../../core/positions';
 import { amountMark, numericValue, sameAmount } from '../../core/typed';
@@ -44,22 +44,20 @@ const fieldsOf = (item: PriceListRow | null): Omit<Values, 'company_index'> => (
 });
 
 /** The back end keeps two decimals. */
-const isSamePercent = (one: string, other: string): boolean =>
-  getQuantity(numericValue(one) || 0) === getQuantity(numericValue(other) || 0);
+const kept = (percent: string) => getQuantity(numericValue(percent) || 0);
 
 /** The list as it is now. */
 async function current({ id, company_id }: PriceListRow, sent: Partial<Values>) {
   const stored = asList<PriceListRow>(await getPriceList(company_id)).find((row) => whole(row.id) === whole(id));
   if (!stored) return undefined;
   const fields = fieldsOf(stored);
-  const { percent = fields.percent } = sent;
-  return { ...fields, percent: isSamePercent(percent, fields.percent) ? percent : fields.percent };
+  return { ...fields, percent: asSent(fields.percent, sent.percent, kept) };
 }
 
 /** Whether a list is what the back end has made of a new one that was sent. */
 function isSameList(list: PriceListRow, { percent, company_index: _company, ...sent }: Values): boolean {
   const { percent: stored, ...fields } = fieldsOf(list);
-  return isSamePercent(percent, stored) && isAlike(sent, fields);
+  return kept(percent) === kept(stored) && isAlike(sent, fields);
 }
 
 /** Writes a price list. Of one that exists the company and the kind are fixed: products have values in it. */

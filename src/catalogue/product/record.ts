@@ -13,7 +13,7 @@ import type {
 } from '../../api/product';
 import { AppConfig } from '../../core/config';
 import type { Marks } from '../../core/Form';
-import { isAlike, type Joining } from '../../core/merged';
+import { asSent, isAlike, type Joining } from '../../core/merged';
 import { positionOf } from '../../core/positions';
 import { amountMark, moneyMark, numericValue, sameAmount } from '../../core/typed';
 import { isMain, storedPhotos } from './photos';
@@ -189,9 +189,6 @@ const amountText = (record: ProductRow, name: Amount): string => {
 const listedId = (list: readonly { id: number }[], id: Value | null): number | null =>
   positionOf(list, id) === null ? null : whole(id);
 
-/** A stored amount as it went out, where a save without an answer has stored it: a field shows fewer decimals. */
-const asSent = (stored: string, sent = stored): string => (fieldText(sent) === fieldText(stored) ? sent : stored);
-
 export function valuesOf(
   record: ProductRow,
   lists: Lists,
@@ -199,7 +196,7 @@ export function valuesOf(
 ): Omit<ProductValues, 'company_index'> {
   const category_id = listedId(lists.categories, record.category_id);
   const apply_iva = isSet(record.apply_iva);
-  const texts = amounts.map(([name]) => [name, asSent(amountText(record, name), sent[name])]);
+  const texts = amounts.map(([name]) => [name, asSent(amountText(record, name), sent[name], fieldText)]);
   return {
     ...(Object.fromEntries(texts) as Record<Amount, string>),
     apply_iva,
