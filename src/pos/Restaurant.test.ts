@@ -591,6 +591,24 @@ it('offers the kitchen what it had not heard of when the app ended, also after a
   commands.mockRestore();
 });
 
+it('has the kitchen make what a lost answer had ordered, when the cart was given up and its table is looked at', async () => {
+  const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
+  const free = (await tables()).find(({ has_order }) => !isSet(has_order));
+  const { order } = pos.restaurant;
+  const { name } = sellDish();
+  bench.trouble.push({ path: 'table/sendTableOrder', answer: 'lost', times: 1 });
+  await order.create(free as RestaurantTable);
+  pos.sale.clear();
+  for (const printed of [true, false]) {
+    await order.open(free as RestaurantTable);
+    const closed = pos.restaurant.closeTable();
+    press(printed ? 'Imprimir' : 'Cerrar');
+    await closed;
+  }
+  expect(commands.mock.calls.map(([, , lines]) => lines.map((line) => line.name))).toEqual([[name]]);
+  commands.mockRestore();
+});
+
 it('charges no guest a dish of a split bill that was paid at another register', async () => {
   const table = (await tables()).find(({ has_order }) => isSet(has_order));
   if (!table) throw new Error('no table with an order');

@@ -11,7 +11,7 @@ import type { StillCurrent } from '../../sale/CheckoutRequest';
 import { customerOfOrder, loadOrder, tellClosed } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import { changedParts } from './lineParts';
-import { now, type OpenTable, orderNumber, placeOrder, tellWhere, totalsFor } from './newOrder';
+import { markUnheard, now, type OpenTable, orderNumber, placeOrder, tellWhere, totalsFor } from './newOrder';
 import type { Change, OrderLink, Outcome, Term } from './OrderLink';
 import { OrderNews } from './OrderNews';
 import { followedLines, holdsAll, holdsOnly, unmadeLines } from './orderRows';
@@ -180,6 +180,7 @@ export class TableOrder implements CartMirror {
         this.heard = termsOf(order);
         const rows = link.mend(order.products, this.totals(), now());
         if (link.changes.length > 0) loadOrder(sale, { ...order, products: rows }, origin);
+        markUnheard(sale.cart.lines);
         link.know(sale.cart.lines);
         this.service = sale.serviceCharge;
       });

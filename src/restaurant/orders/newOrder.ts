@@ -77,6 +77,19 @@ class SentOrder implements Doubt {
   }
 }
 
+/** Dishes of orders that had no answer: whether they were ordered or not, no kitchen has heard of them. */
+const unheard = new Set<number>();
+
+/** Whoever hears that they were ordered prints their command. */
+const hear = (lines: readonly SaleLine[]): void => {
+  for (const { count } of lines) unheard.delete(count);
+};
+
+/** The dishes of an order that was opened here, of which the kitchen lacks those that a lost answer has ordered. */
+export function markUnheard(lines: readonly SaleLine[]): void {
+  for (const line of lines) if (unheard.delete(line.count)) line.print_quantity = 0;
+}
+
 const sentOf = ({ doubts }: Cart): SentOrder[] => [...doubts].filter((doubt) => doubt instanceof SentOrder);
 
 /** For which table an order of this cart was sent, which may have been made. */
@@ -104,7 +117,10 @@ export async function placeOrder(sale: Sale, table: OpenTable): Promise<Placed> 
   if (earlier) {
     const order = await findOrder(earlier, company.id);
     cart.doubts.delete(earlier);
-    if (order) return { ...earlier, order, at: earlier.table };
+    if (order) {
+      hear(earlier.lines);
+      return { ...earlier, order, at: earlier.table };
+    }
   }
   const lines = cart.lines.map((line) => ({ ...line }));
   // The list is seconds old: another waiter may have opened the table since, or a register billed it.
@@ -113,6 +129,7 @@ export async function placeOrder(sale: Sale, table: OpenTable): Promise<Placed> 
   const totals = totalsFor(sale, order_id, '');
   const sent = new SentOrder(at, lines, totals);
   cart.doubts.add(sent);
+  for (const { count } of lines) unheard.add(count);
   const answer = verdict(
     await addTableOrder({
       ...totals,
@@ -126,6 +143,7 @@ export async function placeOrder(sale: Sale, table: OpenTable): Promise<Placed> 
   );
   if (Number.isNaN(answer)) throw new UnexpectedAnswer('no order');
   cart.doubts.delete(sent);
+  hear(lines);
   return { order: answer, at, lines, totals };
 }
 
