@@ -195,6 +195,24 @@ describe('a note', () => {
     expect([sent().length, issued.composer, lastToast()]).toEqual([1, null, DONE]);
   });
 
+  it('whose answer got lost is named before its document is annulled', async () => {
+    const issued = await open();
+    const { document } = subject(issued);
+    issued.compose(document, true);
+    bench.trouble.push({ path: 'report/addInvoiceNote', answer: 'lost', times: 1 });
+    await confirm(write(issued.composer, 2, ['1', 'Descuento', '100']));
+    for (const choice of ['Cancelar', 'Crear otra']) {
+      issued.askToAnnul(document);
+      const done = issued.annul();
+      await vi.waitFor(() => expect(dialogs.question?.message).toMatch(/nota de crédito por \S+ 100\.00/));
+      expect(dialogs.question?.choices.map(({ label }) => label)).toEqual(['Cancelar', 'Crear otra']);
+      press(choice);
+      await done;
+      await idle();
+      expect(issued.isAnnulled(document)).toBe(choice === 'Crear otra');
+    }
+  });
+
   it('that annuls is never taken for one that corrects the same document', async () => {
     const issued = await open();
     const { document } = subject(issued);

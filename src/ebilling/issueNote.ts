@@ -65,7 +65,8 @@ const isLike =
 
 /**
  * A document is annulled only once, and by nothing else than such a note. Whether one that corrects it is that of the
- * earlier try, the person knows, who may have written another since; undefined when that stays open.
+ * earlier try, the person knows, who may have written another since, or wants to annul the document now; undefined when
+ * that stays open.
  */
 async function isThere(
   { sale, note_detail }: IssuedDocumentDetail,
@@ -73,17 +74,19 @@ async function isThere(
   lost: Note,
 ): Promise<boolean | undefined> {
   const notes = asList<IssuedNote>(note_detail ?? []);
-  if (note.note_reference === 1) return notes.some(isLike(note));
+  const annuls = note.note_reference === 1;
+  if (annuls && notes.some(isLike(note))) return true;
   const same = notes.filter((other) => isLike(note)(other) || isLike(lost)(other));
   if (same.length === 0) return false;
   const issued = same.map(
     ({ is_credit, note_date, total }) =>
       `nota de ${isSet(is_credit) ? 'crédito' : 'débito'} por ${moneyText(sale?.local_currency, total)}, ${note_date}`,
   );
-  const answer = await choose('¿Crear otra nota?', `El documento ya tiene:\n${issued.join('\n')}`, [
-    { label: 'Cancelar', kind: 'cancel' },
-    { label: 'Es la misma' },
-    { label: 'Crear otra' },
-  ]);
-  return [undefined, true, false][answer];
+  const ways = [
+    { label: 'Cancelar', kind: 'cancel' as const },
+    ...(annuls ? [] : [{ label: 'Es la misma', known: true }]),
+    { label: 'Crear otra', known: false },
+  ];
+  const answer = await choose('¿Crear otra nota?', `El documento ya tiene:\n${issued.join('\n')}`, ways);
+  return ways[answer].known;
 }
