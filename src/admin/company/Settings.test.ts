@@ -42,7 +42,10 @@ it('gives the sale screen only what was saved of its own company', async () => {
   ]);
 });
 
-it('sells by what is stored when the answer got lost, also where the person leaves', async () => {
+it.each([
+  ['leaves', (settings: Settings) => settings.back(), 'Regresar'],
+  ['saves those of another company', (settings: Settings) => settings.addChanges(), 'Aceptar'],
+])('sells by what is stored when the answer got lost, also where the person %s', async (_, end, button) => {
   const settings = await open();
   settings.setMaxGeneralDiscount('42');
   bench.trouble.push({ path: 'setting/updateSetting', answer: 'lost', times: 1 });
@@ -50,9 +53,10 @@ it('sells by what is stored when the answer got lost, also where the person leav
   const other = settings.selectCompany(1);
   press('Cambiar');
   await other;
-  const left = settings.back();
-  press('Regresar');
-  await left;
+  const ended = end(settings);
+  await idle();
+  press(button);
+  await ended;
   expect(bench.moves.at(-1)).toMatchObject(['refresh', { setting: { max_general_discount: '42' } }]);
   bench.renew();
 });

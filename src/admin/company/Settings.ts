@@ -223,7 +223,7 @@ export class Settings {
     if (this.unsure === this.company_index) this.unsure = null;
     this.keep(this.company_index, settingOf(form.values));
     await tell('¡Configuración guardada con éxito!');
-    this.close();
+    await this.close();
   }
 
   /** What is stored: the sale screen sells by it, and choosers know the company's country. */
@@ -239,17 +239,16 @@ export class Settings {
   async back(): Promise<void> {
     if (this.form.locked) return;
     const sure = await askToLose('¿Está seguro de regresar?', 'Regresar');
-    if (!sure || this.form.locked) return;
+    if (sure && !this.form.locked) await this.close();
+  }
+
+  /** The sale screen goes on with what the back end has of its own company, whatever was tried out here. */
+  private async close(): Promise<void> {
     const { unsure } = this;
     if (unsure !== null) {
       const panel = await waiting('Cargando configuraciones', () => this.getSetting(unsure)).catch(() => null);
       if (panel) this.keep(unsure, panel.setting);
     }
-    this.close();
-  }
-
-  /** The sale screen goes on with what the back end has of its own company, whatever was tried out here. */
-  private close(): void {
     router.back(this.fromSale && this.known ? { refresh_setting: 1, setting: this.known } : undefined);
   }
 }
