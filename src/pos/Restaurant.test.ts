@@ -203,6 +203,22 @@ it('gives each line of an order a number of its own, whatever the cart had', asy
   expect([new Set(numbers).size, Math.min(...numbers) > 1_000_000]).toEqual([3, true]);
 });
 
+it('says before a table without an order is closed that its dishes go with it', async () => {
+  const [taken, free] = [true, false].map((has) => (open: RestaurantTable) => isSet(open.has_order) === has);
+  const messages: (string | undefined)[] = [];
+  for (const wanted of [taken, free]) {
+    await pos.restaurant.order.open((await tables()).find(wanted) as RestaurantTable);
+    if (wanted === free) {
+      sellDish();
+      press('Cancelar');
+    }
+    void pos.restaurant.closeTable();
+    messages.push(dialogs.question?.message);
+    press('Cerrar');
+  }
+  expect(messages).toEqual(['', 'Los ítems agregados se borran al cerrarla']);
+});
+
 it('leaves no empty cart on a phone when a table is closed', async () => {
   const table = (await tables()).find(({ has_order }) => isSet(has_order));
   if (!table) throw new Error('no table with an order');

@@ -183,10 +183,15 @@ export class Restaurant {
   async closeTable(): Promise<void> {
     if (!this.order.table) return;
     if (this.hasNews) await this.offerCommand('cerrar la mesa', 'Cerrar Mesa');
-    else if (!(await ask('¿Esta seguro de cerrar la mesa?', '', 'Cerrar'))) return;
+    else if (!(await ask('¿Esta seguro de cerrar la mesa?', this.lostWithTable, 'Cerrar'))) return;
     this.order.keepCustomer();
     this.sale.clear();
     this.ways.fromCart();
+  }
+
+  /** What was added to a table without an order is nowhere else. */
+  private get lostWithTable(): string {
+    return this.order.lacksOrder ? 'Los ítems agregados se borran al cerrarla' : '';
   }
 
   /** The lines of the cart belong to no order yet: the table that is tapped next gets them. */
