@@ -30,6 +30,8 @@ const EMPTY = { balance: '', next_balance: '', observation: '', agree: true };
 
 const markOf = (text: string): string | boolean => text !== '' && !isMoney(text) && (misread(text) ?? true);
 
+const isClosed = (answer: unknown): boolean => typeof answer !== 'boolean' && whole(answer) === 1;
+
 type Shift = Pick<Awaited<ReturnType<typeof getCloseCash>>, 'cash' | 'data'>;
 
 /** Somebody sold at another device while this one's cash was being counted. */
@@ -162,7 +164,7 @@ export class CloseCash {
     const answer = await this.form.save({
       title: 'Cerrando caja',
       send: this.send,
-      saved: (closed) => typeof closed !== 'boolean' && whole(closed) === 1,
+      saved: isClosed,
       refused: () => {
         this.reset();
         toast.danger('¡Error al cerrar la caja!', 'Intente nuevamente');
@@ -219,19 +221,19 @@ export class CloseCash {
     if (!first.value) return 0;
     const { cash } = first.value;
     const typed = JSON.stringify(this.form.values);
-    return this.attempt.send(
-      async () => {
-        const shift = await this.countedShift();
-        this.sent.add(typed);
-        return closePosCash(this.closingOf(shift));
-      },
-      async () => {
-        if ((await stateOf(company_id, cash.id)) !== 'closed') return undefined;
-        const closed = await this.closedAlready(cash);
-        if (this.sent.add(typed).size === 1 && this.isMine(closed)) return 1;
-        throw closed;
-      },
-    );
+    const look = async () => {
+      if ((await stateOf(company_id, cash.id)) !== 'closed') return undefined;
+      const closed = await this.closedAlready(cash);
+      if (this.sent.add(typed).size === 1 && this.isMine(closed)) return 1;
+      throw closed;
+    };
+    const answer = await this.attempt.send<unknown>(async () => {
+      const shift = await this.countedShift();
+      this.sent.add(typed);
+      return closePosCash(this.closingOf(shift));
+    }, look);
+    // A refusal may mean that it is closed: browsers send a request again by themselves, and others close it too.
+    return isClosed(answer) ? answer : ((await look()) ?? answer);
   }
 
   /** What was sold meanwhile belongs to this shift too; where it was paid in cash, the count has to be looked at again. */

@@ -202,6 +202,23 @@ describe('closing', () => {
     await done;
   });
 
+  it('is told as done when the browser has sent it twice, and only the refusal of the second came back', async () => {
+    const closing = await closer();
+    await closing.startClosing();
+    closing.count('700');
+    const send = globalThis.fetch;
+    const browser = vi.spyOn(globalThis, 'fetch').mockImplementation(async (address, request) => {
+      if (String(address).includes('closePosCash')) await send(address, request);
+      return send(address, request);
+    });
+    const done = closing.close();
+    await asked('¡Caja cerrada con éxito!');
+    browser.mockRestore();
+    press('Aceptar');
+    await done;
+    expect(sent('closePosCash')).toBe(2);
+  });
+
   it('empties the dialog after a refusal', async () => {
     const closing = await closer();
     await closing.startClosing();
