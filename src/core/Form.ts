@@ -202,6 +202,7 @@ export class Form<Values extends object> {
       refused?.(answer);
     } catch (error) {
       this.unlock();
+      this.gone ||= error instanceof RecordGone;
       if (error instanceof RecordGone) reportFailure(error);
       else if (error instanceof Incomplete) this.tellMissing();
       else failed(error);

@@ -142,7 +142,7 @@ export class DeviceOrder {
       [...companies].map((company_id) => () => ordersOf(company_id)),
     );
     // A device that was paid for is no longer here either.
-    if (!order) throw new RecordGone('Ya se facturó o se eliminó. Sus cambios no se guardaron');
+    if (!order) throw new RecordGone(`Ya se facturó o se eliminó${sent.photos ? '' : '. Sus cambios no se guardaron'}`);
     if (sent.photos) await this.photos.settle(sent.photos, order.photos);
     const stored = valuesOf(order, companyPosition(order.company_id) ?? 0);
     if (this.finished) stored.is_done = 0;

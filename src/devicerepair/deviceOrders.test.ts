@@ -421,6 +421,9 @@ it('does not call an order deleted that was paid for while somebody wrote on it'
   editor.items.clear();
   await editor.addDeviceRepairOrder();
   expect(lastToast()).toContain('Ya se facturó o se eliminó');
+  void editor.leave();
+  await answerQuestion('Regresar');
+  expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]);
 });
 
 it('opens an order as it stands now, and as it is listed without a line', async () => {

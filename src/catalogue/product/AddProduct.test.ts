@@ -79,6 +79,23 @@ describe('a new product', () => {
     expect(bench.moves).toEqual([['back'], ['refresh', { refresh_product: 1 }]]);
   });
 
+  it('leaves alone what somebody else has made meanwhile under the same name and price', async () => {
+    const [mine, theirs] = [await open(), await open()];
+    for (const screen of [mine, theirs]) {
+      fill(screen);
+      screen.change({ product_name: 'Té de manzanilla' });
+    }
+    theirs.change({ product_brand: 'Otra' });
+    bench.trouble.push({ path: 'product/addProduct', answer: 'drop', times: 1 });
+    await mine.addProduct();
+    for (const screen of [theirs, mine]) await save(screen);
+    const made = bench.shop.products.splice(0, 2);
+    expect(made.map(({ name, brand }) => [name, brand])).toEqual([
+      ['Té de manzanilla', ''],
+      ['Té de manzanilla', 'Otra'],
+    ]);
+  });
+
   it('marks what is missing, in the tab where it is', async () => {
     const screen = await open();
     screen.change({ product_sale_price: '1.500', max_discount: 'diez' });
