@@ -41,6 +41,16 @@ export async function salesSince(company_id: number, lost: readonly LostSale[], 
   return found;
 }
 
+/**
+ * The newest sale that was there for certain before this look: one that comes up from now on is newer. Some that were
+ * being registered at the same time may have come up in another order.
+ */
+export const lookedThrough = (history: readonly SaleRow[]): number =>
+  history
+    .map(({ sale_id }) => whole(sale_id))
+    .sort((one, other) => other - one)
+    .at(ROWS) ?? 0;
+
 /** The lost sales that are in the history, each with its row. No row stands for two of them. */
 export function pairs(lost: readonly LostSale[], history: readonly SaleRow[]): [LostSale, SaleRow][] {
   const free = new Set([...history].sort((a, b) => whole(a.sale_id) - whole(b.sale_id)));

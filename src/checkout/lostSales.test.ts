@@ -260,3 +260,23 @@ it.each([
   },
   600_000,
 );
+
+it('looks through the sales since a lost one once, and not before each of the next customers', async () => {
+  const pay = async (item: number) => {
+    bench.requests.length = 0;
+    let open = true;
+    const paid = new Checkout(saleRequest(bench, { product_list: sale([item, 1, 1]) })).pay();
+    void paid.finally(() => {
+      open = false;
+    });
+    for (; open; await breath()) dialogs.question?.answer(0);
+    return bench.requests.filter(({ path }) => path === 'sales/getSales').length;
+  };
+  bench.trouble.push({ path: 'sales/addSale', answer: 'drop', times: 1 });
+  await pay(1);
+  for (let count = 0; count < 400; count++) {
+    await post('sales/addSale', saleOf(bench.shop, 1, sale([2, 1, 1]), { observations: 'otra caja' }));
+  }
+  expect(await pay(2)).toBeGreaterThan(7);
+  expect(await pay(3)).toBeLessThan(4);
+});

@@ -8,7 +8,7 @@ import { currentUser } from '../core/session';
 import { waiting } from '../platform/dialogs';
 import { type Facts, factsOf } from './facts';
 import { type Goods, goodsOf, sameGoods, shareGoods, without } from './goods';
-import { isRowOf, pairs, salesSince } from './historyRows';
+import { isRowOf, lookedThrough, pairs, salesSince } from './historyRows';
 import { askForVoid, isSameSale } from './lostSaleQuestions';
 import {
   claim,
@@ -169,6 +169,10 @@ async function findAgain(present: Present, tries: Tries): Promise<Outcome | unde
     if (!tries.sent.has(lost.sent)) leaveUnclaimed(lost, id);
     keep(company_id, (other) => (other.billed === undefined ? isOther(other) : other));
   }
-  keep(company_id, (sale) => (sale.billed === undefined && isSettled(sale) ? undefined : sale));
+  const after = lookedThrough(history);
+  keep(company_id, (sale) => {
+    if (sale.billed !== undefined) return sale;
+    return isSettled(sale) ? undefined : { ...sale, after: Math.max(sale.after, after) };
+  });
   return undefined;
 }
