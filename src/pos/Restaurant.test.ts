@@ -4,6 +4,7 @@ import { isSet, whole } from '../api/answers';
 import type { CompanySetting, DocumentRow, SaleLine } from '../api/pos';
 import { getProforms } from '../api/proform';
 import {
+  addTableOrder,
   type DocumentLine,
   getTableOrder,
   getTableOrders,
@@ -390,6 +391,31 @@ it('leaves dishes at the table where a lost answer had put them, as they are in 
   ]);
   expect((await orderOf(first.id)).products.map(({ quantity }) => Number(quantity))).toEqual([3]);
   expect(await orderOf(second.id)).toEqual({});
+});
+
+it.each([
+  ['the same table', 0],
+  ['another table', 1],
+])('lets nobody pay twice when an order that was given up arrives after %s got its dishes', async (_case, next) => {
+  const free = (await tables()).filter(({ has_order }) => !isSet(has_order));
+  const { order } = pos.restaurant;
+  sellDish();
+  bench.trouble.push({ path: 'table/sendTableOrder', answer: 'drop', times: 1 });
+  expect(await order.create(free[0])).toBe(false);
+  const late = bench.requests.findLast(({ path }) => path === 'table/sendTableOrder')?.body;
+  expect(await order.create(free[next])).toBe(true);
+  await order.lookBack();
+  expect(lastToast()).toBe('¡Productos asignados correctamente!');
+  await addTableOrder(late as Parameters<typeof addTableOrder>[0]);
+  await order.follow();
+  await order.changes.settled();
+  await order.lookBack();
+  expect((await orderOf(free[next].id)).products).toHaveLength(1);
+  expect(lastToast()).toBe(
+    next
+      ? `¡Los productos quedaron también en ${free[0].name}! / Quítelos de ahí para que no se cobren dos veces`
+      : '¡Productos asignados correctamente!',
+  );
 });
 
 it.each([

@@ -168,6 +168,16 @@ export class OrderLink {
     }
   }
 
+  /** An earlier order of these lines had no answer: arriving late, it brings them once more. */
+  expect(lines: readonly SaleLine[], totals: OrderTotals, date: string): void {
+    for (const line of lines) {
+      if (!this.own.has(line)) this.own.want(line, 0);
+      this.own.doubt(line);
+    }
+    this.latestChange ??= { kind: 'head', totals, date };
+    void this.review();
+  }
+
   add(line: SaleLine, totals: OrderTotals, date: string): void {
     this.know([line], true);
     this.push({ kind: 'add', line: { ...line }, totals, date });

@@ -42,9 +42,10 @@ export class OwnLines {
     if (this.wanted.get(whole(count))) this.wanted.set(whole(count), units);
   }
 
-  /** A request that would write so many units had no answer. */
-  doubt({ count }: LineKey, units: number): void {
-    this.doubted.set(whole(count), { since: steadyTime(), units: new Set(this.doubtOf(whole(count))).add(units) });
+  /** A request that would write so many units had no answer. Without units it can only bring the line once more. */
+  doubt({ count }: LineKey, units?: number): void {
+    const all = new Set(this.doubtOf(whole(count)));
+    this.doubted.set(whole(count), { since: steadyTime(), units: units === undefined ? all : all.add(units) });
   }
 
   /** The same of a removal of the second of two such lines. */

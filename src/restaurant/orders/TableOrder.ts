@@ -11,7 +11,7 @@ import type { StillCurrent } from '../../sale/CheckoutRequest';
 import { customerOfOrder, loadOrder, tellClosed } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import { changedParts } from './lineParts';
-import { markUnheard, now, type OpenTable, orderNumber, placeOrder, tellWhere, totalsFor } from './newOrder';
+import { markUnheard, now, type OpenTable, orderNumber, placeOrder, tellLate, tellWhere, totalsFor } from './newOrder';
 import type { Change, OrderLink, Outcome, Term } from './OrderLink';
 import { OrderNews } from './OrderNews';
 import { followedLines, holdsAll, holdsOnly, unmadeLines } from './orderRows';
@@ -367,6 +367,7 @@ export class TableOrder implements CartMirror {
       const dishes = await link.missed();
       if (dishes.length > 0) this.news.tellGone(dishes, name);
     }
+    await tellLate(this.sale.company.id);
   }
 
   /** Takes over the name that somebody else has given the table: it is sent with every change. */
@@ -468,7 +469,7 @@ export class TableOrder implements CartMirror {
   async place(table: OpenTable): Promise<OpenTable | undefined> {
     const { sale } = this;
     const isSame = sale.cart.watch();
-    const { order, at, lines, totals } = await waiting('Creando orden', () => placeOrder(sale, table));
+    const { order, at, lines, totals, late } = await waiting('Creando orden', () => placeOrder(sale, table));
     if (!(order > 0)) return undefined;
     const isNew = !(whole(at.order_id) > 0);
     const opened = { ...at, order_id: order, name: at.name || String(order) };
@@ -480,6 +481,7 @@ export class TableOrder implements CartMirror {
       const link = this.changes.linkTo(opened);
       link.know(lines, true);
       if (!isNew) link.bring(lines);
+      if (late) link.expect(late, totals, now());
     });
     if (isSame()) this.sendRest(lines);
     // What is added to an order says nothing of its terms.

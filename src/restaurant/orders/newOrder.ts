@@ -7,11 +7,13 @@ import {
   type RestaurantOrder,
   type RestaurantTable,
 } from '../../api/table';
+import { steadyTime } from '../../core/clock';
 import { getDate, getTime } from '../../core/dates';
 import { toast } from '../../platform/dialogs';
 import type { Cart, Doubt } from '../../sale/Cart';
 import type { Sale } from '../../sale/Sale';
 import { totalsOf } from '../../sale/totals';
+import { LATE } from './OwnLines';
 import { isLine, readOrder } from './readOrder';
 
 export const now = () => `${getDate()} ${getTime()}`;
@@ -103,6 +105,22 @@ interface Placed {
   /** What it got. The cart may hold something else by now. */
   lines: readonly SaleLine[];
   totals: OrderTotals;
+  /** An earlier try that may still bring its lines to the same order. */
+  late?: readonly SaleLine[];
+}
+
+/** Orders that were given up for another place, until when they may still arrive at theirs. */
+let givenUp: { sent: SentOrder; company_id: number; instead: number; until: number }[] = [];
+
+/** Tells of one that has arrived after all: its guests would pay for what others have got. */
+export async function tellLate(company_id: number): Promise<void> {
+  givenUp = givenUp.filter(({ until }) => steadyTime() < until);
+  for (const entry of givenUp.filter((other) => other.company_id === company_id)) {
+    if (!(await findOrder(entry.sent, company_id, entry.instead))) continue;
+    givenUp = givenUp.filter((other) => other !== entry);
+    const title = `¡Los productos quedaron también en ${entry.sent.where}!`;
+    toast.warning(title, 'Quítelos de ahí para que no se cobren dos veces', 8000);
+  }
 }
 
 /**
@@ -144,7 +162,11 @@ export async function placeOrder(sale: Sale, table: OpenTable): Promise<Placed> 
   if (Number.isNaN(answer)) throw new UnexpectedAnswer('no order');
   cart.doubts.delete(sent);
   hear(lines);
-  return { order: answer, at, lines, totals };
+  const isSame = table.id > 0 && earlier?.table.id === table.id;
+  if (earlier && !isSame) {
+    givenUp.push({ sent: earlier, company_id: company.id, instead: answer, until: steadyTime() + LATE });
+  }
+  return { order: answer, at, lines, totals, late: isSame ? earlier.lines : undefined };
 }
 
 /** The open order of a table, 0 without one. */
@@ -160,15 +182,16 @@ export function tellWhere({ id, name }: OpenTable): void {
 /** The newest take-away orders that may be the one. */
 const CANDIDATES = 10;
 
-/** The order that holds what was sent; 0 without one. */
-async function findOrder({ table, lines }: SentOrder, company_id: number): Promise<number> {
+/** The order that holds what was sent; 0 without one, or when it is the one made `instead`. */
+async function findOrder({ table, lines }: SentOrder, company_id: number, instead = 0): Promise<number> {
   const isOurs = ({ products }: RestaurantOrder) => products.some((row) => lines.some((line) => isLine(row, line)));
   if (table.id) {
     const order = asRecord<RestaurantOrder>(await getTableOrder(table.id, company_id));
     return !isNone(order) && isOurs(order) ? whole(order.order_id) : 0;
   }
   const rows = (await updatePos(4, '', company_id, 0)).take_away ?? [];
-  const ids = rows.map((row) => whole(row.order_id)).sort((one, other) => other - one);
+  const ids = rows.map((row) => whole(row.order_id)).filter((order_id) => order_id !== instead);
+  ids.sort((one, other) => other - one);
   for (const order_id of ids.slice(0, CANDIDATES)) {
     const order = await readOrder({ order_id, table_id: 0, company_id });
     if (order && isOurs(order)) return order_id;
