@@ -1,6 +1,7 @@
 import { decimal, isSet, whole } from '../api/answers';
 import type { Flag, Value } from '../api/pos';
 import { exact } from '../core/money';
+import { textOf } from '../core/shown';
 
 /** What a line sells, whoever wrote it down. */
 export interface Goods {
@@ -20,7 +21,7 @@ export const goodsOf = (lines: readonly Goods[]): Goods[] =>
 /** An item made up at the counter gets its number only when it is sold: its name tells. */
 const isSameItem = (one: Goods, other: Goods): boolean =>
   inFractions(one) === inFractions(other) &&
-  ((whole(one.id) > 0 && whole(one.id) === whole(other.id)) || one.name.trim() === other.name.trim());
+  ((whole(one.id) > 0 && whole(one.id) === whole(other.id)) || textOf(one.name).trim() === textOf(other.name).trim());
 
 /** The lines with what is left of each after the sold units are taken off. */
 export function without<Line extends Goods>(lines: readonly Line[], sold: readonly Goods[]): Line[] {

@@ -2,6 +2,7 @@ import { decimal, isSet, whole } from '../api/answers';
 import type { Modifier, PriceList, Product, SaleLine, SelectedTax, Value } from '../api/pos';
 import type { DocumentLine } from '../api/table';
 import { cents, removeTaxesList } from '../core/money';
+import { textOf } from '../core/shown';
 import { modifiersPrice, optionsOf } from './modifiers';
 import { getGrossPrice } from './totals';
 
@@ -26,7 +27,7 @@ export const itemKeys = (item: Product | DocumentLine) => ({
   company_id: item.company_id,
   item_type: item.item_type,
   photo_url: item.photo_url,
-  name: item.name,
+  name: textOf(item.name),
   brand: item.brand,
   bar_code: item.bar_code,
   code: item.code,

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Platform, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { textOf } from '../core/shown';
 import { useReadFirst } from '../platform/screenReader';
 import { filled } from './contrast';
 import { Icon, type IconName } from './Icon';
@@ -68,7 +69,7 @@ const balanced = Platform.OS === 'web' ? ({ textWrap: 'balance' } as object) : u
 /** The same row inside a dialog. */
 export const HeaderRow = ({ title, onBack, backIcon = 'close', children, dark, twoLines }: Props) => {
   const { wide } = useShape();
-  const long = title.length > (wide ? LONG.wide : LONG.narrow);
+  const long = textOf(title).length > (wide ? LONG.wide : LONG.narrow);
   return (
     <View style={[styles.row, dark && styles.dark]}>
       <View style={styles.side}>

@@ -20,7 +20,7 @@ import { RecordGone, reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
 import { isAlike, merged, settled } from '../../core/merged';
 import { router } from '../../core/router';
-import { amountText } from '../../core/shown';
+import { amountText, textOf } from '../../core/shown';
 import { PricePair } from '../../workshop/PricePair';
 import { subServicesOf } from './menu';
 
@@ -136,7 +136,7 @@ export class SubServiceForm {
   private begin(item: SubService, taxes: SubServiceTax[]): void {
     this.item = item;
     this.before = termsOf(item, taxes);
-    this.form.load({ name: item.name });
+    this.form.load({ name: textOf(item.name) });
     this.taxed.apply_iva = this.before.apply_iva as 0 | 1;
     this.taxed.tax_list = taxes;
     this.prices = (item.prices ?? []).map((price) => this.rowOf(price));
