@@ -311,6 +311,22 @@ describe('nothing is given back twice', () => {
     expect(bench.requests.filter(({ path }) => path === 'sales/addRefundItems')).toHaveLength(1);
   });
 
+  it('nor called an error when somebody else, or the browser with a second try, made the back end refuse it', async () => {
+    const refund = await refundOf();
+    const send = globalThis.fetch;
+    const browser = vi.spyOn(globalThis, 'fetch').mockImplementation(async (address, request) => {
+      if (String(address).includes('addRefundAllItems')) await send(address, request);
+      return send(address, request);
+    });
+    await refund.begin('all');
+    const done = refund.confirm();
+    await vi.waitFor(() => expect(dialogs.question?.title).toBe('¡Esta venta ya tiene otra devolución!'));
+    browser.mockRestore();
+    press('Aceptar');
+    await done;
+    expect([refund.allTotal, followUpOf(sale).refunds.length, lastToast()]).toEqual([0, 1, '']);
+  });
+
   it('after a request that may still be on its way, without a question', async () => {
     const refund = await refundOf();
     bench.trouble.push({ path: 'sales/addRefundAllItems', answer: 'drop', times: 1 });

@@ -287,7 +287,7 @@ export class Refund {
       now.catch(() => undefined);
       const status = Promise.all([getCashStatus(this.sale.company_id), now]).then(([cash]) => cash);
       const cash = await checkRegister(status, { ...this.company, id: this.sale.company_id });
-      if (cash && (await this.isAsShown(await now))) {
+      if (cash && (await this.mayGoOn(await now))) {
         runInAction(() => {
           this.confirming = kind;
         });
@@ -299,29 +299,30 @@ export class Refund {
     }
   }
 
-  /** Nothing is given back twice: not after a lost answer, nor when somebody else was faster. */
-  private async isAsShown(now: SaleRow | undefined): Promise<boolean> {
-    if (now && !isActive(now)) {
-      await this.tellVoided();
-      return false;
-    }
-    if (now && trace(now) !== trace(this.sale)) {
+  /** Whether the sale is another one than what is shown, which is told. */
+  private async hasChanged(now: SaleRow | undefined): Promise<boolean> {
+    if (!now) return false;
+    if (!isActive(now)) await this.tellVoided();
+    else if (trace(now) !== trace(this.sale)) {
       if (this.unheard?.isIn(now)) {
         this.locked = true;
         await tell('¡La devolución ya estaba aplicada!', this.unheard.given);
         router.back({ refresh: 1 });
-        return false;
+        return true;
       }
       this.show(now);
       await tell('¡Esta venta ya tiene otra devolución!', 'Revise lo que queda por devolver');
-      return false;
-    }
-    if (now && balanceOf(now) !== balanceOf(this.sale)) {
+    } else if (balanceOf(now) !== balanceOf(this.sale)) {
       this.owe(now);
       const owed = moneyText(now.currency, balanceOf(now));
       await tell('¡El saldo de esta venta ha cambiado!', `Ahora es de ${owed}. Revise el tipo de devolución`);
-      return false;
-    }
+    } else return false;
+    return true;
+  }
+
+  /** Nothing is given back twice: not after a lost answer, nor when somebody else was faster. */
+  private async mayGoOn(now: SaleRow | undefined): Promise<boolean> {
+    if (await this.hasChanged(now)) return false;
     if (!this.unheard) return true;
     return ask(
       '¿Desea aplicar la devolución de nuevo?',
@@ -396,10 +397,12 @@ export class Refund {
       router.back({ refresh: 1 });
       return;
     }
-    if (answer !== undefined) toast.danger('¡Error al aplicar la devolución!', 'Intente nuevamente');
     runInAction(() => {
       this.locked = false;
     });
+    // Somebody else may have been faster, or the browser, which sends a request again by itself.
+    if (answer !== undefined && !(await this.hasChanged(await this.look())))
+      toast.danger('¡Error al aplicar la devolución!', 'Intente nuevamente');
   }
 
   private outgoing(kind: Kind): Unheard {
@@ -427,8 +430,12 @@ export class Refund {
   private async isInSale(): Promise<boolean> {
     const { unheard } = this;
     if (!unheard) return false;
-    const now = await waiting('Revisando la venta', () => currentSale(this.sale)).catch(() => undefined);
+    const now = await this.look();
     return now !== undefined && unheard.isIn(now);
+  }
+
+  private look(): Promise<SaleRow | undefined> {
+    return waiting('Revisando la venta', () => currentSale(this.sale)).catch(() => undefined);
   }
 
   async leave(): Promise<void> {
