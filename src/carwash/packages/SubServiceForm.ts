@@ -248,11 +248,12 @@ export class SubServiceForm {
 
   /** Prices hold their taxes: whoever changes those has the say about all of them. */
   private async update(): Promise<true> {
-    const { lost, terms } = this;
-    if (lost) await this.undo(lost);
+    const { terms } = this;
+    if (this.lost) await this.undo(this.lost);
     const [stored, taxes] = await this.read();
     const now = termsOf(stored, taxes);
-    const before = lost ? (settled(this.before, this.sent, now) as Terms) : this.before;
+    const before = settled(this.before, this.sent, now) as Terms;
+    this.before = before;
     const taxed = !sameTaxes(before, terms) || !sameTaxes(before, now);
     const together = taxed ? [['apply_iva', 'tax_list', 'prices']] : [['price', 'sut_total']];
     this.sent = terms;

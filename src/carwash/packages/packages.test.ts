@@ -196,6 +196,24 @@ it('a price that is typed back after a lost answer is the one that washes cost',
   expect(Number(stored.prices[0].price)).toBe(1000);
 });
 
+it('a name that is typed back after a lost answer and a refusal is stored', async () => {
+  const { item, stored } = await firstItem(menu()[2]);
+  const { form, save } = await openForm(item);
+  const name = stored.name;
+  for (const [typed, end] of [
+    ['Cera', 'lost'],
+    ['Cera líquida', 'error'],
+  ] as const) {
+    form.set('name', typed);
+    fails('setting/add_update_service_item', end);
+    await save();
+  }
+  expect(stored.name).toBe('Cera');
+  form.set('name', name);
+  await save();
+  expect(stored.name).toBe(name);
+});
+
 it('a stored tax or price leaves the form only once it is deleted', async () => {
   const { item, stored } = await firstItem(menu()[1]);
   const form = await openForm(item);
