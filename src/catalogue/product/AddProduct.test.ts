@@ -96,6 +96,21 @@ describe('a new product', () => {
     ]);
   });
 
+  it('shows in the list below when it was made without an answer, also for another company than the last one', async () => {
+    const screen = await open();
+    fill(screen);
+    bench.trouble.push({ path: 'product/addProduct', answer: 'lost', times: 1 });
+    await screen.addProduct();
+    const changed = screen.onSelectCompany(1);
+    press('Cambiar');
+    await changed;
+    const left = screen.leave();
+    press('Regresar');
+    await left;
+    expect(bench.moves).toEqual([['back'], ['refresh', { refresh_product: 1 }]]);
+    bench.shop.products.shift();
+  });
+
   it('marks what is missing, in the tab where it is', async () => {
     const screen = await open();
     screen.change({ product_sale_price: '1.500', max_discount: 'diez' });
