@@ -212,6 +212,23 @@ it("never takes somebody else's photo for the one that did not arrive", async ()
   ).toEqual(['iVBORfrente', 'iVBORa']);
 });
 
+it('tells when a photo can no longer be kept, because a lost save has deleted it', async () => {
+  const [order] = (await listed()).filter(({ photos, is_done }) => photos?.length && Number(is_done) === 0);
+  const stored = () => bench.shop.repairs.find(({ id }) => id === Number(order.id))?.photos.length;
+  const before = Number(stored());
+  const editor = await edit(order, 1);
+  editor.photos.activeImage(0);
+  bench.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
+  await editor.addDeviceRepairOrder();
+  editor.photos.activeImage(0);
+  void editor.addDeviceRepairOrder();
+  await answerQuestion('Aceptar');
+  expect([stored(), lastToast()]).toEqual([
+    before - 1,
+    '¡Advertencia! / Una foto que eliminó ya no se puede recuperar',
+  ]);
+});
+
 /** Pauses last until the test moves them on. */
 function stopTimers(): void {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
