@@ -1,10 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type Choice, dialogs, type Toast, toast } from '../platform/dialogs';
 import { useAnnounced } from '../platform/screenReader';
 import { Button } from '../ui/Button';
 import { Guard } from '../ui/Guard';
+import { MoreBelow, useMoreBelow } from '../ui/MoreBelow';
 import { Overlay } from '../ui/Overlay';
 import { PortalHost } from '../ui/Portal';
 import { Ink, Palette } from '../ui/palette';
@@ -54,7 +55,7 @@ const QuestionHost = observer(function QuestionHost() {
             <WindowTitle key={question.title} style={styles.title}>
               {question.title}
             </WindowTitle>
-            {question.message !== '' && <Text style={styles.message}>{question.message}</Text>}
+            {question.message !== '' && <Message>{question.message}</Message>}
           </Guard>
           <View style={stacked ? styles.stack : styles.buttons}>
             {inOrder(choices, stacked).map(({ label, kind = 'main', position }) => (
@@ -73,6 +74,19 @@ const QuestionHost = observer(function QuestionHost() {
     </Overlay>
   );
 });
+
+/** A phone that lies on its side has no room for all of a long one: it scrolls, and the answers stay in sight. */
+function Message({ children }: { children: string }) {
+  const { more, list } = useMoreBelow();
+  return (
+    <View style={styles.message}>
+      <ScrollView {...list}>
+        <Text style={styles.text}>{children}</Text>
+      </ScrollView>
+      <MoreBelow visible={more} />
+    </View>
+  );
+}
 
 const WaitHost = observer(function WaitHost() {
   const { wide } = useShape();
@@ -127,11 +141,12 @@ function Note({ kind, title, text }: Pick<Toast, 'kind' | 'title' | 'text'>) {
 }
 
 const styles = StyleSheet.create({
-  box: { width: '92%', maxWidth: 440, padding: 20 },
+  box: { width: '92%', maxWidth: 440, maxHeight: '100%', padding: 20 },
   wide: { width: 420 },
   waitWide: { width: 400 },
   title: { fontSize: 20, fontWeight: 'bold', textAlign: 'center', color: Palette.primary_text },
-  message: { fontSize: 17, textAlign: 'center', marginTop: 10, color: Ink.soft },
+  message: { flexShrink: 1, marginTop: 10 },
+  text: { fontSize: 17, textAlign: 'center', color: Ink.soft },
   buttons: { flexDirection: 'row', gap: 12, marginTop: 22 },
   half: { flex: 1, paddingHorizontal: 8 },
   stack: { gap: 10, marginTop: 22 },
