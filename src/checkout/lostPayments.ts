@@ -54,13 +54,13 @@ export async function registerPayment(
     }
     keep(lostPayments().map((payment) => (isRecordOf(payment, lost) ? { ...payment, other: true } : payment)));
   }
-  const left = Math.min(...recorded.map((balance) => decimal(balance.new_balance)));
-  const next = found.length ? onBalance(body, left) : body;
-  if (decimal(next.new_balance) < 0) return { id: 0, tooMuch: true };
   const now = await waiting('Abonando', () => saleAndRates(invoice));
-  // The balance goes out with the payment, and would undo what was paid at another register meanwhile.
+  // The balance goes out with the payment, and would undo what was paid or credited at another register meanwhile.
   const owed = owedOf(now.sale);
   if (!found.length && owed !== undefined && !same(owed, body.last_balance)) return { id: 0, owed };
+  const left = owed ?? Math.min(...recorded.map((balance) => decimal(balance.new_balance)));
+  const next = found.length ? onBalance(body, left) : body;
+  if (decimal(next.new_balance) < 0) return { id: 0, tooMuch: true };
   // The list that the payment was begun from, or the payment itself, may have been open since yesterday.
   const currency = now.currencies.find(({ id }) => whole(id) === whole(body.currency_id));
   const sent = { ...next, currency_exchange: currency?.exchange_rate ?? next.currency_exchange };
@@ -70,8 +70,12 @@ export async function registerPayment(
   keep([...before, { sale_id, new_balance, payment, date }]);
   const id = verdict(await waiting('Abonando', () => addSaleCredit(sent)));
   if (id > 0) forget(sale_id);
-  else if (id === 0) keep(before);
-  else throw new UnexpectedAnswer('nothing said of the payment');
+  else if (id === 0) {
+    // Browsers send a request again by themselves, and hand over the refusal of the second one alone.
+    const isRecorded = (await balancesOf(sale_id)).some((balance) => isRecordOf(next, balance));
+    if (isRecorded) return registerPayment(body, { invoice }, symbol, inDoubt);
+    keep(before);
+  } else throw new UnexpectedAnswer('nothing said of the payment');
   return { id };
 }
 
