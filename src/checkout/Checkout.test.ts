@@ -529,9 +529,10 @@ describe('a payment on a credit sale', () => {
       else checkout.tenders.toggle('card');
       checkout.tenders.setReference('card', '4821');
       await checkout.pay();
+      return checkout;
     };
     bench.trouble.push({ path: 'sales/addSaleCredit', answer: 'lost', times: 1 });
-    await pay();
+    const lost = await pay();
     expect(bench.requests.at(-1)?.body).toEqual({
       sale_id: owed?.id,
       last_balance: 3277,
@@ -556,6 +557,10 @@ describe('a payment on a credit sale', () => {
       currency_exchange: '1.00',
     });
     expect(finished).not.toHaveBeenCalled();
+    // The list below shows what is owed by now.
+    lost.close();
+    expect(finished).toHaveBeenCalledOnce();
+    finished.mockClear();
     const again = pay();
     await vi.waitFor(() => press('Sí, es el mismo'));
     // Its receipt is still wanted.

@@ -315,8 +315,10 @@ export class Checkout {
     else request.closePayInvoice(request.pay_type === 1 && request.separated);
   }
 
-  /** "Atras". */
+  /** "Atras". What is owed may stand lower by now than in the list below. */
   close(): void {
-    if (!this.busy) this.request.close();
+    if (this.busy) return;
+    if (this.request.pay_type === 2 && this.doubt) this.request.closePayInvoice(false);
+    else this.request.close();
   }
 }
