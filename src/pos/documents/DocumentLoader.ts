@@ -41,12 +41,10 @@ const GONE = [
   '¡El documento ya no está en la lista!',
   'Puede que otra persona ya lo haya facturado o eliminado. ¿Desea facturarlo de todos modos?',
 ] as const;
-const CHANGED = [
-  '¡El documento ha cambiado!',
-  'Otra persona lo actualizó después de que se abrió aquí. ¿Desea facturarlo como está en pantalla?',
-] as const;
-const LOSES =
-  'Otra persona lo actualizó después de que se abrió aquí. Si lo guarda como está en pantalla, se pierde eso';
+/** Whoever hears of a change alone would charge again what a guest has paid of a split bill. */
+const SINCE = 'Otra persona lo actualizó, o cobró una parte, después de que se abrió aquí.';
+const CHANGED = ['¡El documento ha cambiado!', `${SINCE} ¿Desea facturarlo como está en pantalla?`] as const;
+const LOSES = `${SINCE} Si lo guarda como está en pantalla, se pierde eso`;
 
 /** Whether lines that are nowhere else may go. The second tap of a double tap asks nothing again. */
 export const mayLoseLines = async (way: string): Promise<boolean> =>
