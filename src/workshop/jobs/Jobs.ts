@@ -12,6 +12,7 @@ import {
   updateServiceItemNotes,
 } from '../../api/workshop/work';
 import { change } from '../../core/change';
+import { RecordGone } from '../../core/failure';
 import { isAlike } from '../../core/merged';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
@@ -129,10 +130,15 @@ export class Jobs {
   async saveNotes(notes: string): Promise<void> {
     const job = this.noted;
     if (!job) return;
-    const send = async () => refuseReport(await updateServiceItemNotes(this.order.id, job.service_item_id, notes));
     const isStored = async () => {
       await this.renewNotes(job);
       return isAlike(notes, job.notes);
+    };
+    const send = async () => {
+      const answer = await updateServiceItemNotes(this.order.id, job.service_item_id, notes);
+      // Nothing changed, or another device has taken the job off the order.
+      if (whole(answer) === 0 && !(await isStored())) throw new RecordGone();
+      return refuseReport(answer);
     };
     const done = await change({ wait: 'Guardando nota', send: () => orStored(send, isStored) });
     if (!done) return;

@@ -94,6 +94,10 @@ test('notes stay open, as typed, until the order has them', async () => {
   jobs.writeNotes(row);
   await idle();
   expect(row.notes).toBe('Ya revisado');
+  // With the job, somebody else takes away what could be noted about it.
+  Object.assign(stored?.work ?? {}, { jobs: [] });
+  await jobs.saveNotes('Ruido al girar');
+  expect([jobs.noted, lastToast()]).toEqual([row, expect.stringContaining('¡Este registro ya no existe!')]);
 });
 
 test.each(['electrico', 'Eléctrico'])('services are searched for "%s" without asking again', async (word) => {
