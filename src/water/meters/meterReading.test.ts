@@ -408,6 +408,25 @@ it('never takes a corrected reading for saved when only its first value may have
   expect(stored()).toEqual([[measure, '', Sync.EXISTS]]);
 });
 
+it('shows the note that has arrived, however often a refused one was sent again', async () => {
+  const [house] = usual();
+  const measure = await read(house, 7);
+  bench.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
+  await send();
+  tab.edit(tab.register_measurement[0]);
+  tab.form.setObservation('Perro bravo');
+  const saving = tab.form.addRegister();
+  await vi.waitFor(() => press('Actualizar'));
+  await saving;
+  await settled();
+  await send();
+  bench.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
+  await send();
+  expect(stored()).toEqual([[measure, 'Perro bravo', Sync.REFUSED]]);
+  await download();
+  expect(stored()).toEqual([[measure, '', Sync.SAVED]]);
+});
+
 it('lets nothing be changed while readings are on their way', async () => {
   await read(usual()[0], 7);
   const [row] = tab.register_measurement;

@@ -146,12 +146,18 @@ export const updateMeasure = (id: number, measure: number, observation: string |
 
 export const deleteMeasureData = (id: number) => store.run('DELETE FROM register_measurement WHERE id = ?', [id]);
 
-/** Before a reading goes out: its answer may never arrive. True when it goes out so for the first time. */
+/**
+ * Before a reading goes out: its answer may never arrive. True when it goes out so for the first time. One that was
+ * refused because it had arrived otherwise can't be what is there.
+ */
 export async function noteSending(reading: ReadingRow): Promise<boolean> {
-  const { zone_id, meter_number, date, measure, observation } = reading;
+  const { zone_id, meter_number, date, measure, observation, is_sync } = reading;
   const { changes } = await store.run(
-    'INSERT OR IGNORE INTO reading_sent (zone_id, meter_number, month, measure, observation) VALUES (?, ?, ?, ?, ?)',
-    [zone_id, meter_number, monthOf(date), measure, observation ?? ''],
+    `INSERT OR IGNORE INTO reading_sent (zone_id, meter_number, month, measure, observation)
+     SELECT ?1, ?2, ?3, ?4, ?5
+     WHERE ?6 <> ${Sync.REFUSED}
+       OR NOT EXISTS (SELECT 1 FROM reading_sent WHERE zone_id = ?1 AND meter_number = ?2 AND month = ?3)`,
+    [zone_id, meter_number, monthOf(date), measure, observation ?? '', is_sync],
   );
   return changes > 0;
 }
