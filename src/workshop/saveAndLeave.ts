@@ -11,7 +11,12 @@ export async function saveAndLeave(save: () => Promise<boolean>, title = 'Guarda
   leaving = true;
   try {
     if (await waiting(title, save)) return true;
-    return await ask('¡No se pudo guardar todo!', 'Si sale ahora, perderá los últimos cambios', 'Salir', 'Quedarse');
+    return await ask(
+      '¡No se pudo guardar todo!',
+      'Si sale ahora, puede perder los últimos cambios',
+      'Salir',
+      'Quedarse',
+    );
   } finally {
     leaving = false;
   }
