@@ -1,3 +1,4 @@
+import type { ProductPhoto } from '../api/product';
 import { toast } from '../platform/dialogs';
 import type { PickedPhoto } from '../platform/photos';
 import { arrivedPhotos } from './arrivedPhotos';
@@ -5,14 +6,7 @@ import { pictureAddress } from './installation';
 import { quoted } from './Photo';
 
 /** A picture of a record whose pictures are all sent with it. */
-interface ListedPhoto {
-  image: { uri: string };
-  name: string;
-  photo_url: string;
-  old_photo: string;
-  is_active: 0 | 1;
-  new: 0 | 1;
-}
+type ListedPhoto = Omit<ProductPhoto, 'id' | 'main'>;
 
 /** A stored one. */
 export const storedPhoto = (folder: string, name: string) => ({
