@@ -59,13 +59,13 @@ export class Optimistic<Value> {
     while (this.inDoubt || !compareStructural(this.value, this.stored)) {
       const wanted = this.value;
       let failure: unknown;
-      this.inDoubt = true;
       try {
         done = await this.send(wanted, this.stored);
       } catch (error) {
         failure = error;
         done = false;
       }
+      this.inDoubt = !done;
       if (done) this.learn(wanted);
       // Whoever has changed it again meanwhile gets another try.
       else if (this.value === wanted) {

@@ -69,9 +69,13 @@ export class CarPart {
 
   /** Together with all others: what is on the order keeps its condition. True when the back end has it. */
   put(status_id: number): Promise<boolean> {
-    const { value } = this.mark;
-    if (!!status_id === !!value.status_id) return this.settled();
-    return this.change(status_id ? { status_id, quantity: value.quantity, missing: true } : NONE);
+    const { refused, mark } = this;
+    const isSo = (one: Mark) => !!one.status_id === !!status_id;
+    if (!isSo(mark.value)) {
+      return this.change(status_id ? { status_id, quantity: mark.value.quantity, missing: true } : NONE);
+    }
+    // What was refused before, and is not wanted any more, may have been done all the same.
+    return refused && !isSo(refused) ? this.change(mark.value) : this.settled();
   }
 
   /** Waits for what is on its way, and tries once more what was refused. False when the back end still hasn't it. */
@@ -98,11 +102,12 @@ export class CarPart {
   }
 
   private read(marks: Marks): Mark {
-    const onOrder = marks.get(whole(this.part.id));
-    this.order_asset_id = onOrder ? whole(onOrder.order_asset_id) : 0;
-    return onOrder
-      ? { status_id: whole(onOrder.status_id), quantity: sameAmount(decimal(onOrder.quantity) ? onOrder.quantity : 0) }
+    const there = marks.get(whole(this.part.id));
+    this.order_asset_id = there ? whole(there.order_asset_id) : 0;
+    this.onOrder = there
+      ? { status_id: whole(there.status_id), quantity: sameAmount(decimal(there.quantity) ? there.quantity : 0) }
       : NONE;
+    return this.onOrder;
   }
 
   private async look(): Promise<Mark> {

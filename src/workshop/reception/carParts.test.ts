@@ -144,6 +144,36 @@ test('all parts at once: what is marked, also elsewhere, keeps its condition, an
   expect(onOrder()).toEqual([]);
 });
 
+test('all parts at once: what was refused before has no say any more', async () => {
+  const [part] = parts;
+  part.tap(1);
+  await idle();
+  bench.trouble.push({ path: 'order/remove_asset', answer: 'drop', times: 1 });
+  part.tap(1);
+  await idle();
+  await page.selectAll(true);
+  expect(stored()).toHaveLength(parts.length);
+  await page.selectAll(false);
+  bench.trouble.push({ path: 'order/add_asset', answer: 'drop', times: 1 });
+  part.tap(3);
+  await idle();
+  await page.selectAll(false);
+  expect([stored(), seen()]).toEqual([[], []]);
+});
+
+test('a part that is marked and taken back while the line is cut is off the order', async () => {
+  const [part] = parts;
+  bench.trouble.push(
+    { path: 'order/add_asset', answer: 'lost', times: 1 },
+    { path: 'order/get_assets', times: 1 },
+    { path: 'order/get_assets', answer: 'drop', times: 1 },
+  );
+  part.tap(1);
+  part.tap(1);
+  await idle();
+  expect([stored(), seen()]).toEqual([[], []]);
+});
+
 test('whoever leaves waits for the marks on their way, and hears of one that failed', async () => {
   bench.trouble.push(
     { path: 'order/add_asset', delay: 30, times: 1 },
