@@ -399,7 +399,8 @@ export class OrderLink {
    */
   private async write({ from, set, totals, date }: Change, line: SaleLine, [row]: DocumentLine[]): Promise<Result> {
     const present = decimal(row?.quantity ?? 0);
-    const wanted = decimal(line.quantity);
+    // While a correction waited its way, the guests may have paid.
+    const wanted = (from === undefined ? this.own.unitsOf(line) : undefined) ?? decimal(line.quantity);
     const arrived = from !== undefined && this.hasArrived(present);
     const before = arrived && this.tried ? this.tried.from : present;
     const paid = from === undefined ? 0 : exact(from - before);

@@ -37,6 +37,11 @@ export class OwnLines {
     this.wanted.set(whole(count), units);
   }
 
+  /** Units that it should have by now. */
+  unitsOf({ count }: LineKey): number | undefined {
+    return this.wanted.get(whole(count));
+  }
+
   /** The order holds so many units now. It may have been taken off here meanwhile. */
   written({ count }: LineKey, units: number): void {
     if (this.wanted.get(whole(count))) this.wanted.set(whole(count), units);

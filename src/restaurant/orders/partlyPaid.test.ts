@@ -3,12 +3,31 @@ import type { Trouble } from '../../../backend/server';
 import { testBackend } from '../../../backend/testing';
 import { decimal } from '../../api/answers';
 import type { SaleLine } from '../../api/pos';
-import type { OrderTotals } from '../../api/table';
+import { getTableOrder, type OrderTotals, type RestaurantOrder } from '../../api/table';
 import { withQuantity } from '../../sale/lines';
 import { OrderLink } from './OrderLink';
 
 const bench = testBackend(7);
 beforeEach(() => bench.signIn());
+
+it('charges nobody again a dish that arrived twice and was paid while one of the two was still to be taken off', async () => {
+  const order = bench.shop.documents.find(({ kind, company_id }) => kind === 'tables' && company_id === 1);
+  if (!order?.table_id) throw new Error('no order');
+  const coffee: SaleLine = { ...order.lines[0], count: 7_000_000, quantity: 1 };
+  const before = order.lines.slice();
+  order.lines.push(coffee, { ...coffee });
+  const link = new OrderLink({ order_id: order.id, table_id: order.table_id, company_id: 1 }, () => undefined);
+  const head = { rest_order_id: order.id } as OrderTotals;
+  link.know([coffee], true);
+  link.expect([coffee], head, '');
+  bench.trouble.push({ path: 'table/deleteTableOrderItem', answer: 'lost', times: 1 });
+  link.mend(((await getTableOrder(order.table_id, 1)) as RestaurantOrder).products, head, '');
+  expect(await link.flush()).toBe(false);
+  order.lines = before;
+  link.know([withQuantity(coffee, 0)]);
+  while (!(await link.flush()));
+  expect(order.lines.map(({ count }) => count)).not.toContain(coffee.count);
+});
 
 /** Guests "pay" at another register, another waiter may "bring" more, and the next change here may meet trouble. */
 it.each([
