@@ -21,6 +21,7 @@ import { Load } from '../../core/Load';
 import { isAlike, merged, settled } from '../../core/merged';
 import { router } from '../../core/router';
 import { amountText, textOf } from '../../core/shown';
+import { orStored } from '../../workshop/orStored';
 import { PricePair } from '../../workshop/PricePair';
 import { subServicesOf } from './menu';
 
@@ -208,7 +209,8 @@ export class SubServiceForm {
   private async erase(wait: string, id: number, remove: (id: number) => Promise<unknown>, left: () => Promise<Row[]>) {
     if (!(whole(id) > 0)) return true;
     this.touched = true;
-    const send = async () => isSet(await remove(id)) || !has(await left(), id);
+    const isGone = async () => !has(await left(), id);
+    const send = () => orStored(async () => isSet(await remove(id)) || (await isGone()), isGone);
     const gone = await change({ wait, send });
     if (gone === false) reportFailure(undefined);
     return !!gone;
@@ -235,7 +237,7 @@ export class SubServiceForm {
       async (made) => {
         if (made) {
           // Sent once more, its prices and taxes would stand there twice.
-          await deleteServiceItem(made);
+          refuseReport(await deleteServiceItem(made));
           this.attempt = new Attempt();
           return this.add(wanted);
         }
@@ -268,12 +270,12 @@ export class SubServiceForm {
     const added = (lost.tax_list ?? []).filter(isNew);
     for (const { id, tax_id, tax_rate_id } of taxes) {
       const made = added.some((tax) => tax.tax_id === tax_id && tax.tax_rate_id === tax_rate_id);
-      if (made && !has(lost.tax_list ?? [], id)) await deleteServiceItemTax(id);
+      if (made && !has(lost.tax_list ?? [], id)) refuseReport(await deleteServiceItemTax(id));
     }
     const priced = lost.prices.filter(isNew);
     for (const { id, price } of prices ?? []) {
       const made = priced.some((row) => decimal(row.price) === decimal(price));
-      if (made && !has(lost.prices, id)) await deleteServiceItemPrice(id);
+      if (made && !has(lost.prices, id)) refuseReport(await deleteServiceItemPrice(id));
     }
     this.lost = undefined;
   }

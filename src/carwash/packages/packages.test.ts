@@ -180,6 +180,16 @@ it('what was stored without an answer is not there twice after the next try', as
   fresh.form.set('name', 'Aroma de pino');
   await fresh.save();
   expect(service.items.slice(before).map(({ name }) => name)).toEqual(['Aroma de pino']);
+
+  const corrected = await openForm({ ...item, id: 0, name: 'Cera', prices: [] });
+  fails('setting/add_update_service_item', 'lost');
+  await corrected.save();
+  corrected.form.set('name', 'Cera líquida');
+  // The first one must go before the corrected one comes.
+  fails('setting/delete_service_item', 'error');
+  await corrected.save();
+  await corrected.save();
+  expect(service.items.slice(before + 1).map(({ name }) => name)).toEqual(['Cera líquida']);
 });
 
 it('a price that is typed back after a lost answer is the one that washes cost', async () => {
@@ -221,8 +231,8 @@ it('a stored tax or price leaves the form only once it is deleted', async () => 
   fails('service/delete_service_item_tax', 'drop');
   await form.removeTax(0);
   expect(form.taxed.tax_list).toHaveLength(1);
+  // Only its answer is lost: saved as it stands, the form would be stored without what it shows.
   fails('service/delete_service_item_tax', 'lost');
-  await form.removeTax(0);
   await form.removeTax(0);
   expect([form.taxed.tax_list, stored.tax_list]).toEqual([[], []]);
   expect(Number(pair.gross)).toBe(Number(pair.net));
