@@ -29,6 +29,8 @@ interface Opened extends Row {
    * can have changed that.
    */
   worth: number[];
+  /** What the latest look at its list has found: that holds until there is another. */
+  doubt?: Doubt;
 }
 
 type AnyKind = DocumentKind<DocumentRow>;
@@ -51,6 +53,14 @@ export const mayLoseLines = async (way: string): Promise<boolean> =>
   !dialogs.question && ask('¿Desea borrar la factura?', `Los ítems agregados se borran al ${way}`, 'Borrar');
 
 const hasAmount = ({ price, quantity }: SaleLine): boolean => Number.isFinite(decimal(price) * decimal(quantity));
+
+function changeOf(opened: Opened, row: DocumentRow): 'changed' | undefined {
+  const { name, worth } = opened;
+  const now = kindOf(name).worth(row);
+  if (worth.length > 0 && worth.every((amount) => Math.abs(now - amount) > 0.011)) return 'changed';
+  opened.worth = [now];
+  return undefined;
+}
 
 /** Puts a document that waits to be billed into the cart, and takes one off its list. */
 export class DocumentLoader {
@@ -151,6 +161,7 @@ export class DocumentLoader {
     const { held } = this;
     if (!held) return;
     held.worth = [];
+    held.doubt = undefined;
     const row = await this.rowOf(held).catch(() => undefined);
     if (row) held.worth = [kindOf(held.name).worth(row)];
   }
@@ -160,19 +171,15 @@ export class DocumentLoader {
     return rows.find((row) => whole(row.id) === whole(id));
   }
 
-  /** Without an answer nobody knows, and the sale goes on. */
+  /** Without an answer nobody knows more than before. */
   private async doubtOf(opened: Opened): Promise<Doubt | undefined> {
     try {
       const row = await waiting('Revisando el documento', () => this.rowOf(opened));
-      if (!row) return 'gone';
-      const { name, worth } = opened;
-      const now = kindOf(name).worth(row);
-      if (worth.length > 0 && worth.every((amount) => Math.abs(now - amount) > 0.011)) return 'changed';
-      opened.worth = [now];
-      return undefined;
+      opened.doubt = row ? changeOf(opened, row) : 'gone';
     } catch {
-      return undefined;
+      // The sale goes on if that was nothing.
     }
+    return opened.doubt;
   }
 
   /** What the cart holds of it stays there, as lines of no document. */

@@ -86,7 +86,7 @@ it.each<KindName>(['orders', 'proforms', 'repair_orders', 'consultations', 'devi
 );
 
 it.each<KindName>(['repair_orders', 'consultations', 'device_repair_orders'])(
-  'asks before it bills one of the %s to which work was added meanwhile',
+  'asks before it bills one of the %s to which work was added meanwhile, also once the line is dead',
   async (name) => {
     refill('orders', 29);
     ofEveryTrade();
@@ -95,9 +95,12 @@ it.each<KindName>(['repair_orders', 'consultations', 'device_repair_orders'])(
     const mayBill = loader.watch();
     const document = bench.shop.documents.find(({ id }) => id === row.id) as OpenDocument;
     document.lines = [...document.lines, { ...document.lines[0], count: 9 }];
-    const answer = mayBill?.();
-    await vi.waitFor(() => press('Cancelar'));
-    expect(await answer).toBe(false);
+    for (const trouble of [[], [{ path: '', answer: 'drop' as const }]]) {
+      bench.trouble.push(...trouble);
+      const answer = mayBill?.();
+      await Promise.race([answer, vi.waitFor(() => press('Cancelar'))]);
+      expect(await answer).toBe(false);
+    }
   },
 );
 
