@@ -633,6 +633,19 @@ it('offers the kitchen what it had not heard of when the app ended, also after a
   commands.mockRestore();
 });
 
+it('offers no command again that was printed right before the app ended', async () => {
+  const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
+  const table = (await tables()).find(({ has_order }) => isSet(has_order));
+  await pos.restaurant.order.open(table as RestaurantTable);
+  sellDish();
+  await vi.waitFor(() => expect(preferences.get('kitchen_news')).toBeTruthy());
+  const closed = pos.restaurant.closeTable();
+  press('Imprimir');
+  await closed;
+  expect(preferences.get('kitchen_news')).toBeUndefined();
+  commands.mockRestore();
+});
+
 it('has the kitchen make what a lost answer had ordered, when the cart was given up and its table is looked at', async () => {
   const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
   const free = (await tables()).find(({ has_order }) => !isSet(has_order));

@@ -18,6 +18,7 @@ vi.mock('../platform/printing', () => ({
 vi.mock('../platform/device', async (original) => ({
   ...(await original<typeof import('../platform/device')>()),
   deviceLanguage: () => 'es',
+  endsSilently: true,
 }));
 
 let start = 0;
@@ -111,6 +112,28 @@ it('prints the chosen add-ons and the note, and again when nothing came out', as
   press('Reintentar');
   await vi.advanceTimersByTimeAsync(10);
   expect([tickets.length, tickets[1].text, dialogs.question]).toEqual([2, tickets[0].text, undefined]);
+});
+
+it('has the bar make its drinks when the app ended between the turns of two printers, and the kitchen nothing twice', async () => {
+  const lines = [line('Sopa', 1, 1), line('Café', 2, 1)];
+  void createCommand(88, table, lines, [printer('kitchen', [1]), printer('bar', [2])]);
+  await vi.advanceTimersByTimeAsync(500);
+  vi.clearAllTimers();
+  for (const asked of [true, false]) {
+    vi.resetModules();
+    const [next, { dialogs: questions }] = await Promise.all([
+      import('./KitchenCommands'),
+      import('../platform/dialogs'),
+    ]);
+    void next.resumeCommands();
+    expect(questions.question?.message).toBe(asked ? '¿Desea imprimir la comanda de Terraza 4?' : undefined);
+    questions.question?.answer(1);
+    await vi.runAllTimersAsync();
+  }
+  expect(tickets.map(({ printer, text }) => [printer, text.match(/Sopa|Café/g)])).toEqual([
+    ['kitchen', ['Sopa']],
+    ['bar', ['Café']],
+  ]);
 });
 
 it.each([

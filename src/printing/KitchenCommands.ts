@@ -2,8 +2,9 @@ import { decimal, isSet, whole } from '../api/answers';
 import type { KitchenPrinter, SaleLine } from '../api/pos';
 import { getDate, getTime, sleep } from '../core/dates';
 import { currentUser } from '../core/session';
-import { deviceLanguage } from '../platform/device';
+import { deviceLanguage, endsSilently } from '../platform/device';
 import { ask } from '../platform/dialogs';
+import { preferences } from '../platform/preferences';
 import { type CommandItem, commandLines, type KitchenCommandTicket } from './commandTicket';
 import { NETWORK, printLines } from './print';
 
@@ -31,22 +32,63 @@ export interface CommandTable {
   name?: string | null;
 }
 
+/** What one printer is to print of an order. */
+interface Command {
+  order: number;
+  table: string;
+  products: CommandItem[];
+  printer: KitchenPrinter;
+}
+
+/** Where the commands are kept that have not come out, in case the app ends before their printer's turn. */
+const KEPT_COMMANDS = 'kitchen_commands';
+/** Those of an earlier start of the app, until somebody is asked about them. */
+let left = preferences.get<Command[]>(KEPT_COMMANDS) ?? [];
+let waiting: Command[] = [];
+
+/** A page hears of its end, and another window would take them for left. */
+function keep(): void {
+  if (endsSilently) preferences.set({ [KEPT_COMMANDS]: [...left, ...waiting] });
+}
+
 /**
  * Sends what the kitchen has not received yet, one printer after the other, each with time to print. The lines are
  * read at once: the caller may clear or reload the cart while the tickets go out.
  */
 export async function createCommand(
   order: number,
-  table: CommandTable,
+  { rest_table_name, name }: CommandTable,
   lines: readonly SaleLine[],
   printers: readonly KitchenPrinter[],
 ): Promise<void> {
-  const commands = printers.map((printer) => ({ printer, products: itemsFor(printer, lines) }));
-  const name = table.rest_table_name?.trim() ? table.rest_table_name : (table.name ?? '');
-  for (const { printer, products } of commands) {
-    if (products.length > 0) void print(ticketOf(order, name, products), printer);
+  const table = (rest_table_name?.trim() ? rest_table_name : name) ?? '';
+  await send(printers.map((printer) => ({ order, table, products: itemsFor(printer, lines), printer })));
+}
+
+async function send(commands: readonly Command[]): Promise<void> {
+  waiting = [...waiting, ...commands.filter(({ products }) => products.length > 0)];
+  keep();
+  for (const command of commands) {
+    const { order, table, products, printer } = command;
+    if (products.length > 0) void print(ticketOf(order, table, products), printer).finally(() => forget(command));
     await sleep(PACE * products.length + PACE);
   }
+}
+
+function forget(command: Command): void {
+  waiting = waiting.filter((other) => other !== command);
+  keep();
+}
+
+/** Offers what the app ended with before it came out. */
+export async function resumeCommands(): Promise<void> {
+  if (left.length === 0) return;
+  const commands = left;
+  left = [];
+  const tables = [...new Set(commands.map(({ table }) => table))].join(', ');
+  const question = `¿Desea imprimir la comanda de ${tables}?`;
+  if (await ask('¡Quedaron items sin enviar a la cocina!', question, 'Imprimir')) await send(commands);
+  else keep();
 }
 
 /** By the printer's categories in their order, and within one as in the cart. */

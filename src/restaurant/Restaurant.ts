@@ -8,7 +8,7 @@ import { getQuantity } from '../core/money';
 import { getPermission } from '../core/session';
 import { ask, choose, toast } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
-import { type CommandTable, createCommand } from '../printing/KitchenCommands';
+import { type CommandTable, createCommand, resumeCommands } from '../printing/KitchenCommands';
 import { tellClosed } from '../sale/documentLines';
 import { hasUnprinted } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
@@ -99,6 +99,7 @@ export class Restaurant {
     const left = keptNews().find(this.isOwn);
     this.stopKeeping();
     this.stopKeeping = reaction(() => this.news, this.keepNews, { equals: compareStructural, delay: PAUSE });
+    void resumeCommands();
     if (left && this.printsCommands) void this.offerLeft(left);
   }
 
@@ -156,6 +157,7 @@ export class Restaurant {
     const { lines } = this.sale.cart;
     void createCommand(order, table, lines.slice(), this.kitchenPrinters);
     for (const line of lines) line.print_quantity = line.quantity;
+    this.keepNews(this.news);
   }
 
   private get hasNews(): boolean {
