@@ -141,6 +141,24 @@ it('takes off what one waiter saw of a dish, not what the other has brought sinc
   expect((await served(table)).get(whole(dish.id))).toBe(before + 1);
 });
 
+it('leaves alone what one waiter adds to a dish while the other only looks at its line', async () => {
+  const table = await busyTable();
+  const [one, other] = waiters;
+  for (const { restaurant } of waiters) await restaurant.order.open(table);
+  const [line] = other.sale.cart.lines;
+  const units = decimal(line.quantity);
+  const [same] = one.sale.cart.lines;
+  one.sale.cart.change(same, withQuantity(same, units + 1));
+  other.entry.showLine(line);
+  if (other.entry.dialog?.kind === 'edit') other.entry.dialog.save();
+  for (const { restaurant } of waiters) await restaurant.order.changes.settled();
+  const sent = bench.requests.filter(({ path }) => path.endsWith('updateTableOrderItem'));
+  expect([sent.length, decimal(((await getTableOrder(table.id, 1)) as RestaurantOrder).products[0].quantity)]).toEqual([
+    1,
+    units + 1,
+  ]);
+});
+
 it('keeps the note, the add-on and the units that two waiters give one dish at the same moment', async () => {
   const table = await busyTable();
   const dish = waiters[0].catalogue.items.rows?.find(({ modifiers }) => modifiers?.length > 0) as Product;

@@ -186,6 +186,9 @@ export class OrderLink {
   update(line: SaleLine, totals: OrderTotals, date: string): void {
     const before = this.shown.get(whole(line.count));
     const set = before && changedParts(before, line);
+    const isEqual = set?.length === 0 && before?.cabys_code === line.cabys_code;
+    // Written again as it was, it could undo what another waiter is changing right now.
+    if (isEqual && unitsOf(before) === decimal(line.quantity)) return;
     this.know([line]);
     const waiting = this.unsent.findLast((change) => isSame(change, line) && change.kind !== 'remove');
     if (!waiting) this.push({ kind: 'update', line: { ...line }, from: unitsOf(before), set, totals, date });
