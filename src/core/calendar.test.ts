@@ -11,9 +11,14 @@ it('weeks begin on Monday and hold the whole month', () => {
     '2027-02-15',
     '2027-02-22',
   ]);
-  expect([weekday('2026-12-23'), addMonths('2026-12-31', 2), addMonths('2026-01-31', -2)]).toEqual([
-    'Mié',
-    '2027-02-28',
-    '2025-11-30',
-  ]);
+  expect(weekday('2026-12-23')).toBe('Mié');
+});
+
+it.each([
+  ['2026-12-31', 2, '2027-02-28'],
+  ['2026-01-31', -2, '2025-11-30'],
+  ['2028-01-31', 1, '2028-02-29'],
+  ['2028-02-29', 12, '2029-02-28'],
+])('a month has its last day at most: %s and %i months are %s', (day, months, expected) => {
+  expect(addMonths(day, months)).toBe(expected);
 });
