@@ -3,7 +3,7 @@ import { getSales, type SaleRow, type SalesPage } from '../api/salesHistory';
 import { cents } from '../core/money';
 import { strip } from '../core/text';
 import { goodsOf, sameGoods } from './goods';
-import { type LostSale, remember } from './sentSales';
+import { type LostSale, ownSales, remember } from './sentSales';
 
 /** Sales on one page of the history. */
 const ROWS = 50;
@@ -51,15 +51,26 @@ export const lookedThrough = (history: readonly SaleRow[]): number =>
     .sort((one, other) => other - one)
     .at(ROWS) ?? 0;
 
+/** Where the history writes cashiers in another way than the sign-in, their names tell nothing. */
+function mayHaveSold({ cashier }: LostSale, history: readonly SaleRow[]): (row: SaleRow) => boolean {
+  const isNamed = (row: SaleRow) => isSameName(row.sale_cashier_name, cashier);
+  return history.some(isNamed) ? isNamed : () => true;
+}
+
+/** Whether another till sells under this name too: what it registers looks like what was lost here. */
+export function sellsElsewhere(lost: LostSale, found: SaleRow, history: readonly SaleRow[]): boolean {
+  const own = ownSales(lost.company_id);
+  const isPossible = mayHaveSold(lost, history);
+  const isOther = ({ sale_id }: SaleRow) => whole(sale_id) > own[0] && !own.includes(whole(sale_id));
+  return history.some((row) => row !== found && isOther(row) && isPossible(row));
+}
+
 /** The lost sales that are in the history, each with its row. No row stands for two of them. */
 export function pairs(lost: readonly LostSale[], history: readonly SaleRow[]): [LostSale, SaleRow][] {
   const free = new Set([...history].sort((a, b) => whole(a.sale_id) - whole(b.sale_id)));
   return lost.flatMap((sale) => {
-    // Where the history writes cashiers in another way than the sign-in, their names tell nothing.
-    const named = history.some((row) => isSameName(row.sale_cashier_name, sale.cashier));
-    const row = [...free].find(
-      (candidate) => isRowOf(sale, candidate) && (!named || isSameName(candidate.sale_cashier_name, sale.cashier)),
-    );
+    const isPossible = mayHaveSold(sale, history);
+    const row = [...free].find((candidate) => isRowOf(sale, candidate) && isPossible(candidate));
     if (!row) return [];
     free.delete(row);
     return [[sale, row]];

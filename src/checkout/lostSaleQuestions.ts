@@ -53,6 +53,8 @@ export async function isSameSale(
   /** All tries that may be the registered one. */
   sent: readonly Version[],
   { goods: cart, facts = {} }: Version,
+  /** It may as well be another till's. */
+  inDoubt: boolean,
 ): Promise<boolean> {
   const [{ goods }] = sent;
   // Other goods have another total.
@@ -63,11 +65,16 @@ export async function isSameSale(
   const corrected = corrections.length > 0;
   const [question, no, yes] = wordsFor(goods, cart, corrected);
   const asSent = corrected ? `Se envió con otros datos:\n${corrections.join('\n')}\n` : '';
-  const answer = await choose(
-    '¡La venta anterior sí quedó registrada!',
-    `${describe(sale)}\n\nSe perdió la conexión al facturarla. ${asSent}${question}`,
-    [{ label: no, kind: 'cancel' }, { label: yes }],
-  );
+  const [title, why] = inDoubt
+    ? [
+        '¡La venta anterior pudo quedar registrada!',
+        'Se perdió la conexión al facturar. Otra caja pudo haber vendido lo mismo.',
+      ]
+    : ['¡La venta anterior sí quedó registrada!', 'Se perdió la conexión al facturarla.'];
+  const answer = await choose(title, `${describe(sale)}\n\n${why} ${asSent}${question}`, [
+    { label: no, kind: 'cancel' },
+    { label: yes },
+  ]);
   if (answer === 1 && corrected) {
     toast.warning(
       '¡La factura quedó como se envió!',

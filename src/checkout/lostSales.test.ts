@@ -216,6 +216,30 @@ async function quietDay(item: number, sends: { twice: number; elsewhere: number;
   return { twins, warned };
 }
 
+it('is only supposed to be registered where another till may have sold the same under this name', async () => {
+  const pay = () => new Checkout(saleRequest(bench, { product_list: sale([4, 1, 1]) })).pay();
+  const sellElsewhere = (item: number) => post('sales/addSale', saleOf(bench.shop, 1, sale([item, 1, 1])));
+  const own = pay();
+  await vi.waitFor(() => press('Finalizar'));
+  await own;
+  await sellElsewhere(5);
+  bench.trouble.push({ path: 'sales/addSale', answer: 'drop', times: 1 });
+  await pay();
+  await sellElsewhere(4);
+  const before = bench.shop.sales.length;
+  const paid = pay();
+  await vi.waitFor(() => expect(dialogs.question?.title).toMatch('¡La venta anterior'));
+  const { title, message } = dialogs.question ?? {};
+  press('No, facturar otra');
+  await vi.waitFor(() => press('Finalizar'));
+  await paid;
+  expect([title, message]).toEqual([
+    '¡La venta anterior pudo quedar registrada!',
+    expect.stringContaining('Otra caja pudo haber vendido lo mismo'),
+  ]);
+  expect(bench.shop.sales.length).toBe(before + 1);
+});
+
 it.each([
   ['another table', 11, false, 12],
   ['the rest of a split bill', 13, true, 13],

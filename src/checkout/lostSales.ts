@@ -8,7 +8,7 @@ import { currentUser } from '../core/session';
 import { waiting } from '../platform/dialogs';
 import { type Facts, factsOf } from './facts';
 import { type Goods, goodsOf, sameGoods, shareGoods, without } from './goods';
-import { isRowOf, lookedThrough, pairs, salesSince } from './historyRows';
+import { isRowOf, lookedThrough, pairs, salesSince, sellsElsewhere } from './historyRows';
 import { askForVoid, isSameSale } from './lostSaleQuestions';
 import {
   claim,
@@ -156,7 +156,7 @@ async function findAgain(present: Present, tries: Tries): Promise<Outcome | unde
       continue;
     }
     const alike = open().filter((other) => other.sent !== lost.sent && isRowOf(other, sale));
-    if (await isSameSale(sale, [lost, ...alike], present)) {
+    if (await isSameSale(sale, [lost, ...alike], present, sellsElsewhere(lost, sale, history))) {
       settle(body, cart, lost.sent, id);
       for (const [, twin] of unclaimed().flatMap(rowsOf)) {
         if (await askForVoid(twin, sale, true)) claim(company_id, whole(twin.sale_id));
