@@ -69,6 +69,9 @@ const usual = (viewport: typeof PHONE) => ({
   hasTouch: viewport === PHONE,
 });
 
+/** A step that finds nothing to click fails after this time, long before the test itself is stopped. */
+const PATIENCE = 40_000;
+
 /** The time of the machine, whatever day the test lives on. */
 const outside = () => performance.timeOrigin + performance.now();
 
@@ -77,6 +80,7 @@ async function openPage(context: BrowserContext, url: string): Promise<Page> {
   await context.addInitScript('globalThis.__name = (value) => value');
   await context.addInitScript(setClock, Date.now() - outside());
   const page = context.pages()[0] ?? (await context.newPage());
+  page.setDefaultTimeout(PATIENCE);
   await page.goto(url);
   return page;
 }

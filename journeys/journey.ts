@@ -8,9 +8,6 @@ import { launch, openApp, PHONE } from './browser';
 const ROOT = join(import.meta.dirname, '..');
 const PICTURES = join(ROOT, 'journeys', 'failed');
 
-/** A step that finds nothing to click fails after this time, long before the test itself is stopped. */
-const PATIENCE = 40_000;
-
 interface Options {
   edition?: number;
   viewport?: typeof PHONE;
@@ -33,7 +30,6 @@ export function journey(
   test(name, async () => {
     const backend = await startBackend({ edition, app: join(ROOT, 'dist') });
     const page = await openApp(browser, backend.url, viewport);
-    page.setDefaultTimeout(PATIENCE);
     const errors: string[] = [];
     page.on('pageerror', (error) => errors.push(error.stack ?? error.message));
     try {

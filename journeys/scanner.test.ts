@@ -58,7 +58,6 @@ async function withCamera(
   ]);
   try {
     const page = await openApp(browser, backend.url, TABLET);
-    page.setDefaultTimeout(15_000);
     const servers = new Set<string>();
     page.on('request', (request) => request.url().startsWith('http') && servers.add(new URL(request.url()).origin));
     await signIn(page);

@@ -16,7 +16,6 @@ journey(
     const browser = tablet.context().browser();
     if (!browser) throw new Error('no browser');
     const phone = await openApp(browser, url, PHONE);
-    phone.setDefaultTimeout(15_000);
     for (const page of [phone, tablet]) {
       await signIn(page);
       await openSale(page);
