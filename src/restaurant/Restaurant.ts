@@ -6,6 +6,7 @@ import { askAndChange } from '../core/change';
 import { reportFailure } from '../core/failure';
 import { getQuantity } from '../core/money';
 import { getPermission } from '../core/session';
+import { textOf } from '../core/shown';
 import { ask, choose, toast } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
 import { type CommandTable, createCommand, resumeCommands } from '../printing/KitchenCommands';
@@ -344,7 +345,7 @@ export class Restaurant {
   async rename(table: RestaurantTable): Promise<void> {
     if (this.assigning) return;
     this.renamed = table;
-    this.typedName = table.rest_table_name?.trim() || table.name;
+    this.typedName = table.rest_table_name?.trim() || textOf(table.name);
     this.nameError = false;
     const isOpen = whole(this.order.table?.order_id) === whole(table.order_id) && !this.sale.cart.loading;
     if (!isOpen && !(await this.turnTo(table)) && this.renamed === table) this.stopRenaming();
