@@ -1,5 +1,5 @@
 import type { ProductPhoto } from '../api/product';
-import { toast } from '../platform/dialogs';
+import { tell } from '../platform/dialogs';
 import type { PickedPhoto } from '../platform/photos';
 import { arrivedPhotos } from './arrivedPhotos';
 import { pictureAddress } from './installation';
@@ -67,7 +67,8 @@ export async function settledPhotos<Shown extends ListedPhoto>(
   const wasDeleted = (photo: ListedPhoto) => !photo.new && !photo.is_active && !stored.includes(photo.old_photo);
   const gone = new Set(sent.filter(wasDeleted).map(({ old_photo }) => old_photo));
   if (shown.some(({ is_active, old_photo }) => is_active && gone.has(old_photo))) {
-    toast.warning('¡Advertencia!', 'Una foto que eliminó ya no se puede recuperar', 6000);
+    // It stays until it is read: how the save ends is told at once.
+    void tell('¡Advertencia!', 'Una foto que eliminó ya no se puede recuperar');
   }
   const given = new Set<string>();
   const settled = shown.map((photo) => {

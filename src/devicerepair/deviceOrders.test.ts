@@ -221,12 +221,10 @@ it('tells when a photo can no longer be kept, because a lost save has deleted it
   bench.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
   await editor.addDeviceRepairOrder();
   editor.photos.activeImage(0);
-  void editor.addDeviceRepairOrder();
-  await answerQuestion('Aceptar');
-  expect([stored(), lastToast()]).toEqual([
-    before - 1,
-    '¡Advertencia! / Una foto que eliminó ya no se puede recuperar',
-  ]);
+  // Whatever becomes of the next save, it can be read.
+  bench.trouble.push({ path: SAVE, answer: 'drop', times: 1 });
+  await editor.addDeviceRepairOrder();
+  expect([stored(), dialogs.question?.message]).toEqual([before - 1, 'Una foto que eliminó ya no se puede recuperar']);
 });
 
 /** Pauses last until the test moves them on. */
