@@ -418,6 +418,19 @@ it.each([
   );
 });
 
+it('puts a table right that an order reaches twice, also when nobody has it open any more', async () => {
+  const free = (await tables()).find(({ has_order }) => !isSet(has_order)) as RestaurantTable;
+  const { order } = pos.restaurant;
+  sellDish();
+  bench.trouble.push({ path: 'table/sendTableOrder', answer: 'drop', times: 1 });
+  await order.create(free);
+  const late = bench.requests.findLast(({ path }) => path === 'table/sendTableOrder')?.body;
+  await order.create(free);
+  pos.sale.clear();
+  await addTableOrder(late as Parameters<typeof addTableOrder>[0]);
+  await vi.waitFor(async () => expect((await orderOf(free.id)).products).toHaveLength(1));
+});
+
 it.each([
   ['is closed', () => pos.restaurant.closeTable()],
   ['makes room for another', (next: RestaurantTable) => pos.restaurant.selectTable(next)],

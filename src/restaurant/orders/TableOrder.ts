@@ -481,7 +481,7 @@ export class TableOrder implements CartMirror {
       const link = this.changes.linkTo(opened);
       link.know(lines, true);
       if (!isNew) link.bring(lines);
-      if (late) link.expect(late, totals, now());
+      if (late) link.expect(late, this.totals(), now());
     });
     if (isSame()) this.sendRest(lines);
     // What is added to an order says nothing of its terms.
