@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { withWholeAmounts } from '../core/shown';
 import { type Choice, dialogs, type Toast, toast } from '../platform/dialogs';
 import { useAnnounced } from '../platform/screenReader';
 import { Button } from '../ui/Button';
@@ -81,7 +82,7 @@ function Message({ children }: { children: string }) {
   return (
     <View style={styles.message}>
       <ScrollView {...list}>
-        <Text style={styles.text}>{children}</Text>
+        <Text style={styles.text}>{withWholeAmounts(children)}</Text>
       </ScrollView>
       <MoreBelow visible={more} />
     </View>

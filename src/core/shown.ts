@@ -22,3 +22,6 @@ export const withUnit = (name: string): string => name.replace(/(\d) (?=\S{1,3}$
 
 /** Where a line ends, an amount goes on to the next one with its symbol. */
 export const together = (text: string): string => text.replace(/^(\S+) (?=-?[\d,]+\.\d\d$)/, '$1\u00a0');
+
+/** No line of a longer text ends between a currency and its amount. */
+export const withWholeAmounts = (text: string): string => text.replace(/(\S) (?=-?[\d,]+\.\d\d)/g, '$1\u00a0');
