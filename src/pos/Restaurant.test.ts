@@ -731,6 +731,24 @@ it('offers the kitchen a dish whose table somebody else has billed meanwhile, bu
   commands.mockRestore();
 });
 
+it('has the kitchen make what was ordered right after a change that the order refuses', async () => {
+  const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
+  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const { order } = pos.restaurant;
+  await order.open(table);
+  const { cart } = pos.sale;
+  // Somebody else has just taken it off.
+  bench.shop.documents.find(({ id }) => id === table.order_id)?.lines.shift();
+  cart.change(cart.lines[0], { observation: 'Sin sal' });
+  const { name } = sellDish();
+  await order.changes.settled();
+  expect((await orderOf(table.id)).products.at(-1)?.name).toBe(name);
+  press('Imprimir');
+  await vi.waitFor(() => expect(order.table).toBeNull());
+  expect(commands.mock.calls.map(([, , lines]) => lines.at(-1)?.name)).toEqual([name]);
+  commands.mockRestore();
+});
+
 it('has the bar make the coffees that were paid for, and none of what came too late for the bill', async () => {
   const printed: [string, number][] = [];
   const commands = vi.spyOn(kitchen, 'createCommand').mockImplementation(async (_order, _table, lines) => {

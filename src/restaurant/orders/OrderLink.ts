@@ -154,9 +154,13 @@ export class OrderLink {
     return this.changes.some((change) => isSame(change, line));
   }
 
-  /** Units of a line that had reached the order before this change of it, or the first that still waits. */
-  unitsThere(line: SaleLine, refused?: Change): number {
-    const change = [refused, ...this.changes].find((candidate) => candidate && isSame(candidate, line));
+  /**
+   * Units of a line that the order has, or will have, after this change came to nothing. What waits behind that still
+   * arrives, unless the order is gone.
+   */
+  unitsThere(line: SaleLine, failed?: Change, result: Result = 'gone'): number {
+    if (result === 'refused' && this.waits(line)) return decimal(line.quantity);
+    const change = [failed, ...this.changes].find((candidate) => candidate && isSame(candidate, line));
     return change ? (change.from ?? 0) : decimal(line.quantity);
   }
 

@@ -12,7 +12,7 @@ import { customerOfOrder, loadOrder, tellClosed } from '../../sale/documentLines
 import type { Sale } from '../../sale/Sale';
 import { changedParts } from './lineParts';
 import { markUnheard, now, type OpenTable, orderNumber, placeOrder, tellLate, tellWhere, totalsFor } from './newOrder';
-import type { Change, OrderLink, Outcome, Term } from './OrderLink';
+import type { OrderLink, Outcome, Term } from './OrderLink';
 import { OrderNews } from './OrderNews';
 import { followedLines, holdsAll, holdsOnly, unmadeLines } from './orderRows';
 import { readOrder, readTable } from './readOrder';
@@ -308,7 +308,7 @@ export class TableOrder implements CartMirror {
     if (change.kind === 'head' || (change.kind === 'remove' && result === 'done')) return;
     this.news.tell(change, result, { isOpen, name: this.changes.nameOf(order), latest: this.latestOf(order) });
     // The waiter opens the table again to see what the back end holds. By now he may have opened another.
-    if (isOpen && result !== 'done') this.letGo(change);
+    if (isOpen && result !== 'done') this.letGo(change, result);
   }
 
   private tellTerms(isOpen: boolean, done: boolean): void {
@@ -323,10 +323,10 @@ export class TableOrder implements CartMirror {
   }
 
   /** The cart is not what the order holds. Dishes that were served on it, or billed by others, still have to be made. */
-  private letGo(refused?: Change): void {
+  private letGo(...failed: Partial<Parameters<Outcome>>): void {
     const { sale, table, link } = this;
     for (const line of sale.cart.lines) {
-      const served = link?.unitsThere(line, refused) ?? decimal(line.quantity);
+      const served = link?.unitsThere(line, ...failed) ?? decimal(line.quantity);
       const missing = Math.max(0, served - decimal(line.print_quantity));
       line.print_quantity = exact(decimal(line.quantity) - missing);
     }
