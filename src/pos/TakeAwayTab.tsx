@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { FlatList, StyleSheet } from 'react-native';
 import { decimal, whole } from '../api/answers';
 import type { TakeAwayOrder } from '../api/table';
+import { textOf } from '../core/shown';
 import type { Restaurant } from '../restaurant/Restaurant';
 import type { Sale } from '../sale/Sale';
 import { EmptyState } from '../ui/EmptyState';
@@ -47,7 +48,7 @@ const Card = observer(function Card({ row, restaurant, sale }: Props & { row: Ta
     <DocumentCard
       icon="food-takeout-box-outline"
       title={title}
-      note={`Fecha: ${row.date}`}
+      note={`Fecha: ${textOf(row.date)}`}
       chosen={whole(restaurant.order.table?.order_id) === whole(row.order_id)}
       onPress={() => void restaurant.selectTakeAway(row)}
       corner={

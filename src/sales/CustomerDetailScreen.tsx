@@ -130,7 +130,7 @@ const Person = ({ account }: { account: CustomerCreditAccount }) => {
 /** The plan as people say it. */
 function planOf({ date_type, credit_type, week_day, weekly_day_1, weekly_day_2, monthly_day }: CustomerCreditSale) {
   const days = [null, week_day, `${weekly_day_1}, ${weekly_day_2}`, monthly_day][whole(date_type)];
-  return days === null || days === undefined ? null : `${credit_type} (${days})`;
+  return days === null || days === undefined ? null : `${textOf(credit_type)} (${days})`.trim();
 }
 
 function CreditSaleCard({ sale, credits }: { sale: CustomerCreditSale; credits: CustomerAccount }) {

@@ -3,6 +3,7 @@ import { UploadPaths } from '../api/paths';
 import type { Currency } from '../api/pos';
 import type { Company } from '../api/session';
 import { currentUser } from '../core/session';
+import { textOf } from '../core/shown';
 import { inkOnWhite } from './contrast';
 import { Picture } from './Picture';
 import { Palette } from './palette';
@@ -25,7 +26,7 @@ export const getProfileAvatar = (size = 34) => (
 
 export const renderButtonText = (item: Named): string => item.name;
 export const renderCurrencyButtonText = ({ symbol, name }: Pick<Currency, 'symbol' | 'name'>): string =>
-  `${symbol} ${name}`;
+  `${textOf(symbol)} ${textOf(name)}`.trim();
 
 const row = (text: string, selected: boolean) => (
   <Text style={[CommonStyles.text, styles.text, selected && styles.selected]}>{text}</Text>

@@ -8,11 +8,11 @@ function wordsOf(drawn: ReactNode): string {
 }
 
 /** What a screen reader says of a button: its name first, then what else stands on it. */
-export function spoken(name: string, ...others: ReactNode[]): string {
+export function spoken(name: string | null | undefined, ...others: ReactNode[]): string {
   const said = others
     .flat()
     .map((other) => wordsOf(other).trim())
     .filter(Boolean)
     .join(', ');
-  return said ? `${name}: ${said}` : name;
+  return [name, said].filter(Boolean).join(': ');
 }

@@ -6,7 +6,7 @@ import type { OrderRow } from '../../api/order';
 import type { ProformRow } from '../../api/proform';
 import type { RepairOrderRow } from '../../api/repairOrder';
 import { getPermission } from '../../core/session';
-import { amountOf } from '../../core/shown';
+import { amountOf, textOf } from '../../core/shown';
 import { completed } from '../../sale/item';
 import { withoutTaxes } from '../../sale/lines';
 import type { Money } from '../../sale/Money';
@@ -54,21 +54,21 @@ const kept = (row: OrderRow | ProformRow, label: string, name: string | null) =>
 const orders: CardText<OrderRow> = {
   icon: 'clipboard-text-outline',
   title: ({ id }) => `Orden No.${id}`,
-  note: ({ date }) => `Fecha: ${date}`,
+  note: ({ date }) => `Fecha: ${textOf(date)}`,
   content: (row) => kept(row, 'VENDEDOR: ', row.seller_name),
 };
 
 const proforms: CardText<ProformRow> = {
   icon: 'file-document-edit-outline',
   title: ({ proform_number }) => `Proforma No.${proform_number}`,
-  note: ({ date }) => `Fecha: ${date}`,
+  note: ({ date }) => `Fecha: ${textOf(date)}`,
   content: (row) => kept(row, 'CAJERO: ', row.cashier_name),
 };
 
 const repairOrders: CardText<RepairOrderRow> = {
   icon: 'car-wrench',
   title: ({ order_number }) => `Orden No.${order_number}`,
-  note: ({ date }) => `Fecha: ${date}`,
+  note: ({ date }) => `Fecha: ${textOf(date)}`,
   content: ({ client_name, brand, model, style, year, plaque, color, total_service, total_product, currency }) => (
     <>
       <Fact icon="account" label="Cliente: " value={client_name} missing="No definido" />
