@@ -73,6 +73,8 @@ export async function startBackend({
       json(response, { error: 'server_error' }, 500);
     });
   });
+  // After the usual five seconds whoever was busy goes on with a connection that is closed by then.
+  server.keepAliveTimeout = 10 * 60_000;
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
     server.listen(port, host, resolve);

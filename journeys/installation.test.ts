@@ -47,7 +47,7 @@ journey('a technician records an installation where the signal comes and goes', 
   await told('¡Error de conexión!');
   await button(page, 'Guardar').click();
   await told('¡Orden guardada con éxito!');
-  await page.getByText('OT-77001').waitFor();
+  await page.getByText('OT-77001', { exact: true }).waitFor();
   expect(shop.installations.filter(({ order_number }) => order_number === 'OT-77001')).toMatchObject([
     { package_name: 'Internet Hogar 25 Mbps', photos: Array.from({ length: 7 }, () => expect.anything()) },
   ]);
