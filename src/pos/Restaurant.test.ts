@@ -11,6 +11,7 @@ import {
   getTakeAwayOrders,
   type RestaurantOrder,
   type RestaurantTable,
+  updateTableOrderItem,
 } from '../api/table';
 import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
@@ -729,6 +730,26 @@ it('offers the kitchen a dish whose table somebody else has billed meanwhile, bu
   await vi.waitFor(() => expect(order.table).toBeNull());
   expect([printed, dialogs.questions]).toEqual([[1], []]);
   commands.mockRestore();
+});
+
+it('counts one more of a dish from what was ordered, not from an older number that has just arrived late', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const { changes, open } = pos.restaurant.order;
+  await open(table);
+  sellDish();
+  await changes.settled();
+  const { cart } = pos.sale;
+  const change = async (quantity: number) => {
+    cart.change(cart.lines[cart.lines.length - 1], { quantity });
+    while (changes.busy) await changes.settled();
+  };
+  bench.trouble.push({ path: 'table/updateTableOrderItem', answer: 'drop', times: 1 });
+  await change(3);
+  const late = bench.requests.find(({ path }) => path === 'table/updateTableOrderItem')?.body;
+  await change(6);
+  await updateTableOrderItem(late as Parameters<typeof updateTableOrderItem>[0]);
+  await change(7);
+  expect(Number((await orderOf(table.id)).products.at(-1)?.quantity)).toBe(7);
 });
 
 it('has the kitchen make what was ordered right after a change that the order refuses', async () => {

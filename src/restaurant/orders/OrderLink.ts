@@ -410,7 +410,7 @@ export class OrderLink {
     const wanted = (from === undefined ? this.own.unitsOf(line) : undefined) ?? decimal(line.quantity);
     const arrived = from !== undefined && this.hasArrived(present);
     const before = arrived && this.tried ? this.tried.from : present;
-    const paid = from === undefined ? 0 : exact(from - before);
+    const paid = from === undefined || this.own.mayBeLate(line, before) ? 0 : exact(from - before);
     if (wanted < paid) this.countFrom(line, paid);
     const quantity = arrived ? present : Math.max(0, exact(wanted - paid));
     // A note has no dish to go with.

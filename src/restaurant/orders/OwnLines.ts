@@ -63,6 +63,11 @@ export class OwnLines {
     return doubt && steadyTime() - doubt.since < LATE ? doubt.units : undefined;
   }
 
+  /** Whether the order may have these units only because an older number of them arrived late. */
+  mayBeLate({ count }: LineKey, units: number): boolean {
+    return !!this.doubtOf(whole(count))?.has(units);
+  }
+
   isDoubtful({ count }: LineKey): boolean {
     return this.doubtOf(whole(count)) !== undefined;
   }
