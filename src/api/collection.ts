@@ -11,7 +11,7 @@ export interface CollectionList {
 }
 
 /** Begins the list of a day. */
-const FIRST = /\[{"sale_id":/g;
+const FIRST = /\[\{"sale_id":/g;
 /** Begins another sale of the same day. */
 const NEXT = ',{"sale_id":';
 /** Letters that a slow device reads without anybody noticing. */
