@@ -90,7 +90,9 @@ export class OwnLines {
       const doubt = this.doubtOf(count);
       if (wanted === undefined || !doubt) return [row];
       const line = lineOfOrder(row, '');
-      if (wanted === 0 || seen.has(count)) {
+      // Where no late request could have brought so many, another waiter has.
+      const isBack = wanted === 0 && (doubt.size === 0 || doubt.has(decimal(row.quantity)));
+      if (isBack || seen.has(count)) {
         corrections.push({ kind: 'remove', line, stay: wanted === 0 ? 0 : 1 });
         // Which of the two was taken off is up to the back end.
         if (wanted !== 0) corrections.push({ kind: 'update', line: withQuantity(line, wanted) });

@@ -29,6 +29,27 @@ it('charges nobody again a dish that arrived twice and was paid while one of the
   expect(order.lines.map(({ count }) => count)).not.toContain(coffee.count);
 });
 
+it('leaves on the order what another waiter has brought of a dish whose own units are paid', async () => {
+  const order = bench.shop.documents.find(({ kind, company_id }) => kind === 'tables' && company_id === 1);
+  if (!order?.table_id) throw new Error('no order');
+  const coffee: SaleLine = { ...order.lines[0], count: 6_000_000, quantity: 1 };
+  const link = new OrderLink({ order_id: order.id, table_id: order.table_id, company_id: 1 }, () => undefined);
+  const head = { rest_order_id: order.id } as OrderTotals;
+  bench.trouble.push({ path: 'table/addTableOrderItem', answer: 'drop', times: 1 });
+  link.add(coffee, head, '');
+  while (!(await link.flush()));
+  link.know([withQuantity(coffee, 0)]);
+  for (const [units, left] of [
+    [2, 2],
+    [1, undefined],
+  ]) {
+    order.lines = [...order.lines.filter(({ count }) => count !== coffee.count), withQuantity(coffee, units ?? 0)];
+    link.mend(((await getTableOrder(order.table_id, 1)) as RestaurantOrder).products, head, '');
+    while (!(await link.flush()));
+    expect(order.lines.find(({ count }) => count === coffee.count)?.quantity).toBe(left);
+  }
+});
+
 /** Guests "pay" at another register, another waiter may "bring" more, and the next change here may meet trouble. */
 it.each([
   [4, 'pay 1, want 3', 3],
