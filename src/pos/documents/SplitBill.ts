@@ -174,10 +174,12 @@ export class SplitBill {
   }
 
   /** What is left becomes the cart. The back end took off what was paid: only the order's head goes there. */
-  private settle(unsold?: readonly SaleLine[]): void {
-    for (const share of unsold ? this.shares : []) {
-      const units = unsold?.reduce((sum, line) => sum + (isSameLine(share, line) ? decimal(line.quantity) : 0), 0) ?? 0;
-      share.taken = exact(Math.max(0, decimal(share.whole.quantity) - units));
+  private settle(unpaid?: readonly SaleLine[]): void {
+    if (unpaid) {
+      for (const share of this.shares) {
+        const units = unpaid.reduce((sum, line) => sum + (isSameLine(share, line) ? decimal(line.quantity) : 0), 0);
+        share.taken = exact(Math.max(0, decimal(share.whole.quantity) - units));
+      }
     }
     const rest = linesOf(this.remaining);
     this.around.settled(this.shares.map((share) => withQuantity(share.whole, left(share))));
