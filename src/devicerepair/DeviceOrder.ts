@@ -249,7 +249,7 @@ export class DeviceOrder {
     const { customer, notice } = this.form.values;
     await notice.finish(
       'Orden guardada correctamente',
-      `*Estimado/a ${textOf(customer?.name).trim()}, ${this.company.name.trim()}* le saluda 👋 y a la vez te notifica que su dispositivo se ha registrado para su espectiva revisión, Será un placer atenderle 😃`,
+      `*Estimado/a ${textOf(customer?.name).trim()}, ${textOf(this.company.name).trim()}* le saluda 👋 y a la vez te notifica que su dispositivo se ha registrado para su espectiva revisión, Será un placer atenderle 😃`,
     );
     if (this.finishes && !this.items.allDone) {
       toast.warning('¡La orden no se finalizó!', 'Otra persona agregó un item que aún no está finalizado', 6000);
