@@ -35,7 +35,7 @@ function saveMeasurement({ zone_id, meter_number, mether_cubic, date, observatio
   }
   if (measure === decimal(subscriber.mether_cubic_actuality ?? 0)) return state('amount_is_zero');
   water.readings.push({ subscriber, measure, date: String(date), observation: String(observation ?? '') });
-  if (String(date) > (subscriber.created_at ?? '')) {
+  if (String(date) >= (subscriber.created_at ?? '')) {
     subscriber.created_at = String(date);
     subscriber.mether_cubic_actuality = measure.toFixed(2);
   }
