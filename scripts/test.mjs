@@ -22,14 +22,15 @@ async function tests(name, command) {
   totals.failed += count('failed') || 1;
 }
 
-await Promise.all([
-  check('format and lint', 'biome check --error-on-warnings'),
-  check('types', 'tsc --noEmit'),
-  check('Android bundle', 'expo export -p android --output-dir .expo/android'),
-  tests('rules and screens', 'vitest run --project rules'),
-  tests('a phone’s own code', 'jest -c device/jest.config.js --forceExit'),
-  tests('main roads in a browser', 'vitest run --project journeys'),
-]);
+/** One after the other, on the core that the tests beside them leave free. */
+async function others() {
+  await check('format and lint', 'biome check --error-on-warnings');
+  await check('types', 'tsc --noEmit');
+  await tests('a phone’s own code', 'jest -c device/jest.config.js --runInBand --forceExit');
+  await check('Android bundle', 'expo export -p android --output-dir .expo/android');
+}
+
+await Promise.all([tests('rules, screens and main roads in a browser', 'vitest run --maxWorkers=100%'), others()]);
 
 const skipped = totals.skipped ? `, ${totals.skipped} skipped` : '';
 console.log(`\n${totals.passed} passed, ${totals.failed} failed${skipped}`);
