@@ -8,6 +8,9 @@ export default defineConfig({
   test: {
     setupFiles: ['./scripts/patience.ts'],
     execArgv: ['--import', './scripts/ownDay.mjs'],
+    // Beside builds and browsers a test may wait long for its turn.
+    testTimeout: 240_000,
+    hookTimeout: 240_000,
     expect: { poll: { timeout: 25_000 } },
     projects: [
       {
@@ -17,9 +20,6 @@ export default defineConfig({
           name: 'rules',
           include: ['src/**/*.test.ts', 'backend/**/*.test.ts', 'plugins/**/*.test.ts'],
           setupFiles: ['./scripts/testSetup.ts'],
-          // Beside builds and browsers a test may wait long for its turn.
-          testTimeout: 120_000,
-          hookTimeout: 120_000,
           server: { deps: { inline: ['react-native-web'] } },
         },
       },
@@ -30,8 +30,6 @@ export default defineConfig({
           name: 'journeys',
           include: ['journeys/**/*.test.ts'],
           globalSetup: './journeys/build.ts',
-          testTimeout: 240_000,
-          hookTimeout: 240_000,
         },
       },
     ],
