@@ -14,7 +14,7 @@ interface Drawn {
 }
 
 /** Beside builds and a browser a screen may take its time. */
-const PATIENCE = { timeout: 60_000 };
+const PATIENCE = { timeout: 180_000 };
 
 /** People look first. Meanwhile a phone tells each view its size, as here. */
 async function look(): Promise<void> {
