@@ -1,12 +1,13 @@
 import { decimal, whole } from '../api/answers';
 import type { SaleRow } from '../api/salesHistory';
 import { currencyFormat } from '../core/money';
+import { textOf } from '../core/shown';
 import { choose, toast } from '../platform/dialogs';
 import { changesSince, type Facts } from './facts';
 import { type Goods, sameGoods, shareGoods, without } from './goods';
 
 const describe = (sale: SaleRow): string => {
-  const goods = (sale.sale_product_list ?? []).map(({ name, quantity }) => `${decimal(quantity)} × ${name}`);
+  const goods = (sale.sale_product_list ?? []).map(({ name, quantity }) => `${decimal(quantity)} × ${textOf(name)}`);
   const shown = goods.length > 4 ? [...goods.slice(0, 3), `${goods.length - 3} ítems más`] : goods;
   const customer = sale.client_name?.trim() || 'sin cliente';
   const terms = whole(sale.sale_payment_type_id) === 2 ? 'a crédito' : 'de contado';

@@ -12,6 +12,7 @@ import { Load } from '../core/Load';
 import { dayAt } from '../core/period';
 import { type Question, SearchedList } from '../core/SearchedList';
 import { storedCompanies } from '../core/session';
+import { textOf } from '../core/shown';
 import { toast } from '../platform/dialogs';
 import { issueNote } from './issueNote';
 import { NoteComposer } from './NoteComposer';
@@ -93,7 +94,7 @@ export class IssuedDocuments {
   get currencies(): { id: number; name: string }[] {
     const known = (this.documents.answer?.currencies ?? []).map(({ id, symbol, name }) => ({
       id,
-      name: `${symbol} ${name}`,
+      name: `${textOf(symbol)} ${textOf(name)}`,
     }));
     return [{ id: 0, name: 'Todas' }, ...known];
   }

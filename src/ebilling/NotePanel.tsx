@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { whole } from '../api/answers';
 import type { NoteLine } from '../api/electronicInvoice';
 import { getQuantity } from '../core/money';
-import { amountText } from '../core/shown';
+import { amountText, textOf } from '../core/shown';
 import { guardWork } from '../platform/unsavedWork';
 import { Button } from '../ui/Button';
 import { DialogCard } from '../ui/DialogCard';
@@ -119,7 +119,7 @@ const Line = ({ line, onDelete }: { line: NoteLine; onDelete: (id: number) => vo
     </View>
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`Quitar ${line.description}`}
+      accessibilityLabel={`Quitar ${textOf(line.description)}`}
       onPress={() => onDelete(line.id)}
       style={({ pressed }) => [styles.delete, pressed && CommonStyles.pressed]}
     >

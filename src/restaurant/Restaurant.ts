@@ -135,7 +135,7 @@ export class Restaurant {
   private async offerGone(lines: SaleLine[]): Promise<void> {
     const { table } = this.order;
     if (!this.printsCommands || !table) return;
-    const dishes = lines.map(({ quantity, name }) => `${getQuantity(quantity)} ${name}`).join(', ');
+    const dishes = lines.map(({ quantity, name }) => `${getQuantity(quantity)} ${textOf(name)}`).join(', ');
     const news = { company_id: this.sale.company.id, order: table.order_id, table, lines };
     await this.offerLeft(news, `Otra persona cobró o quitó: ${dishes}. `);
   }
@@ -247,7 +247,7 @@ export class Restaurant {
     const totals = totalsOf(cart.lines, { ...terms, price_list: null });
     const total = money.showCharged(inCents(totals, money.cartRate).total);
     if (!priceList || total === toPay) return '';
-    return `La lista de precios ${priceList.name} no queda en la orden: los productos costarán ${total}`;
+    return `La lista de precios ${textOf(priceList.name)} no queda en la orden: los productos costarán ${total}`;
   }
 
   private endAssigning(): void {

@@ -1,6 +1,7 @@
 import { type IObservableArray, makeAutoObservable, observable, observableRef } from 'mobx';
 import { decimal, isSet, whole } from '../api/answers';
 import type { Customer, Product, SaleLine } from '../api/pos';
+import { textOf } from '../core/shown';
 import { toast } from '../platform/dialogs';
 import { isSameItem, type Numbered } from './item';
 import { exchanged, hasUnprinted, inBaseCurrency, nextCount, type Place, unitPrice, withQuantity } from './lines';
@@ -128,7 +129,7 @@ export class Cart {
   remove(line: SaleLine): void {
     if (!this.lines.remove(line)) return;
     this.edited = true;
-    toast.success(`¡${line.name} eliminado de la factura!`);
+    toast.success(`¡${textOf(line.name)} eliminado de la factura!`);
     this.mirror?.removed(line);
   }
 

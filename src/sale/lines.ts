@@ -108,7 +108,7 @@ export const boxLine = (item: Product, place: Place, quantity: Value, observatio
 export function fractionLine(item: Product, place: Place, quantity: Value, observation: string): SaleLine {
   const price = withoutTaxes(item.price_fragment, item);
   const line = { ...catalogueLine(item, place), price, real_price: item.price_fragment, price_fragment: price };
-  return { ...withQuantity(line, quantity), name: `Frac. ${item.name}`, frag: 1, observation };
+  return { ...withQuantity(line, quantity), name: `Frac. ${textOf(item.name)}`, frag: 1, observation };
 }
 
 /** A dish with the add-ons chosen for it. */

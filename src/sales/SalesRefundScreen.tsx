@@ -222,7 +222,7 @@ const Code = observer(function Code({ line, refund }: Omit<LineProps, 'shaded'>)
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`Cabys de ${line.name}: ${code || 'No definido'}`}
+      accessibilityLabel={`Cabys de ${textOf(line.name)}: ${code || 'No definido'}`}
       onPress={() => refund.selectCabys(line)}
       style={({ pressed }) => [styles.code, wide && styles.codeBeside, pressed && CommonStyles.pressed]}
     >

@@ -6,6 +6,7 @@ import { askAndChange, deletion, showChange } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
+import { textOf } from '../../core/shown';
 import { preferences } from '../../platform/preferences';
 import { Company, company } from './words';
 
@@ -38,7 +39,7 @@ export class Companies {
   async remove(chosen: CompanyRecord): Promise<void> {
     const { id, name } = chosen;
     const answer = await askAndChange(
-      { title: `¿Está seguro de eliminar ${name}?` },
+      { title: `¿Está seguro de eliminar ${textOf(name).trim() || `la ${company()}`}?` },
       { wait: `Eliminado ${company()}`, send: () => deletion(this.list, chosen, () => deleteCompany(id, '', 0)) },
     );
     const rows = answer?.companies;

@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../../api/answers';
 import type { CompanyCurrency } from '../../api/currency';
 import { isBase } from '../../core/money';
+import { textOf } from '../../core/shown';
 import { DialogCard } from '../../ui/DialogCard';
 import { FormField } from '../../ui/FormScreen';
 import { Icon } from '../../ui/Icon';
@@ -70,7 +71,7 @@ const Row = ({ currency, currencies }: { currency: CompanyCurrency; currencies: 
   <ToggleRow style={styles.row}>
     <View style={styles.switch}>
       <Toggle
-        label={`En uso: ${currency.name}`}
+        label={`En uso: ${textOf(currency.name)}`}
         value={isSet(currency.is_selected)}
         onChange={(on) => void currencies.selectCurrency(currency, on)}
       />

@@ -4,6 +4,7 @@ import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { decimal, isSet } from '../../api/answers';
 import { getQuantity } from '../../core/money';
+import { textOf } from '../../core/shown';
 import type { Totals } from '../../sale/totals';
 import { CartColumns, LineContent } from '../../sale/views/LineContent';
 import { Button } from '../../ui/Button';
@@ -133,7 +134,7 @@ const Card = ({ title, bill, rows, totals, onPress }: CardProps) => (
       renderItem={({ item, index }) => (
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={`${item.line.name}, ${getQuantity(item.line.quantity)}`}
+          accessibilityLabel={`${textOf(item.line.name)}, ${getQuantity(item.line.quantity)}`}
           onPress={() => onPress(item)}
           style={({ pressed }) => [styles.row, index % 2 === 1 && styles.shaded, pressed && CommonStyles.pressed]}
         >

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { decimal, isSet } from '../../api/answers';
 import type { Modifier, ModifierOption } from '../../api/pos';
+import { textOf } from '../../core/shown';
 import { TextInput } from '../../platform/textInput';
 import type { Money } from '../../sale/Money';
 import { Icon, type IconName } from '../../ui/Icon';
@@ -87,9 +88,9 @@ const Option = observer(function Option({ group, option, addOns, money }: Option
 const Quantity = observer(function Quantity({ group, option, addOns }: Omit<OptionProps, 'money'>) {
   return (
     <View style={styles.quantity}>
-      <Step icon="minus" label={`Menos ${option.name}`} onPress={() => addOns.step(group.id, option.id, -1)} />
+      <Step icon="minus" label={`Menos ${textOf(option.name)}`} onPress={() => addOns.step(group.id, option.id, -1)} />
       <TextInput
-        accessibilityLabel={`Cantidad de ${option.name}`}
+        accessibilityLabel={`Cantidad de ${textOf(option.name)}`}
         inputMode="decimal"
         selectTextOnFocus
         value={addOns.textOf(group.id, option)}
@@ -97,7 +98,7 @@ const Quantity = observer(function Quantity({ group, option, addOns }: Omit<Opti
         onBlur={addOns.endTyping}
         style={styles.field}
       />
-      <Step icon="plus" label={`Más ${option.name}`} onPress={() => addOns.step(group.id, option.id, 1)} />
+      <Step icon="plus" label={`Más ${textOf(option.name)}`} onPress={() => addOns.step(group.id, option.id, 1)} />
     </View>
   );
 });

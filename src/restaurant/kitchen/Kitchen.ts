@@ -17,6 +17,7 @@ import { reportFailure } from '../../core/failure';
 import { OwnChanges } from '../../core/OwnChanges';
 import { poll } from '../../core/poll';
 import { storedCompanies } from '../../core/session';
+import { textOf } from '../../core/shown';
 import { ask, toast, waiting } from '../../platform/dialogs';
 import { sounds } from '../../platform/sounds';
 import { type Block, blocksOf } from './columns';
@@ -56,7 +57,7 @@ function newsOf(shown: KitchenItem, stored: readonly KitchenItem[]): 'marked' | 
 }
 
 const tellMore = ({ name }: KitchenItem): void =>
-  toast.warning(`¡Pidieron más ${name}!`, 'Revise la cantidad antes de marcarlo');
+  toast.warning(`¡Pidieron más ${textOf(name)}!`, 'Revise la cantidad antes de marcarlo');
 
 /** The orders of one company, as far as they concern this kitchen. */
 export class Kitchen {

@@ -7,6 +7,7 @@ import { isSet, whole } from '../../api/answers';
 import type { KitchenItem, KitchenOrder } from '../../api/kitchen';
 import { UploadPaths } from '../../api/paths';
 import { getQuantity } from '../../core/money';
+import { textOf } from '../../core/shown';
 import { useBackButton } from '../../platform/backButton';
 import { Button } from '../../ui/Button';
 import { CheckBox } from '../../ui/CheckBox';
@@ -184,7 +185,7 @@ const Item = observer(function Item({ kitchen, order, item }: ItemProps) {
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`${item.name}, ${done ? 'lista' : 'pendiente'}`}
+      accessibilityLabel={`${textOf(item.name)}, ${done ? 'lista' : 'pendiente'}`}
       onPress={() => void kitchen.advance(item)}
       style={[styles.item, frame]}
     >

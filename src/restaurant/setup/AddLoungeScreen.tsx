@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 import type { LoungeRow, LoungeTable, NewLoungeTable } from '../../api/lounge';
 import { UploadPaths } from '../../api/paths';
+import { textOf } from '../../core/shown';
 import { Button } from '../../ui/Button';
 import { CompanyField } from '../../ui/CompanyField';
 import { DialogCard } from '../../ui/DialogCard';
@@ -82,7 +83,7 @@ const TableRows = observer(function TableRows({ screen }: { screen: AddLounge })
               <Text style={CommonStyles.note}>Capacidad: {seatsOf(table)}</Text>
             </View>
             <Toggle
-              label={`Asignar ${table.name}`}
+              label={`Asignar ${textOf(table.name)}`}
               value={isApplied(table)}
               onChange={(on) => screen.applyTable(position, on)}
             />

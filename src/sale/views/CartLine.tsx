@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { SaleLine } from '../../api/pos';
 import { getQuantity } from '../../core/money';
+import { textOf } from '../../core/shown';
 import { Icon } from '../../ui/Icon';
 import { late } from '../../ui/late';
 import { Ink, Palette } from '../../ui/palette';
@@ -44,7 +45,7 @@ export const CartLine = late(function CartLine({ line, shaded, sale, rules }: Pr
       {rules.canRemove() ? (
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={`Quitar ${line.name}`}
+          accessibilityLabel={`Quitar ${textOf(line.name)}`}
           onPress={() => sale.cart.remove(line)}
           style={({ pressed }) => [styles.bin, CartColumns.bin, pressed && CommonStyles.pressed]}
         >

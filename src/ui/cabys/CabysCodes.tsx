@@ -5,6 +5,7 @@ import type { CabysEntry } from '../../api/cabys';
 import type { CabysItem } from '../../api/pos';
 import { AppConfig } from '../../core/config';
 import { openLink } from '../../core/links';
+import { textOf } from '../../core/shown';
 import { EmptyState } from '../EmptyState';
 import { Icon } from '../Icon';
 import { LoadingOrFailed } from '../ListView';
@@ -78,7 +79,7 @@ const Row = ({ item, chosen, onPress, onMore }: RowProps) => (
     </Pressable>
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`Categorías de ${item.name}`}
+      accessibilityLabel={`Categorías de ${textOf(item.name)}`}
       onPress={() => onMore(item)}
       style={({ pressed }) => [styles.more, pressed && CommonStyles.pressed]}
     >

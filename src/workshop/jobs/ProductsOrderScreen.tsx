@@ -5,7 +5,7 @@ import { decimal } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { OrderProduct } from '../../api/workshop/records';
 import type { SceneInputs, SceneReturns } from '../../core/scenes';
-import { amountText, quantityText } from '../../core/shown';
+import { amountText, quantityText, textOf } from '../../core/shown';
 import { ListScreen } from '../../ui/ListScreen';
 import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
@@ -83,14 +83,14 @@ const Card = observer(function Card({ line, products }: { line: OrderProduct; pr
           <View style={styles.steps}>
             <Step
               icon="minus"
-              label={`Menos ${line.name}`}
+              label={`Menos ${textOf(line.name)}`}
               onPress={() => void products.step(line, -1)}
               style={styles.step}
             />
             <Text style={[styles.quantity, used && styles.amount]}>{quantity}</Text>
             <Step
               icon="plus"
-              label={`Más ${line.name}`}
+              label={`Más ${textOf(line.name)}`}
               onPress={() => void products.step(line, 1)}
               style={styles.step}
             />

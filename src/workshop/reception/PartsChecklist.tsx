@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { textOf } from '../../core/shown';
 import { EmptyState } from '../../ui/EmptyState';
 import { AmountField } from '../../ui/Field';
 import { Icon } from '../../ui/Icon';
@@ -87,7 +88,7 @@ const PartConditionCard = observer(function PartConditionCard({ part: card }: { 
             <AmountField
               icon="counter"
               placeholder="Cantidad"
-              accessibilityLabel={`Cantidad de ${part.name}`}
+              accessibilityLabel={`Cantidad de ${textOf(part.name)}`}
               value={quantity === 0 ? '' : String(quantity)}
               onChangeText={card.setQuantity}
             />

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { ScrollView, StyleSheet, Text } from 'react-native';
+import { textOf } from '../../core/shown';
 import { EmptyState } from '../../ui/EmptyState';
 import { LoadingOrFailed } from '../../ui/ListView';
 import { PhotoGrid } from '../../ui/PhotoGrid';
@@ -50,7 +51,7 @@ const InReport = observer(function InReport({ place: { id, uri, name_category, i
     <ToggleRow style={styles.one}>
       <Text style={[CommonStyles.text, CommonStyles.fill]}>Visible en PDF</Text>
       <Toggle
-        label={`Visible en PDF ${name_category}`.trim()}
+        label={`Visible en PDF ${textOf(name_category)}`.trim()}
         value={inReport.value}
         disabled={!id}
         onChange={(on) => void inReport.set(on)}
