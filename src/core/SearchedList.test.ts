@@ -75,3 +75,20 @@ it('"Hasta" moves on with the day, until somebody chooses another', async () => 
   vi.useRealTimers();
   expect(asked).toEqual(['2026-12-31 0', '2026-12-31 1', '2027-01-01 0', '2026-12-31 0']);
 });
+
+it('yesterday can be chosen where a new day has begun over the list', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-31T22:00:00-06:00') });
+  const searched = new SearchedList<string, Question>({
+    filter: { company_index: 0, search: '', ...usualPeriod() },
+    ask: async () => [''],
+    rowsOf: (answer) => answer,
+  });
+  await searched.list.start();
+  vi.setSystemTime(new Date('2027-01-01T07:00:00-06:00'));
+  searched.begin();
+  await vi.waitFor(() => expect(searched.list.loading).toBe(false));
+  expect(searched.draft.end_date).toBe('2027-01-01');
+  await searched.choose({ end_date: '2026-12-31' });
+  vi.useRealTimers();
+  expect([searched.draft.end_date, searched.list.filter.end_date]).toEqual(['2026-12-31', '2026-12-31']);
+});

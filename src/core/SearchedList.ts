@@ -59,7 +59,13 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
         const own = this.asked;
         const answer = await ask(filter, page);
         const rows = rowsOf(answer);
-        if (own === this.asked) runInAction(() => (this.answer = answer));
+        if (own === this.asked) {
+          runInAction(() => {
+            this.answer = answer;
+            // The panel, and the calendar over some lists, move on with what was asked for.
+            if (page === 0 && !this.searching) this.draft = this.renewed(this.draft);
+          });
+        }
         return rows;
       },
     });
