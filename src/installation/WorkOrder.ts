@@ -23,7 +23,7 @@ import type { PickedPhoto } from '../platform/photos';
 import { fetchOrder, findOrder, orderService, PAGE, plans, technician } from './orderService';
 import { bodyOf, CATEGORIES, emptyValues, gist, joinedSlots, missing, type Values, valuesOf } from './record';
 
-const DAY = 24 * 60 * 60 * 1000;
+const WEEK = 7 * 24 * 60 * 60 * 1000;
 
 interface PhotoPlace {
   key: PhotoKey;
@@ -226,9 +226,12 @@ export class WorkOrder {
   }
 }
 
-/** Ids of the orders of these days that say the same as the one that is sent, the latest first. */
+/**
+ * Ids of the orders that say the same as the one that is sent, the latest first. A weekend may lie between two tries,
+ * and the device's clock may be days off.
+ */
 async function ordersLike(sent: Values): Promise<number[]> {
-  const [from, to] = [-DAY, DAY].map((days) => dateText(new Date(Date.now() + days)));
+  const [from, to] = [-WEEK, WEEK].map((time) => dateText(new Date(Date.now() + time)));
   const orders = await everyPage(
     async (page) =>
       asList<InstallationOrderSummary>(await orderService().getOrders('', page, PAGE, technician(), from, to)),

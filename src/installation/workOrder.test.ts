@@ -404,3 +404,15 @@ it.each(['drop', 'lost'] as const)(
     expect([stored.stb[1], stored.photos.length]).toEqual([`STB-${answer}`, photos + 1]);
   },
 );
+
+it.each([
+  ['after a weekend', 3],
+  ['on a clock that was put back', -3],
+])('finds an order whose answer was lost %s', async (_when, days) => {
+  const order = fill(`OT-9${days}`);
+  service.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
+  await save(order);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + days * 24 * 60 * 60_000 });
+  expect(await save(order)).toContain(SAVED);
+  expect(withNumber(`OT-9${days}`)).toHaveLength(1);
+});
