@@ -20,6 +20,8 @@ export class KeepCart {
   showsCustomers = false;
   /** The documents that there were when the dialog opened; nothing when they could not be had. */
   private readonly before: Promise<ReadonlySet<number> | undefined>;
+  /** An earlier try had no answer and is not in the list: it never arrived, or somebody was quick to bill it. */
+  private missed = false;
 
   constructor(
     readonly sale: Sale,
@@ -44,9 +46,18 @@ export class KeepCart {
       keptAs.check,
     );
     this.before = numbersOf(sale, keptAs).catch(() => undefined);
-    makeAutoObservable<this, 'end' | 'saved' | 'before' | 'mayReplace'>(
+    makeAutoObservable<this, 'end' | 'saved' | 'before' | 'missed' | 'mayReplace'>(
       this,
-      { form: false, sale: false, keptAs: false, end: false, saved: false, before: false, mayReplace: false },
+      {
+        form: false,
+        sale: false,
+        keptAs: false,
+        end: false,
+        saved: false,
+        before: false,
+        missed: false,
+        mayReplace: false,
+      },
       { autoBind: true },
     );
   }
@@ -115,7 +126,8 @@ export class KeepCart {
     });
     if (refused) await this.explain();
     if (id === undefined) return;
-    toast.success(keptAs.saved);
+    if (this.missed) toast.warning(keptAs.saved, secondOf(keptAs), 8000);
+    else toast.success(keptAs.saved);
     runInAction(() => {
       sale.clear();
       this.end();
@@ -131,6 +143,7 @@ export class KeepCart {
     const { doubts } = sale.cart;
     const earlier = sentOf(sale.cart, keptAs);
     const made = earlier && (await findSent(sale, earlier));
+    this.missed ||= made === 0;
     const before = earlier?.before ?? (await this.before) ?? (await numbersOf(sale, keptAs));
     const sent = new SentCart(keptAs, values.name, sale.charged.total, before, made);
     if (earlier) doubts.delete(earlier);
@@ -157,3 +170,5 @@ const GONE = 'Puede que otra persona ya la haya facturado o eliminado. ¿Desea g
 
 const doubtOf = ({ name }: KeptAs) =>
   `No se sabe si la ${name} quedó guardada. Toque "Agregar" de nuevo para revisarla`;
+
+const secondOf = ({ name }: KeptAs) => `Si la ${name} anterior ya se facturó, elimine esta: se cobraría dos veces`;

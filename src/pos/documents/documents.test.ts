@@ -417,6 +417,16 @@ describe('a cart that is saved', () => {
     expect(lastToast()).toBe('¡La orden pudo quedar guardada! / Revise la lista antes de hacerla de nuevo');
   });
 
+  it('is told to be a second one, perhaps, when the register was quick to bill the first', async () => {
+    const order = await lose();
+    dropDocument(bench.shop, 'orders', bench.shop.documents.at(-1)?.id);
+    await order.save();
+    expect([lastToast(), bench.shop.documents.at(-1)?.client_name]).toEqual([
+      expect.stringMatching(/^¡La venta se ha enviado .* Si la orden anterior ya se facturó, elimine esta/),
+      'Don Beto',
+    ]);
+  });
+
   it('is billed as the order that it became without an answer, or it would be charged again', async () => {
     const before = (await rowsOf('orders')).length;
     await lose();
