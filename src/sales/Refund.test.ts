@@ -106,6 +106,14 @@ it.each<[string, () => Partial<SaleCheckout>, total: number, service: number, un
   expect(cents(followUpOf(sale).refunds.reduce((sum, { cash }) => sum + cash, 0))).toBe(total);
 });
 
+it('gives back what was paid for one item, however the history rounds the units of another', async () => {
+  const price = (withTaxes: number) => ({ price: withTaxes / 1.13 });
+  const product_list = [taxedLine(bench.shop, 1, 6, price(640)), taxedLine(bench.shop, 2, 1, price(4900))];
+  const refund = await refundOf({ product_list, currency_index: 1 });
+  refund.toggle(refund.lines[1]);
+  expect([refund.cashTotal, refund.allTotal]).toEqual([9.61, 17.14]);
+});
+
 const taxOf = (percent: number) => ({ tax: {}, tax_rate: { percent } }) as unknown as SelectedTax;
 const randomLine = (random: Dice, count: number): SaleLine => {
   const price = random.pick([1, 100, 5000]) * (0.01 + random.chance() * 9);
