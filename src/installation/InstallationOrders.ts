@@ -17,26 +17,23 @@ export class InstallationOrders {
       const created_by = getPermission('seeinstalationorder') ? '' : technician();
       return asList(await orderService().getOrders(search, page, PAGE, created_by, start_date, end_date));
     },
+    renewed: (filter) => (this.endsToday ? { ...filter, end_date: getDate() } : filter),
     onLastPage: () => toast.note('¡Advertencia!', '¡No hay mas órdenes que mostrar!'),
   });
 
-  private today = getDate();
+  /** Until somebody chooses another day: this home stays open for days. */
+  private endsToday = true;
 
   constructor() {
-    makeAutoObservable<this, 'today'>(this, { list: false, today: false }, { autoBind: true });
+    makeAutoObservable<this, 'endsToday'>(this, { list: false, endsToday: false }, { autoBind: true });
   }
 
   async start(): Promise<void> {
     if (await this.list.start()) await plans.start();
   }
 
-  /** What was just saved is of today, and this home may have been opened yesterday. */
   returned({ refresh }: SceneReturns['home']): void {
-    if (!isSet(refresh)) return;
-    const { list, today } = this;
-    this.today = getDate();
-    if (list.filter.end_date === today) list.filter = { ...list.filter, end_date: this.today };
-    void list.restart();
+    if (isSet(refresh)) void this.list.restart();
   }
 
   setStartDate(start_date: string): void {
@@ -44,6 +41,7 @@ export class InstallationOrders {
   }
 
   setEndDate(end_date: string): void {
+    this.endsToday = end_date === getDate();
     void this.list.choose({ end_date });
   }
 }

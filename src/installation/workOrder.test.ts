@@ -318,14 +318,22 @@ it("lists the technician's own orders by days, page by page; with the right thos
   expect(new Set(all.list.rows?.map(({ created_by }) => created_by)).size).toBeGreaterThan(1);
 });
 
-it('shows what was just saved on a home that was opened the day before', async () => {
-  const { list, returned } = new InstallationOrders();
+it('shows what was saved since on a home that was opened the day before', async () => {
+  const { list, returned, setEndDate } = new InstallationOrders();
   await list.start();
+  const { end_date } = list.filter;
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 60 * 60 * 1000 });
   await save(fill('OT-9'));
   returned({ refresh: 1 });
   await idle();
   expect(list.rows?.[0].order_number).toBe('OT-9');
+  vi.setSystemTime(Date.now() + 24 * 60 * 60 * 1000);
+  await save(fill('OT-11'));
+  await list.start();
+  expect(list.rows?.[0].order_number).toBe('OT-11');
+  setEndDate(end_date);
+  await idle();
+  expect(list.filter.end_date).toBe(end_date);
 });
 
 it('offers the plans where there is no signal, once the home had one', async () => {
