@@ -11,7 +11,9 @@ import { Checkout } from '../checkout/Checkout';
 import { saleRequest, taxedLine } from '../checkout/testRequest';
 import { AppConfig } from '../core/config';
 import { cents } from '../core/money';
+import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
+import { preferences } from '../platform/preferences';
 import type { SaleCheckout } from '../sale/CheckoutRequest';
 import { plainTerms } from '../sale/testing';
 import type { Terms } from '../sale/totals';
@@ -112,6 +114,16 @@ it('gives back what was paid for one item, however the history rounds the units 
   const refund = await refundOf({ product_list, currency_index: 1 });
   refund.toggle(refund.lines[1]);
   expect([refund.cashTotal, refund.allTotal]).toEqual([9.61, 17.14]);
+});
+
+it('gives back what was paid for a taxed item where an exoneration is a part of all taxes', async () => {
+  const companies = storedCompanies();
+  preferences.set({ companies: companies.map((company) => ({ ...company, country_id: 188 })) });
+  const terms = { ...plainTerms, exoneration_percent: 8, country_id: 188 };
+  const refund = await refundOf({ ...exonerated(), terms });
+  for (const line of refund.lines) refund.toggle(line);
+  expect(refund.lines.map(({ total_refunded }) => total_refunded)).toEqual([3358.8, 2000]);
+  preferences.set({ companies });
 });
 
 const taxOf = (percent: number) => ({ tax: {}, tax_rate: { percent } }) as unknown as SelectedTax;

@@ -128,7 +128,7 @@ export class Refund {
   }
 
   private get units(): Paid[] {
-    return paidShare(this.sale, this.document);
+    return paidShare(this.sale, whole(this.company.country_id), this.document);
   }
 
   private paid(line: RefundedProduct): Paid {

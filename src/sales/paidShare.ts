@@ -1,6 +1,7 @@
 import { decimal, isSet } from '../api/answers';
 import type { SaleDocument } from '../api/saleDocument';
 import type { SaleRow } from '../api/salesHistory';
+import { COSTA_RICA } from '../core/config';
 import { getExoneration, getTaxesListPercent, getTotalPercents, removeTaxesList } from '../core/money';
 
 type Sold = Pick<
@@ -27,7 +28,7 @@ const ROUNDED = 0.006;
  * The lines carry full prices. Each unit is worth what was left of its own after its discount, exemption and
  * exoneration, and all of them together come to what was paid.
  */
-export function paidShare(sale: Sold, document?: SaleDocument['sale']): Paid[] {
+export function paidShare(sale: Sold, country_id: number, document?: SaleDocument['sale']): Paid[] {
   const exempt = !(decimal(sale.sale_total_tax) > 0);
   const exonerated = decimal(sale.sale_exoneration_total) > 0 ? decimal(sale.sale_exoneration_percent) || 0 : 0;
   const served = isSet(sale.sale_apply_service_tax) ? sale.sale_percent_service_tax : 0;
@@ -40,8 +41,12 @@ export function paidShare(sale: Sold, document?: SaleDocument['sale']): Paid[] {
     const unrounded = decimal(sold?.total) / decimal(quantity);
     const full = Math.abs(unrounded - rounded) < ROUNDED ? unrounded : rounded;
     const net = full - getTotalPercents(full, (discounted && decimal(sold?.discount)) || 0);
-    const taxed = exempt ? 0 : getTaxesListPercent(net, taxes) - getExoneration(net, taxes, exonerated);
-    return { item: net + taxed, service: getTotalPercents(net, served) };
+    const due = exempt ? [] : taxes;
+    const taxed = getTaxesListPercent(net, due);
+    // Elsewhere the exoneration is a part of all the taxes together.
+    const freed =
+      country_id === COSTA_RICA ? getExoneration(net, due, exonerated) : getTotalPercents(taxed, exonerated);
+    return { item: net + taxed - freed, service: getTotalPercents(net, served) };
   });
   const worth = sale.sale_product_list.reduce(
     (sum, { quantity }, position) => sum + decimal(quantity) * (units[position].item + units[position].service),
