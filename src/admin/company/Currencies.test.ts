@@ -109,6 +109,16 @@ it('shows the rate that is stored to whoever gives up after a lost answer', asyn
   expect(bench.requests).toEqual([]);
 });
 
+it('turns the switch of a currency that was put out of use, though the answer got lost', async () => {
+  const currencies = await open();
+  bench.trouble.push({ path: 'currency/selectCurrency', answer: 'lost', times: 1 });
+  await currencies.selectCurrency(row(currencies, 'USD'), false);
+  await idle();
+  expect([dialogs.toasts[0].kind, row(currencies, 'USD').is_selected]).toEqual(['danger', 0]);
+  await currencies.selectCurrency(row(currencies, 'USD'), true);
+  expect(row(currencies, 'USD').is_selected).toBe(1);
+});
+
 it('leaves a switch as it was when the back end says no, and asks nothing about a currency that is there', async () => {
   const currencies = await open();
   await currencies.selectCurrency(row(currencies, 'USD'), false);

@@ -76,6 +76,8 @@ export class Currencies {
       wait: 'Seleccionando moneda',
       send: () => selectCurrency(this.company_id, id, on ? 1 : 0),
     });
+    // Without an answer it may have turned all the same.
+    if (answer === undefined) void this.list.start();
     this.take(answer, '¡Moneda seleccionada correctamente!', '¡Error al seleccionar la moneda!');
   }
 

@@ -82,9 +82,11 @@ it('stays deactivated when the answer got lost and somebody tries again', async 
     const change = lists.activate(list);
     press('Desactivar');
     await change;
-    expect([tries, bench.shop.price_lists.find(({ id }) => id === list.id)?.is_enable]).toEqual([tries, 0]);
+    await idle();
+    const stored = bench.shop.price_lists.find(({ id }) => id === list.id);
+    expect([tries, stored?.is_enable, lists.list.rows?.[0].is_enable]).toEqual([tries, 0, 0]);
   }
-  expect([lastToast(), lists.list.rows?.[0].is_enable]).toEqual(['¡Cambio realizado correctamente!', 0]);
+  expect(lastToast()).toBe('¡Cambio realizado correctamente!');
 });
 
 it('changes nothing of a list that is saved untouched', async () => {

@@ -9,6 +9,7 @@ import {
 } from '../../api/priceList';
 import type { Company } from '../../api/session';
 import { askAndChange, deletion, showChange } from '../../core/change';
+import { reportFailure } from '../../core/failure';
 import { PagedList } from '../../core/PagedList';
 import { getPermission } from '../../core/session';
 import { toast } from '../../platform/dialogs';
@@ -84,6 +85,11 @@ export class PriceLists {
       {
         wait: `${active ? 'Desactivando' : 'Activando'} lista de precios`,
         send: () => this.turn(id, !active),
+        // Without an answer it may have turned all the same.
+        failed: (error) => {
+          reportFailure(error);
+          void this.list.start();
+        },
       },
     );
     showChange(this.list, answer, answer?.list, {
