@@ -207,6 +207,17 @@ it.each([5, 77, 901, 4242])('all refunds of a sale (%i) are what was paid, whate
   expect(cents(given.reduce((sum, amount) => sum + amount, 0))).toBe(total);
 });
 
+it('gives back no cent more where what is left comes to half a cent', async () => {
+  let refund = await refundOf({ product_list: [taxedLine(bench.shop, 1, 2, { price: 19055 / 1.13 })] });
+  for (const quantity of ['0.333', '0.333', '0.333', '1', '0.001']) {
+    refund.toggle(refund.lines[0]);
+    refund.setQuantity(refund.lines[0], quantity);
+    await applied(refund, refund.apply);
+    refund = await again();
+  }
+  expect(cents(followUpOf(sale).refunds.reduce((sum, { cash }) => sum + cash, 0))).toBe(38110);
+});
+
 it('hands out nothing that a customer still owes', async () => {
   const refund = await refundOf({}, onCredit('1000'));
   const [first, second] = refund.lines;

@@ -49,6 +49,9 @@ interface Lists {
 const chosen = ({ is_selected, refund_quantity }: RefundedProduct): number =>
   (is_selected && amountIn(refund_quantity)) || 0;
 
+/** Of what is left: half a cent counts as one, whether it was added up or something was taken off. */
+const wholeCents = (worth: number): number => cents(exact(worth));
+
 /** Gives money or credit back for a sale, in whole or in part. */
 export class Refund {
   /** The sale as it is now comes with them: the list below may have shown an old one. */
@@ -148,11 +151,11 @@ export class Refund {
 
   get serviceTotal(): number {
     const items = this.worth((line) => this.paid(line).item);
-    return cents(cents(items + this.worth((line) => this.paid(line).service)) - cents(items));
+    return cents(wholeCents(items + this.worth((line) => this.paid(line).service)) - wholeCents(items));
   }
 
   get allTotal(): number {
-    return cents(this.worth(this.unitValue));
+    return wholeCents(this.worth(this.unitValue));
   }
 
   /**
@@ -162,9 +165,9 @@ export class Refund {
   private valueLines(): void {
     let rest = this.worth(this.unitValue);
     for (const line of this.lines) {
-      const before = cents(rest);
+      const before = wholeCents(rest);
       rest -= chosen(line) * this.unitValue(line);
-      line.total_refunded = cents(before - cents(rest));
+      line.total_refunded = cents(before - wholeCents(rest));
     }
   }
 
