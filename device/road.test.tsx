@@ -67,6 +67,8 @@ test('a phone signs in, sells, prints and uploads a file', async () => {
   render(<AppRouter />);
   await press('FACTURAR');
   await press('Facturar');
+  // The last step has a button of the same name: on a busy machine the one before would be pressed twice.
+  await screen.findByText('Su cambio es', {}, PATIENCE);
   await press('Facturar');
   await press('Imprimir');
   await press('Finalizar');

@@ -3,8 +3,8 @@ import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-/** A step that hangs fails after this many milliseconds. */
-const LIMIT = 15 * 60_000;
+/** A step that hangs fails after this many milliseconds. Two busy cores may need a quarter of an hour for the tests. */
+const LIMIT = 45 * 60_000;
 
 /** Nothing asks a question, and nothing looks for newer versions over the network. */
 const env = { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', NO_COLOR: '1' };

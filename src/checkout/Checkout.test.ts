@@ -117,6 +117,12 @@ it('offers what is due to the cent, whatever the cart', () => {
   expect(refused).toEqual([]);
 });
 
+it('shows amounts alone in a currency without a symbol', () => {
+  const [colon] = bench.shop.currencies;
+  const { due } = sale({ currencies: [{ ...colon, symbol: null as unknown as string }] });
+  expect(due.show(1150).trim()).toBe('1,150.00');
+});
+
 it('another currency and back: the same total and the same amounts as typed, to the cent', () => {
   // 100.034 and its taxes of 13.00442: on the receipt 100.03 and 13.01.
   const { due, tenders, plan, setCurrency } = sale({

@@ -141,7 +141,7 @@ export class Due {
 
   /** An amount as people read it. */
   show(amount: unknown): string {
-    return `${this.currency.symbol} ${currencyFormat(amount)}`;
+    return `${this.currency.symbol ?? ''} ${currencyFormat(amount)}`;
   }
 
   /**

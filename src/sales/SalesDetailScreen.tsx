@@ -58,7 +58,7 @@ function Goods({ sale: { sale_product_list, currency } }: Pick<Inputs, 'sale'>) 
         {wide && <Text style={[styles.bold, styles.amount]}>Prec. Unitario</Text>}
         <Text style={[styles.bold, styles.amount]}>Total</Text>
       </View>
-      {sale_product_list.map(({ quantity, name, price, selected_taxes }, position) => {
+      {(sale_product_list ?? []).map(({ quantity, name, price, selected_taxes }, position) => {
         const unit = decimal(removeTaxesList(price, selected_taxes ?? []));
         return (
           // biome-ignore lint/suspicious/noArrayIndexKey: the lines never change, and one item may be there twice

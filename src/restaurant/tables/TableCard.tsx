@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { decimal, isSet, whole } from '../../api/answers';
 import { UploadPaths } from '../../api/paths';
 import type { RestaurantTable } from '../../api/table';
+import { textOf } from '../../core/shown';
 import type { Money } from '../../sale/Money';
 import { Icon } from '../../ui/Icon';
 import { Picture } from '../../ui/Picture';
@@ -13,7 +14,7 @@ import { spoken } from '../../ui/spoken';
 import { CommonStyles, linesFor } from '../../ui/styles';
 
 export const nameOf = ({ name, rest_table_name }: Pick<RestaurantTable, 'name' | 'rest_table_name'>): string =>
-  rest_table_name?.trim() || name;
+  rest_table_name?.trim() || textOf(name);
 
 /** What a screen reader says of it. */
 export const stateOf = (table: RestaurantTable, money: Money): string =>
