@@ -10,7 +10,8 @@ declare const printed: Uint8Array[];
 
 interface Drawn {
   type: unknown;
-  props: { onLayout?: unknown };
+  props: { onLayout?: unknown; pointerEvents?: string };
+  parent: Drawn | null;
 }
 
 /** Beside builds and a browser a screen may take its time. */
@@ -24,12 +25,16 @@ async function look(): Promise<void> {
   await act(() => new Promise<void>((resolve) => setTimeout(resolve, 600)));
 }
 
+/** A window swallows taps while it opens. */
+const takesTaps = ({ props, parent }: Drawn): boolean =>
+  !['none', 'box-only'].includes(props.pointerEvents ?? '') && (!parent || takesTaps(parent));
+
 async function press(name: string): Promise<void> {
   for (const end = Date.now() + PATIENCE.timeout; ; ) {
     await look();
     // What lies on top is drawn last.
     const target = screen.queryAllByRole('button', { name: new RegExp(`^${name}(: .*)?$`) }).at(-1);
-    if (target) return void fireEvent.press(target);
+    if (target && takesTaps(target)) return void fireEvent.press(target);
     if (Date.now() > end) throw new Error(`no button "${name}"`);
   }
 }
