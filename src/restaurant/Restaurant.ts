@@ -18,6 +18,7 @@ import { type OpenTable, sentFor, tellWhere } from './orders/newOrder';
 import { isListed } from './orders/readOrder';
 import { TableOrder } from './orders/TableOrder';
 import { OpenOrders } from './tables/OpenOrders';
+import { tableName } from './tables/tableName';
 
 /** The ways of the sale screen that a table needs. */
 interface Ways {
@@ -142,7 +143,7 @@ export class Restaurant {
 
   /** The app ended with them: when their table is opened again they pass for known. */
   private async offerLeft({ order, table, lines }: News, why = ''): Promise<void> {
-    const question = `${why}¿Desea imprimir la comanda de ${table.rest_table_name?.trim() || table.name}?`;
+    const question = `${why}¿Desea imprimir la comanda de ${tableName(table)}?`;
     const wanted = await ask('¡Quedaron items sin enviar a la cocina!', question, 'Imprimir');
     if (!this.hasNews) this.keepNews();
     if (wanted) await createCommand(order, table, lines, this.kitchenPrinters);
@@ -345,7 +346,7 @@ export class Restaurant {
   async rename(table: RestaurantTable): Promise<void> {
     if (this.assigning) return;
     this.renamed = table;
-    this.typedName = table.rest_table_name?.trim() || textOf(table.name);
+    this.typedName = tableName(table);
     this.nameError = false;
     const isOpen = whole(this.order.table?.order_id) === whole(table.order_id) && !this.sale.cart.loading;
     if (!isOpen && !(await this.turnTo(table)) && this.renamed === table) this.stopRenaming();

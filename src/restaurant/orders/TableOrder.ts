@@ -10,6 +10,7 @@ import type { CartMirror } from '../../sale/Cart';
 import type { StillCurrent } from '../../sale/CheckoutRequest';
 import { customerOfOrder, loadOrder, tellClosed } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
+import { tableName } from '../tables/tableName';
 import { changedParts } from './lineParts';
 import { markUnheard, now, type OpenTable, orderNumber, placeOrder, tellLate, tellWhere, totalsFor } from './newOrder';
 import type { OrderLink, Outcome, Term } from './OrderLink';
@@ -95,7 +96,7 @@ export class TableOrder implements CartMirror {
   }
 
   get name(): string | undefined {
-    return this.table ? this.table.rest_table_name?.trim() || this.table.name : undefined;
+    return this.table ? tableName(this.table) : undefined;
   }
 
   /** Its lines are on their way into the cart. */

@@ -2,6 +2,7 @@ import { compareStructural, makeAutoObservable, observableShallow, reaction } fr
 import { whole } from '../../api/answers';
 import { endsSilently } from '../../platform/device';
 import { preferences } from '../../platform/preferences';
+import { tableName } from '../tables/tableName';
 import type { OpenTable } from './newOrder';
 import { type Change, OrderLink, type Outcome } from './OrderLink';
 import type { OrderPlace } from './readOrder';
@@ -51,10 +52,7 @@ export class UnsentChanges {
   linkTo(table: OpenTable): OrderLink {
     const order_id = whole(table.order_id);
     const place = { order_id, table_id: whole(table.id), company_id: this.company_id };
-    return this.adopt(
-      this.links.get(order_id) ?? new OrderLink(place, () => undefined),
-      table.rest_table_name?.trim() || table.name,
-    );
+    return this.adopt(this.links.get(order_id) ?? new OrderLink(place, () => undefined), tableName(table));
   }
 
   private adopt(link: OrderLink, name: string): OrderLink {

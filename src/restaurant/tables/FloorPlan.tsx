@@ -16,8 +16,9 @@ import { spoken } from '../../ui/spoken';
 import { CommonStyles } from '../../ui/styles';
 import type { Restaurant } from '../Restaurant';
 import type { OpenOrders } from './OpenOrders';
-import { nameOf, TableCard } from './TableCard';
+import { TableCard } from './TableCard';
 import { dimensionsOf, TableShape } from './TableShape';
+import { tableName } from './tableName';
 
 /** The room in units of the plan. */
 const WIDTH = 1400;
@@ -129,7 +130,7 @@ interface PlaceProps extends Omit<PlacedProps, 'restaurant'> {
 
 const Placed = memo(function Placed({ table, scale, framed, onPress, onMenu }: PlaceProps) {
   const { width, height, label } = dimensionsOf(table.type, scale);
-  const name = nameOf(table);
+  const name = tableName(table);
   return (
     <View
       style={{

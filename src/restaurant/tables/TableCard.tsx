@@ -4,7 +4,6 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { decimal, isSet, whole } from '../../api/answers';
 import { UploadPaths } from '../../api/paths';
 import type { RestaurantTable } from '../../api/table';
-import { textOf } from '../../core/shown';
 import type { Money } from '../../sale/Money';
 import { Icon } from '../../ui/Icon';
 import { Picture } from '../../ui/Picture';
@@ -12,9 +11,7 @@ import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
 import { spoken } from '../../ui/spoken';
 import { CommonStyles, linesFor } from '../../ui/styles';
-
-export const nameOf = ({ name, rest_table_name }: Pick<RestaurantTable, 'name' | 'rest_table_name'>): string =>
-  rest_table_name?.trim() || textOf(name);
+import { tableName } from './tableName';
 
 /** What a screen reader says of it. */
 export const stateOf = (table: RestaurantTable, money: Money): string =>
@@ -50,18 +47,18 @@ export const TableCard = observer(function TableCard({ table, money, onSelect, o
         )}
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={spoken(nameOf(table), stateOf(table, money))}
+          accessibilityLabel={spoken(tableName(table), stateOf(table, money))}
           onPress={onSelect}
           style={({ pressed }) => [styles.name, pressed && CommonStyles.pressed]}
         >
           <Text style={styles.nameText} numberOfLines={2}>
-            {nameOf(table)}
+            {tableName(table)}
           </Text>
         </Pressable>
         {occupied && onRename && (
           <Pressable
             accessibilityRole="button"
-            accessibilityLabel={`Editar nombre de ${nameOf(table)}`}
+            accessibilityLabel={`Editar nombre de ${tableName(table)}`}
             onPress={onRename}
             style={({ pressed }) => [styles.pencil, pressed && CommonStyles.pressed]}
           >

@@ -13,7 +13,8 @@ import { useShape } from '../../ui/shape';
 import { spoken } from '../../ui/spoken';
 import { CommonStyles, searchedList } from '../../ui/styles';
 import type { Restaurant } from '../Restaurant';
-import { nameOf, stateOf, TableCard } from './TableCard';
+import { stateOf, TableCard } from './TableCard';
+import { tableName } from './tableName';
 
 interface Props {
   restaurant: Restaurant;
@@ -64,7 +65,7 @@ const Card = observer(function Card({ table, restaurant, sale }: Props & { table
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={spoken(`Seleccionar ${nameOf(table)}`, stateOf(table, sale.money))}
+      accessibilityLabel={spoken(`Seleccionar ${tableName(table)}`, stateOf(table, sale.money))}
       aria-selected={handled}
       onPress={select}
       style={({ pressed }) => [styles.card, handled && styles.handled, pressed && CommonStyles.pressed]}
@@ -79,7 +80,7 @@ const Card = observer(function Card({ table, restaurant, sale }: Props & { table
           getPermission('deleterestorderstotable') && (
             <Pressable
               accessibilityRole="button"
-              accessibilityLabel={`Anular orden de ${nameOf(table)}`}
+              accessibilityLabel={`Anular orden de ${tableName(table)}`}
               onPress={() => void restaurant.remove('¿Esta seguro de eliminar la orden?', table.order_id)}
               style={({ pressed }) => [styles.remove, pressed && CommonStyles.pressed]}
             >
