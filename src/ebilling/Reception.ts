@@ -84,12 +84,12 @@ export class Reception {
   /** Rows that were confirmed since they were listed. */
   private readonly confirmed = observable.set<ReceivedDocument>([], { deep: false });
   /** Rows whose confirmation got no clear answer, with what was sent: it may have arrived all the same. */
-  private readonly unsure = new Map<ReceivedDocument, Verdict>();
+  private readonly doubts = new Map<ReceivedDocument, Verdict>();
 
   constructor() {
-    makeAutoObservable<this, 'confirmed' | 'unsure'>(
+    makeAutoObservable<this, 'confirmed' | 'doubts'>(
       this,
-      { documents: false, activity: false, mailing: observableRef, confirmed: false, unsure: false },
+      { documents: false, activity: false, mailing: observableRef, confirmed: false, doubts: false },
       { autoBind: true },
     );
   }
@@ -150,7 +150,7 @@ export class Reception {
           xml_content: document.xml_content,
         }),
       failed: (error) => {
-        this.unsure.set(document, status);
+        this.doubts.set(document, status);
         reportFailure(error);
       },
     });
@@ -160,7 +160,7 @@ export class Reception {
       await this.tellAndReload(SENT);
     } else {
       // Only a code is an answer: a server that broke down may have sent the confirmation before it did.
-      if (Number.isNaN(whole(answer))) this.unsure.set(document, status);
+      if (Number.isNaN(whole(answer))) this.doubts.set(document, status);
       toast.danger('¡Error al enviar la confirmación!', 'Intente nuevamente', 4000);
       // Somebody else may have answered the document already: the row then says how.
       void this.list.start();
@@ -169,7 +169,7 @@ export class Reception {
 
   /** The row as it is now. One whose confirmation got no answer is asked for again before anything is sent. */
   private async current(row: ReceivedDocument, status: Verdict): Promise<ReceivedDocument | undefined> {
-    if (!this.unsure.has(row)) return row;
+    if (!this.doubts.has(row)) return row;
     const listed = await waiting('Consultando el documento', () => this.lookUp(row, status));
     return listed && this.canConfirm(listed) ? listed : undefined;
   }
@@ -181,7 +181,7 @@ export class Reception {
     const listed = rows?.find(({ id }) => whole(id) === whole(row.id));
     // A list of all that is pending lacks what is not any more.
     const confirmed = listed ? !isPending(listed) : filter.state === PENDING && !more;
-    const rejected = (whole(listed?.callback_confirmation_type) || this.unsure.get(row)) === REJECTED;
+    const rejected = (whole(listed?.callback_confirmation_type) || this.doubts.get(row)) === REJECTED;
     if (confirmed && rejected !== (status === REJECTED)) {
       toast.warning(`¡El documento ya fue ${rejected ? 'rechazado' : 'aceptado'}!`, '', 4000);
     } else if (confirmed) toast.success(SENT, '', 4000);

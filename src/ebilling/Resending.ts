@@ -41,12 +41,12 @@ export class Resending {
   /** From the tap until the documents were sent or not. */
   busy = false;
   /** The latest try got no answer: the list must tell first what has been sent. */
-  private unsure = false;
+  private inDoubt = false;
 
   constructor() {
-    makeAutoObservable<this, 'selected' | 'allSince' | 'unsure'>(
+    makeAutoObservable<this, 'selected' | 'allSince' | 'inDoubt'>(
       this,
-      { documents: false, selected: false, allSince: observableRef, unsure: false },
+      { documents: false, selected: false, allSince: observableRef, inDoubt: false },
       { autoBind: true },
     );
   }
@@ -108,8 +108,8 @@ export class Resending {
 
   private async sendChosen(): Promise<void> {
     const { list, company } = this.documents;
-    if (this.unsure && !(await list.start())) return;
-    this.unsure = false;
+    if (this.inDoubt && !(await list.start())) return;
+    this.inDoubt = false;
     // The back end sends only a whole period at once: of a narrower list every row is named, the further pages' too.
     if (this.all && this.narrowed && !(await waiting('Obteniendo facturas', () => this.loadAll()))) return;
     if (this.chosen.length === 0) {
@@ -129,12 +129,12 @@ export class Resending {
           ),
         ),
       failed: (error) => {
-        this.unsure = true;
+        this.inDoubt = true;
         reportFailure(error);
       },
     });
     if (!answer) {
-      if (await list.start()) this.unsure = false;
+      if (await list.start()) this.inDoubt = false;
     } else if (isSet(answer.result)) {
       toast.success('¡Facturas enviadas con éxito!');
       if (!this.narrowed && Array.isArray(answer.documents)) list.show(answer.documents);

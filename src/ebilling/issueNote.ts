@@ -16,21 +16,21 @@ import { choose, toast } from '../platform/dialogs';
 type Note = Pick<InvoiceNote, 'note_type' | 'note_reference' | 'observation' | 'total' | 'item_list' | 'company_id'>;
 
 /** By document, the latest note without a clear answer: it may have been issued all the same. */
-const unsure = new Map<number, Note>();
+const doubts = new Map<number, Note>();
 
 /** Issues a note about a document, once. False when it was not; what went wrong has been told. */
 export async function issueNote(wait: string, document: IssuedDocument, note: Note): Promise<boolean> {
-  const lost = unsure.get(document.id);
-  if (lost) {
+  const doubt = doubts.get(document.id);
+  if (doubt) {
     const detail = await change({
       wait,
       send: async () => asRecord<IssuedDocumentDetail>(await getElectronicBilling(document.id)),
     });
-    const known = detail && (await isThere(detail, note, lost));
+    const known = detail && (await isThere(detail, note, doubt));
     // It could not be found out, or the person wants to think about it.
     if (known === undefined) return false;
     if (known) {
-      unsure.delete(document.id);
+      doubts.delete(document.id);
       return true;
     }
   }
@@ -45,14 +45,14 @@ export async function issueNote(wait: string, document: IssuedDocument, note: No
         payment_type_id: document.payment_type_id,
       }),
     failed: (error) => {
-      unsure.set(document.id, note);
+      doubts.set(document.id, note);
       reportFailure(error);
     },
   });
   if (answer === undefined) return false;
   // Only a code is an answer: a server that broke down may have issued the note before it did.
-  if (Number.isNaN(whole(answer))) unsure.set(document.id, note);
-  else unsure.delete(document.id);
+  if (Number.isNaN(whole(answer))) doubts.set(document.id, note);
+  else doubts.delete(document.id);
   if (isSet(answer)) return true;
   toast.danger('¡Error al realizar la nota!', 'Intente nuevamente');
   return false;
@@ -71,12 +71,12 @@ const isLike =
 async function isThere(
   { sale, note_detail }: IssuedDocumentDetail,
   note: Note,
-  lost: Note,
+  doubt: Note,
 ): Promise<boolean | undefined> {
   const notes = asList<IssuedNote>(note_detail ?? []);
   const annuls = note.note_reference === 1;
   if (annuls && notes.some(isLike(note))) return true;
-  const same = notes.filter((other) => isLike(note)(other) || isLike(lost)(other));
+  const same = notes.filter((other) => isLike(note)(other) || isLike(doubt)(other));
   if (same.length === 0) return false;
   const issued = same.map(
     ({ is_credit, note_date, total }) =>

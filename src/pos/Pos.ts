@@ -375,8 +375,8 @@ export class Pos {
     if (mode === 'table') this.toTable();
     else if (mode === 'order') this.keeping.sendToCash();
     else if (mode === 'pay') {
-      const { lost } = this.keeping;
-      if (lost && !(await this.keeping.findLost(lost))) return;
+      const { doubt } = this.keeping;
+      if (doubt && !(await this.keeping.settle(doubt))) return;
       const { order, promised } = this.restaurant;
       if ((!order.table && !promised) || (await this.readyToBill())) await this.payment.pay();
     }

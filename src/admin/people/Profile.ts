@@ -53,13 +53,13 @@ export class Profile {
   apply_pin = false;
   pin_loading = false;
   /** A new one went out without an answer. */
-  private password_in_doubt = false;
+  private passwordInDoubt = false;
 
   constructor() {
     this.user = new Load(() => this.getUser());
-    makeAutoObservable<this, 'password_in_doubt'>(
+    makeAutoObservable<this, 'passwordInDoubt'>(
       this,
-      { form: false, photo: false, user: false, password_in_doubt: false },
+      { form: false, photo: false, user: false, passwordInDoubt: false },
       { autoBind: true },
     );
   }
@@ -133,7 +133,7 @@ export class Profile {
     const { form } = this;
     if (this.user.value && !(await form.mayLeave('¿Está seguro de salir?', 'Salir'))) return;
     if (form.inDoubt) void readOwn().then(keepOwn, () => undefined);
-    if (this.password_in_doubt) toast.warning('¡Advertencia!', MAY_BE_NEW, 6000);
+    if (this.passwordInDoubt) toast.warning('¡Advertencia!', MAY_BE_NEW, 6000);
     router.back();
   }
 
@@ -156,16 +156,16 @@ export class Profile {
     if (!saved) return;
     keepOwn({ ...form.values, ...saved.answer?.user });
     this.photo.load(currentUser()?.photo_url);
-    const unsure = this.password_in_doubt && !form.values.change_password;
-    this.password_in_doubt = false;
+    const inDoubt = this.passwordInDoubt && !form.values.change_password;
+    this.passwordInDoubt = false;
     this.changePassword(false);
     form.unlock();
-    toast.success('¡Perfil actualizado correctamente!', unsure ? MAY_BE_NEW : '', unsure ? 6000 : 3000);
+    toast.success('¡Perfil actualizado correctamente!', inDoubt ? MAY_BE_NEW : '', inDoubt ? 6000 : 3000);
   }
 
   private send() {
     return updateProfile(JSON.stringify(this.body())).catch((error) => {
-      this.password_in_doubt ||= this.form.values.change_password;
+      this.passwordInDoubt ||= this.form.values.change_password;
       throw error;
     });
   }

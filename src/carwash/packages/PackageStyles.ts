@@ -20,15 +20,15 @@ export class PackageStyles {
   /** By id, those whose mark was changed. */
   private readonly marks = new Map<number, boolean>();
   /** Those that went out: without an answer they may be stored, and are only taken back by saying so. */
-  private sent: number[] = [];
+  private doubts: number[] = [];
   private readonly pages: (page: number) => Promise<PackageStyle[]>;
 
   constructor(service: ServicePackage, company_id: number) {
     this.pages = stylesOf(company_id, service.id);
     this.list = new PagedList({ items: ITEM_PER_PAGE, load: (_search, page) => this.pages(page), onLastPage: noMore });
-    makeAutoObservable<this, 'sent' | 'pages'>(
+    makeAutoObservable<this, 'doubts' | 'pages'>(
       this,
-      { form: false, list: false, sent: false, pages: false },
+      { form: false, list: false, doubts: false, pages: false },
       { autoBind: true },
     );
   }
@@ -47,7 +47,7 @@ export class PackageStyles {
 
   toggle(style: PackageStyle): void {
     const chosen = !this.isChosen(style);
-    if (chosen === isSet(style.is_select) && !this.sent.includes(style.id)) this.marks.delete(style.id);
+    if (chosen === isSet(style.is_select) && !this.doubts.includes(style.id)) this.marks.delete(style.id);
     else this.marks.set(style.id, chosen);
   }
 
@@ -64,7 +64,7 @@ export class PackageStyles {
     const items = now
       .filter(({ id }) => loaded.has(id))
       .map((row): PackageStyle => (this.marks.has(row.id) ? { ...row, is_select: this.isChosen(row) ? 1 : 0 } : row));
-    this.sent = [...this.marks.keys()];
+    this.doubts = [...this.marks.keys()];
     return refuseReport(await addServiceStyle(items));
   }
 

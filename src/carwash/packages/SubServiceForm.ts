@@ -75,9 +75,9 @@ export class SubServiceForm {
   /** The package below may show what is no longer stored. */
   private touched = false;
   /** What was sent of a stored one without an answer. */
-  private lost?: SubService = undefined;
+  private doubt?: SubService = undefined;
   /** The form as it stood then. */
-  private sent: Partial<Terms> = {};
+  private termsInDoubt: Partial<Terms> = {};
   private attempt = new Attempt();
 
   constructor(
@@ -96,7 +96,10 @@ export class SubServiceForm {
       this.begin(stored, taxes);
       return taxes;
     });
-    makeAutoObservable<this, 'item' | 'company_id' | 'keys' | 'before' | 'touched' | 'lost' | 'sent' | 'attempt'>(
+    makeAutoObservable<
+      this,
+      'item' | 'company_id' | 'keys' | 'before' | 'touched' | 'doubt' | 'termsInDoubt' | 'attempt'
+    >(
       this,
       {
         form: false,
@@ -110,8 +113,8 @@ export class SubServiceForm {
         keys: false,
         before: false,
         touched: false,
-        lost: false,
-        sent: false,
+        doubt: false,
+        termsInDoubt: false,
         attempt: false,
       },
       { autoBind: true },
@@ -251,33 +254,33 @@ export class SubServiceForm {
   /** Prices hold their taxes: whoever changes those has the say about all of them. */
   private async update(): Promise<true> {
     const { terms } = this;
-    if (this.lost) await this.undo(this.lost);
+    if (this.doubt) await this.undo(this.doubt);
     const [stored, taxes] = await this.read();
     const now = termsOf(stored, taxes);
-    const before = settled(this.before, this.sent, now) as Terms;
+    const before = settled(this.before, this.termsInDoubt, now) as Terms;
     this.before = before;
     const taxed = !sameTaxes(before, terms) || !sameTaxes(before, now);
     const together = taxed ? [['apply_iva', 'tax_list', 'prices']] : [['price', 'sut_total']];
-    this.sent = terms;
-    this.lost = { ...stored, ...merged<Terms>(before, terms, now, { together }) };
-    return refuseReport(await addOrUpdateService(this.lost));
+    this.termsInDoubt = terms;
+    this.doubt = { ...stored, ...merged<Terms>(before, terms, now, { together }) };
+    return refuseReport(await addOrUpdateService(this.doubt));
   }
 
   /** What a try without an answer has added would stand there twice, and its taxes would count twice. */
-  private async undo(lost: SubService): Promise<void> {
+  private async undo(doubt: SubService): Promise<void> {
     const [{ prices }, taxes] = await this.read();
     const isNew = ({ id }: Row) => !(whole(id) > 0);
-    const added = (lost.tax_list ?? []).filter(isNew);
+    const added = (doubt.tax_list ?? []).filter(isNew);
     for (const { id, tax_id, tax_rate_id } of taxes) {
       const made = added.some((tax) => tax.tax_id === tax_id && tax.tax_rate_id === tax_rate_id);
-      if (made && !has(lost.tax_list ?? [], id)) refuseReport(await deleteServiceItemTax(id));
+      if (made && !has(doubt.tax_list ?? [], id)) refuseReport(await deleteServiceItemTax(id));
     }
-    const priced = lost.prices.filter(isNew);
+    const priced = doubt.prices.filter(isNew);
     for (const { id, price } of prices ?? []) {
       const made = priced.some((row) => decimal(row.price) === decimal(price));
-      if (made && !has(lost.prices, id)) refuseReport(await deleteServiceItemPrice(id));
+      if (made && !has(doubt.prices, id)) refuseReport(await deleteServiceItemPrice(id));
     }
-    this.lost = undefined;
+    this.doubt = undefined;
   }
 
   private async find(item: SubService): Promise<SubService | undefined> {

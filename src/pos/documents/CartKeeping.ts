@@ -43,7 +43,7 @@ export class CartKeeping {
   ) {
     makeAutoObservable<this, 'sale' | 'around'>(
       this,
-      { dialog: observableRef, lost: false, sale: false, around: false },
+      { dialog: observableRef, doubt: false, sale: false, around: false },
       { autoBind: true },
     );
   }
@@ -76,18 +76,18 @@ export class CartKeeping {
   }
 
   /** As what a cart of no document may wait already, since the answer to an earlier try got lost. */
-  get lost(): SentCart | undefined {
+  get doubt(): SentCart | undefined {
     const { cart } = this.sale;
     return cart.origin?.id ? undefined : sentOf(cart);
   }
 
   /** Before it is paid: if it does wait, it is billed as that document. False when nobody can tell. */
-  async findLost(lost: SentCart): Promise<boolean> {
+  async settle(doubt: SentCart): Promise<boolean> {
     const { cart } = this.sale;
     try {
-      const id = await waiting(`Revisando la ${lost.name}`, () => findSent(this.sale, lost));
-      cart.doubts.delete(lost);
-      if (id) cart.become(KINDS[lost.keptAs.list].sale_from, id);
+      const id = await waiting(`Revisando la ${doubt.name}`, () => findSent(this.sale, doubt));
+      cart.doubts.delete(doubt);
+      if (id) cart.become(KINDS[doubt.keptAs.list].sale_from, id);
       return true;
     } catch (error) {
       reportFailure(error);
@@ -96,8 +96,8 @@ export class CartKeeping {
   }
 
   async split(): Promise<void> {
-    const { lost } = this;
-    if (lost && !(await this.findLost(lost))) return;
+    const { doubt } = this;
+    if (doubt && !(await this.settle(doubt))) return;
     if (this.sale.cart.loading || !(await this.around.ready())) return;
     if (!(await this.around.register())) return;
     if (this.holds('¡No hay ítems agregados para facturar!')) this.showSplit();

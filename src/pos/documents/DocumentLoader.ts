@@ -30,14 +30,14 @@ interface Opened extends Row {
    */
   worth: number[];
   /** What the latest look at its list has found: that holds until there is another. */
-  doubt?: Doubt;
+  found?: Found;
 }
 
 type AnyKind = DocumentKind<DocumentRow>;
 
 const kindOf = (name: KindName): AnyKind => KINDS[name] as unknown as AnyKind;
 
-type Doubt = 'gone' | 'changed';
+type Found = 'gone' | 'changed';
 
 const GONE = [
   '¡El documento ya no está en la lista!',
@@ -136,13 +136,13 @@ export class DocumentLoader {
     let sent = false;
     return async (refused) => {
       if (refused) sent = false;
-      const doubt = sent ? undefined : await this.doubtOf(held);
+      const found = sent ? undefined : await this.lookUp(held);
       if (refused) {
-        if (doubt === 'gone') tellClosed();
-        return doubt !== 'gone';
+        if (found === 'gone') tellClosed();
+        return found !== 'gone';
       }
-      const [title, text] = doubt === 'gone' ? GONE : CHANGED;
-      sent = !doubt || (await ask(title, text, 'Facturar'));
+      const [title, text] = found === 'gone' ? GONE : CHANGED;
+      sent = !found || (await ask(title, text, 'Facturar'));
       return sent;
     };
   }
@@ -150,8 +150,8 @@ export class DocumentLoader {
   /** Before the cart is saved as its document again: what somebody else has added to that would never be billed. */
   async mayReplace(): Promise<boolean> {
     const { held } = this;
-    const doubt = held && (await this.doubtOf(held));
-    const may = doubt !== 'changed' || (await ask(CHANGED[0], LOSES, 'Guardar'));
+    const found = held && (await this.lookUp(held));
+    const may = found !== 'changed' || (await ask(CHANGED[0], LOSES, 'Guardar'));
     if (may) held?.worth.push(this.sale.charged.total);
     return may;
   }
@@ -161,7 +161,7 @@ export class DocumentLoader {
     const { held } = this;
     if (!held) return;
     held.worth = [];
-    held.doubt = undefined;
+    held.found = undefined;
     const row = await this.rowOf(held).catch(() => undefined);
     if (row) held.worth = [kindOf(held.name).worth(row)];
   }
@@ -172,14 +172,14 @@ export class DocumentLoader {
   }
 
   /** Without an answer nobody knows more than before. */
-  private async doubtOf(opened: Opened): Promise<Doubt | undefined> {
+  private async lookUp(opened: Opened): Promise<Found | undefined> {
     try {
       const row = await waiting('Revisando el documento', () => this.rowOf(opened));
-      opened.doubt = row ? changeOf(opened, row) : 'gone';
+      opened.found = row ? changeOf(opened, row) : 'gone';
     } catch {
       // The sale goes on if that was nothing.
     }
-    return opened.doubt;
+    return opened.found;
   }
 
   /** What the cart holds of it stays there, as lines of no document. */

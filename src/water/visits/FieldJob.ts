@@ -33,7 +33,7 @@ export class FieldJob {
   /** When it ended. */
   date = '';
   /** What was sent before, and may have arrived without our hearing of it. */
-  private sent?: 'start' | 'finish' = undefined;
+  private doubt?: 'start' | 'finish' = undefined;
 
   constructor(
     readonly kind: Kind,
@@ -41,9 +41,9 @@ export class FieldJob {
     readonly company_id: number,
   ) {
     this.work = work;
-    makeAutoObservable<this, 'sent'>(
+    makeAutoObservable<this, 'doubt'>(
       this,
-      { work: observableRef, report: observableRef, kind: false, company_id: false, sent: false },
+      { work: observableRef, report: observableRef, kind: false, company_id: false, doubt: false },
       { autoBind: true },
     );
   }
@@ -79,7 +79,7 @@ export class FieldJob {
 
   /** As it was kept on the device. */
   restore(report: FieldReport, waits: boolean, date: string): void {
-    Object.assign(this, { report, waits, date, sent: waits ? 'finish' : undefined });
+    Object.assign(this, { report, waits, date, doubt: waits ? 'finish' : undefined });
   }
 
   start(): Promise<Outcome> {
@@ -114,9 +114,9 @@ export class FieldJob {
     };
     this.busy = true;
     try {
-      const before = this.sent === step ? await look() : 'failed';
+      const before = this.doubt === step ? await look() : 'failed';
       if (before === 'done' || before === 'over') return before;
-      this.sent = step;
+      this.doubt = step;
       return (await send()) ? 'done' : await look();
     } catch {
       return 'failed';

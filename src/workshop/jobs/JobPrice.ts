@@ -35,7 +35,7 @@ export class JobPrice {
   /** As the order has it: whatever differs was changed here. */
   private stored;
   /** As the last try has sent it: its answer may be all that was lost. */
-  private sent: object = {};
+  private doubt: object = {};
 
   constructor(
     readonly job: OrderServiceItem,
@@ -49,9 +49,9 @@ export class JobPrice {
     this.options = new Load(async () =>
       asList(await getPricesByService(order.company_id, job.id, whole(job.order_item_id))),
     );
-    makeAutoObservable<this, 'order' | 'stored' | 'sent'>(
+    makeAutoObservable<this, 'order' | 'stored' | 'doubt'>(
       this,
-      { form: false, options: false, job: false, order: false, stored: false, sent: false },
+      { form: false, options: false, job: false, order: false, stored: false, doubt: false },
       { autoBind: true },
     );
   }
@@ -85,7 +85,7 @@ export class JobPrice {
     const now = await this.read();
     if (!now) throw new RecordGone();
     const stored = termsOf(now);
-    const terms = merged(settled<object>(this.stored, this.sent, stored), this.terms, stored, {
+    const terms = merged(settled<object>(this.stored, this.doubt, stored), this.terms, stored, {
       together: [['price_id', 'price']],
       amounts: ['price', 'quantity'],
     });
@@ -123,7 +123,7 @@ export class JobPrice {
 
   back(): void {
     // The list below may be an old one after a try without an answer.
-    if (!this.form.locked) router.back(Object.keys(this.sent).length ? { refresh: 1 } : undefined);
+    if (!this.form.locked) router.back(Object.keys(this.doubt).length ? { refresh: 1 } : undefined);
   }
 
   async save(): Promise<void> {
@@ -134,7 +134,7 @@ export class JobPrice {
       send: async () => {
         await this.catchUp();
         const { price_id, price, quantity } = this.terms;
-        this.sent = termsOf(this.terms);
+        this.doubt = termsOf(this.terms);
         return refuseReport(
           await updateOrderServiceItemPrice(whole(job.order_item_id), price_id, price, quantity, job.apply_iva),
         );

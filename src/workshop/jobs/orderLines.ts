@@ -93,7 +93,7 @@ export async function removeLine(order: RepairOrder, id: number): Promise<void> 
 export class NewLine {
   private attempt = new Attempt();
   /** As the last try has sent it. */
-  private sent?: Line;
+  private doubt?: Line;
 
   constructor(
     private readonly order: RepairOrder,
@@ -121,11 +121,11 @@ export class NewLine {
 
   /** An update carries neither its name nor its taxes. */
   private isReplaced({ name, tax_list }: Line): boolean {
-    return JSON.stringify([name, tax_list]) !== JSON.stringify([this.sent?.name, this.sent?.tax_list]);
+    return JSON.stringify([name, tax_list]) !== JSON.stringify([this.doubt?.name, this.doubt?.tax_list]);
   }
 
   private async send(line: Line): Promise<number> {
-    this.sent = { ...line, tax_list: [...(line.tax_list ?? [])] };
+    this.doubt = { ...line, tax_list: [...(line.tax_list ?? [])] };
     const answer = await addOrderProduct({
       order_id: this.order.id,
       price: line.price,
@@ -136,7 +136,7 @@ export class NewLine {
       name: line.name,
       apply_iva: line.apply_iva,
       responsible_mechanic_id: whole(line.responsible_mechanic_id) || 0,
-      tax_list: this.sent.tax_list ?? [],
+      tax_list: this.doubt.tax_list ?? [],
     });
     const added = whole(answer);
     if (!(added > 0)) throw new UnexpectedAnswer('id expected');
