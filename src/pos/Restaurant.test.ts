@@ -945,6 +945,24 @@ it.each([
   ]);
 });
 
+it('sets the price list that was chosen at a free table aside with its order, and says so first', async () => {
+  const { sale, restaurant } = pos;
+  await restaurant.selectTable((await tables()).find(({ has_order }) => !isSet(has_order)) as RestaurantTable);
+  sale.priceLists = [{ id: 5, name: 'Noche', apply_value: 0, remove_percent: 1, percent: 10 }];
+  sale.selectPriceList(0);
+  const [dish] = pos.catalogue.items.rows ?? [];
+  sale.cart.add({ ...catalogueLine(dish, sale.cart.place('₡')), price_list: [{ id: 5, value: 0 }] });
+  const { message } = dialogs.question ?? {};
+  press('Crear orden');
+  await vi.waitFor(() => expect(sale.priceList).toBeNull());
+  expect([whole(restaurant.order.table?.order_id) > 0, message]).toEqual([
+    true,
+    `La lista de precios Noche no queda en la orden: los productos costarán ${sale.toPay}. ¿Desea crear una orden?`,
+  ]);
+  sale.clear();
+  expect(sale.priceList?.id).toBe(5);
+});
+
 it.each<[string, boolean, (next: RestaurantTable) => Promise<unknown>]>([
   ['another table is opened', true, (next) => pos.restaurant.selectTable(next)],
   ['another list is opened', true, () => pos.leaving.turnTo(4)],

@@ -13,7 +13,6 @@ import { type CommandTable, createCommand, resumeCommands } from '../printing/Ki
 import { tellClosed } from '../sale/documentLines';
 import { hasUnprinted } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
-import { inCents, totalsOf } from '../sale/totals';
 import { type OpenTable, sentFor, tellWhere } from './orders/newOrder';
 import { isListed } from './orders/readOrder';
 import { TableOrder } from './orders/TableOrder';
@@ -234,21 +233,12 @@ export class Restaurant {
   private async assign(table: RestaurantTable): Promise<void> {
     const { order, sale } = this;
     this.target = table;
-    const agreed = await ask('¿Está seguro de agregar los productos a esta mesa?', this.withoutList, 'Agregar');
+    const agreed = await ask('¿Está seguro de agregar los productos a esta mesa?', order.withoutList, 'Agregar');
     if (agreed && this.assigning && (await order.create(table))) {
       sale.clear();
       void this.lists.tables.start();
     }
     this.endAssigning();
-  }
-
-  /** An order keeps no price list: what the cart costs without the one that was chosen. Empty when that is the same. */
-  private get withoutList(): string {
-    const { cart, money, priceList, terms, toPay } = this.sale;
-    const totals = totalsOf(cart.lines, { ...terms, price_list: null });
-    const total = money.showCharged(inCents(totals, money.cartRate).total);
-    if (!priceList || total === toPay) return '';
-    return `La lista de precios ${textOf(priceList.name)} no queda en la orden: los productos costarán ${total}`;
   }
 
   private endAssigning(): void {
@@ -278,7 +268,7 @@ export class Restaurant {
       toast.warning('¡Advertencia!', `¡Estos productos ya son de la orden ${name}!`);
       return;
     }
-    const { withoutList } = this;
+    const { withoutList } = order;
     const mayCharge = getPermission('possalepayment');
     if (withoutList) {
       const note = `${withoutList}${mayCharge ? ', si no se facturan de una vez' : ''}`;

@@ -5,11 +5,13 @@ import { type DocumentLine, getTableOrder, getTakeAwayOrder, type RestaurantOrde
 import { AppConfig, Edition } from '../../core/config';
 import { reportFailure } from '../../core/failure';
 import { exact } from '../../core/money';
+import { textOf } from '../../core/shown';
 import { ask, toast, waiting } from '../../platform/dialogs';
 import type { CartMirror } from '../../sale/Cart';
 import type { StillCurrent } from '../../sale/CheckoutRequest';
 import { customerOfOrder, loadOrder, tellClosed } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
+import { inCents, totalsOf } from '../../sale/totals';
 import { tableName } from '../tables/tableName';
 import { changedParts } from './lineParts';
 import { markUnheard, now, type OpenTable, orderNumber, placeOrder, tellLate, tellWhere, totalsFor } from './newOrder';
@@ -122,6 +124,15 @@ export class TableOrder implements CartMirror {
   get lacksOrder(): boolean {
     const { cart } = this.sale;
     return !!this.table && !cart.loading && cart.lines.length > 0 && !(whole(this.table.order_id) > 0);
+  }
+
+  /** An order keeps no price list: what the cart costs without the one that was chosen. Empty when that is the same. */
+  get withoutList(): string {
+    const { cart, money, priceList, terms, toPay } = this.sale;
+    const totals = totalsOf(cart.lines, { ...terms, price_list: null });
+    const total = money.showCharged(inCents(totals, money.cartRate).total);
+    if (!priceList || total === toPay) return '';
+    return `La lista de precios ${textOf(priceList.name)} no queda en la orden: los productos costarán ${total}`;
   }
 
   /** Whether a line of the cart has not reached the order yet, after a try that failed. */
@@ -444,8 +455,10 @@ export class TableOrder implements CartMirror {
   }
 
   private async offerOrder(table: OpenTable): Promise<void> {
-    if (!(await ask('¡Esta mesa no posee orden!', '¿Desea crear una orden?', 'Crear orden'))) return;
-    if (this.table === table) await this.create(table);
+    const question = [this.withoutList, '¿Desea crear una orden?'].filter(Boolean).join('. ');
+    if (!(await ask('¡Esta mesa no posee orden!', question, 'Crear orden'))) return;
+    // The list waits until the cart is free: whoever bills the order may choose one for it.
+    if (this.table === table && (await this.create(table))) this.sale.selectPriceListForCart(null);
   }
 
   /** Makes the cart the order of a table, or a part of the one that it has. */
