@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { Trouble } from '../../backend/server';
 import { lastToast, press, testBackend } from '../../backend/testing';
 import { isSet, whole } from '../api/answers';
 import type { CompanySetting, DocumentRow, SaleLine } from '../api/pos';
@@ -548,6 +549,37 @@ it('voids an order and leaves what the cart holds of it, free for another table'
   expect([await getTableOrder(table.id, pos.company.id), lastToast()]).toEqual([{}, '¡Orden eliminada correctamente!']);
   expect([pos.sale.cart.lines.length, pos.sale.cart.origin, pos.restaurant.assigning]).toEqual([lines, null, true]);
 });
+
+it.each<[string, Trouble['answer'], stays: boolean, meanwhile: () => unknown]>([
+  ['answer to it is lost', 'lost', false, () => pos.restaurant.order.follow()],
+  ['answer to it makes no sense', 'garbled', false, () => pos.restaurant.order.follow()],
+  ['answer to it is lost, and one more is ordered', 'lost', false, sellDish],
+  ['answer to it is lost, and the next table is tapped at once', 'lost', false, () => undefined],
+  ['request never arrives', 'drop', true, () => undefined],
+])(
+  'takes the dishes of a voided order to the next table once, when the %s',
+  async (_case, answer, stays, meanwhile) => {
+    const { restaurant, sale } = pos;
+    const all = await tables();
+    const [table, next] = [true, false].map((has) => all.find(({ has_order }) => isSet(has_order) === has)) as [
+      RestaurantTable,
+      RestaurantTable,
+    ];
+    await restaurant.selectTable(table);
+    bench.trouble.push({ path: 'table/deleteRestOrder', answer, times: 1 });
+    const removed = restaurant.remove('¿Está seguro de eliminar la orden?', table.order_id);
+    press('Eliminar');
+    await removed;
+    await meanwhile();
+    while (restaurant.order.changes.busy) await restaurant.order.changes.settled();
+    const dishes = sale.cart.lines.length;
+    const moved = restaurant.selectTable(next);
+    if (!stays) await vi.waitFor(() => press('Agregar'));
+    await moved;
+    const served = await Promise.all([table, next].map(async ({ id }) => (await orderOf(id)).products?.length ?? 0));
+    expect([dishes > 0, served]).toEqual([true, stays ? [dishes, 0] : [0, dishes]]);
+  },
+);
 
 it('bills what the order holds now: another waiter may have added to it', async () => {
   const table = (await tables()).find(({ has_order }) => isSet(has_order));

@@ -217,6 +217,10 @@ export class Restaurant {
 
   /** A tap on a table. */
   async selectTable(table: RestaurantTable): Promise<void> {
+    const { order } = this;
+    // The dishes in the cart are for this table if theirs was voided.
+    if (order.inDoubt) await order.ready();
+    if (order.inDoubt) return;
     if (this.assigning) await this.assign(table);
     else await this.turnTo(table);
   }
@@ -315,7 +319,10 @@ export class Restaurant {
         wait: 'Eliminando orden',
         send: async () => {
           const lists = asRecord<Awaited<ReturnType<typeof deleteTableOrder>>>(
-            await deleteTableOrder(order_id, this.lists.choice.search, place.company_id, lounge),
+            await deleteTableOrder(order_id, this.lists.choice.search, place.company_id, lounge).catch((error) => {
+              this.order.changes.linkOf(place.order_id)?.doubt();
+              throw error;
+            }),
           );
           return { ...lists, isOpen: !isSet(lists.state) && (await isListed(place)) };
         },

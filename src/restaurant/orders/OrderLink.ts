@@ -90,6 +90,8 @@ export class OrderLink {
   changes: Change[] = [];
   /** A try failed, and since then something has been waiting; the next try follows by itself. */
   broken = false;
+  /** The order was voided here without an answer, and nobody has looked at it since. */
+  inDoubt = false;
   /** Counts the changes made here: an answer from before the latest is out of date. */
   version = 0;
   private running = false;
@@ -142,6 +144,12 @@ export class OrderLink {
     const order = await readOrder(this.place);
     brought.clear();
     return order ? [] : latest;
+  }
+
+  /** A look that began before the order was voided tells nothing of that. */
+  doubt(): void {
+    this.inDoubt = true;
+    this.version += 1;
   }
 
   /** All that the order holds is on the bill that is being made here. */
@@ -445,6 +453,8 @@ export class OrderLink {
 
   /** Puts right what late requests have done to the lines made here, and hands over the rows that stay. */
   mend(order: readonly DocumentLine[], totals: OrderTotals, date: string): DocumentLine[] {
+    // It is still there.
+    this.inDoubt = false;
     const { rows, corrections } = this.own.mend(order);
     for (const correction of corrections) this.push({ ...correction, set: [], totals, date });
     return rows;

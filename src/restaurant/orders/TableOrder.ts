@@ -120,6 +120,11 @@ export class TableOrder implements CartMirror {
     return !!this.link?.changes.length;
   }
 
+  /** It may have been voided here. */
+  get inDoubt(): boolean {
+    return !!this.link?.inDoubt;
+  }
+
   /** The cart's lines belong to the open table, which has no order: the kitchen and the other waiters know nothing. */
   get lacksOrder(): boolean {
     const { cart } = this.sale;
@@ -337,6 +342,12 @@ export class TableOrder implements CartMirror {
   /** The cart is not what the order holds. Dishes that were served on it, or billed by others, still have to be made. */
   private letGo(...failed: Partial<Parameters<Outcome>>): void {
     const { sale, table, link } = this;
+    if (link?.inDoubt && failed[1] !== 'refused') {
+      this.forget(this.order);
+      // Most likely it was voided here; but a register may have been faster.
+      tellClosed();
+      return;
+    }
     for (const line of sale.cart.lines) {
       const served = link?.unitsThere(line, ...failed) ?? decimal(line.quantity);
       const missing = Math.max(0, served - decimal(line.print_quantity));
