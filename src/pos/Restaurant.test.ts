@@ -93,6 +93,46 @@ it('tells of a dish that its order keeps, so that nobody takes it for cancelled'
   expect([lastToast(), order.table]).toEqual([`¡Error al eliminar ${line.name}! / Intente nuevamente`, null]);
 });
 
+it.each<[string, bring: (goOffline: () => void) => unknown, verb: string]>([
+  ['had long been on it', (goOffline) => goOffline(), 'eliminar'],
+  [
+    'had just come to it',
+    async (goOffline) => {
+      sellDish();
+      await pos.restaurant.order.changes.settled();
+      goOffline();
+    },
+    'eliminar',
+  ],
+  [
+    'had never come to it',
+    (goOffline) => {
+      goOffline();
+      sellDish();
+    },
+    'agregar',
+  ],
+])(
+  'tells of a dish that was taken off offline, when it %s and others bill the order first',
+  async (_case, bring, verb) => {
+    const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+    const { order } = pos.restaurant;
+    const { cart } = pos.sale;
+    await order.open(table);
+    await bring(() => bench.trouble.push({ path: 'table/', answer: 'drop' }));
+    const line = cart.lines[cart.lines.length - 1];
+    cart.remove(line);
+    await order.changes.settled();
+    bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
+    bench.trouble.length = 0;
+    while (order.changes.busy) await order.changes.settled();
+    expect([lastToast(), order.table]).toEqual([
+      `¡Error al ${verb} ${line.name}! / La orden ya se facturó o se eliminó`,
+      null,
+    ]);
+  },
+);
+
 it('never gives the order of a table the amounts of another cart', async () => {
   const [first, second] = (await tables()).filter(({ has_order }) => isSet(has_order));
   const { order } = pos.restaurant;

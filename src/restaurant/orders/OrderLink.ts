@@ -323,15 +323,13 @@ export class OrderLink {
     this.failures = 0;
     const position = this.changes.indexOf(change);
     const { kind, line, last, from = kind === 'add' ? 0 : undefined } = change;
-    if (result === 'refused' && line && from !== undefined) this.countFrom(line, from);
+    if (result !== 'done' && line && from !== undefined) this.countFrom(line, from);
     runInAction(() => {
       if (position >= 0) this.changes.splice(position, 1);
       this.broken &&= this.changes.length > 0;
     });
-    if (result === 'done' && line) {
-      if (kind === 'remove') this.brought.delete(line.name);
-      else this.bring([line]);
-    }
+    if (line && kind === 'remove' && result !== 'refused') this.brought.delete(line.name);
+    else if (line && result === 'done') this.bring([line]);
     if (position >= 0 && !last) this.outcome(change, result);
   }
 
@@ -359,7 +357,8 @@ export class OrderLink {
     const { kind, line, date } = change;
     if (change.last) return resultOf(await updateTableOrder(change.totals), isOne);
     const order = await readOrder(this.place);
-    if (!order) return kind === 'remove' ? 'done' : 'gone';
+    // What never was on it is on no bill.
+    if (!order) return kind === 'remove' && change.from === 0 ? 'done' : 'gone';
     const totals = withTerms(change.totals, order, change.terms);
     try {
       if (!line) return resultOf(await updateTableOrder(change.renames ? totals : await this.withName(totals)), isOne);
