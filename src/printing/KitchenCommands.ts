@@ -5,6 +5,7 @@ import { currentUser } from '../core/session';
 import { deviceLanguage, endsSilently } from '../platform/device';
 import { ask } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
+import { tableName } from '../sale/tableName';
 import { type CommandItem, commandLines, type KitchenCommandTicket } from './commandTicket';
 import { NETWORK, printLines } from './print';
 
@@ -57,11 +58,11 @@ function keep(): void {
  */
 export async function createCommand(
   order: number,
-  { rest_table_name, name }: CommandTable,
+  place: CommandTable,
   lines: readonly SaleLine[],
   printers: readonly KitchenPrinter[],
 ): Promise<void> {
-  const table = (rest_table_name?.trim() ? rest_table_name : name) ?? '';
+  const table = tableName(place);
   await send(printers.map((printer) => ({ order, table, products: itemsFor(printer, lines), printer })));
 }
 

@@ -13,11 +13,11 @@ import { type CommandTable, createCommand, resumeCommands } from '../printing/Ki
 import { tellClosed } from '../sale/documentLines';
 import { hasUnprinted } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
+import { tableName } from '../sale/tableName';
 import { type OpenTable, sentFor, tellWhere } from './orders/newOrder';
 import { isListed } from './orders/readOrder';
 import { TableOrder } from './orders/TableOrder';
 import { OpenOrders } from './tables/OpenOrders';
-import { tableName } from './tables/tableName';
 
 /** The ways of the sale screen that a table needs. */
 interface Ways {

@@ -2,7 +2,7 @@ import { compareStructural, makeAutoObservable, observableShallow, reaction } fr
 import { whole } from '../../api/answers';
 import { endsSilently } from '../../platform/device';
 import { preferences } from '../../platform/preferences';
-import { tableName } from '../tables/tableName';
+import { tableName } from '../../sale/tableName';
 import type { OpenTable } from './newOrder';
 import { type Change, OrderLink, type Outcome } from './OrderLink';
 import type { OrderPlace } from './readOrder';

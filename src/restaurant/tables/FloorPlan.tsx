@@ -6,6 +6,7 @@ import type { Value } from '../../api/pos';
 import type { RestaurantTable } from '../../api/table';
 import { getPermission } from '../../core/session';
 import type { Sale } from '../../sale/Sale';
+import { tableName } from '../../sale/tableName';
 import { DialogCard } from '../../ui/DialogCard';
 import { EmptyState } from '../../ui/EmptyState';
 import { Icon, type IconName } from '../../ui/Icon';
@@ -18,7 +19,6 @@ import type { Restaurant } from '../Restaurant';
 import type { OpenOrders } from './OpenOrders';
 import { TableCard } from './TableCard';
 import { dimensionsOf, TableShape } from './TableShape';
-import { tableName } from './tableName';
 
 /** The room in units of the plan. */
 const WIDTH = 1400;

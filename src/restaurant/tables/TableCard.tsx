@@ -5,13 +5,13 @@ import { decimal, isSet, whole } from '../../api/answers';
 import { UploadPaths } from '../../api/paths';
 import type { RestaurantTable } from '../../api/table';
 import type { Money } from '../../sale/Money';
+import { tableName } from '../../sale/tableName';
 import { Icon } from '../../ui/Icon';
 import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
 import { spoken } from '../../ui/spoken';
 import { CommonStyles, linesFor } from '../../ui/styles';
-import { tableName } from './tableName';
 
 /** What a screen reader says of it. */
 export const stateOf = (table: RestaurantTable, money: Money): string =>

@@ -4,6 +4,7 @@ import { isSet } from '../../api/answers';
 import type { RestaurantTable } from '../../api/table';
 import { getPermission } from '../../core/session';
 import type { Sale } from '../../sale/Sale';
+import { tableName } from '../../sale/tableName';
 import { EmptyState } from '../../ui/EmptyState';
 import { Icon } from '../../ui/Icon';
 import { LoadingOrFailed } from '../../ui/ListView';
@@ -14,7 +15,6 @@ import { spoken } from '../../ui/spoken';
 import { CommonStyles, searchedList } from '../../ui/styles';
 import type { Restaurant } from '../Restaurant';
 import { stateOf, TableCard } from './TableCard';
-import { tableName } from './tableName';
 
 interface Props {
   restaurant: Restaurant;

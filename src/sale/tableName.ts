@@ -1,4 +1,4 @@
-import { textOf } from '../../core/shown';
+import { textOf } from '../core/shown';
 
 interface Named {
   name?: string | null;
