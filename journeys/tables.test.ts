@@ -62,7 +62,7 @@ journey(
 );
 
 journey(
-  'the windows of the tables lie over the whole screen, and a table that is searched for is in sight',
+  'the windows of the tables lie over the whole screen, and a table that is searched for is in sight, also when it is tapped',
   async (page) => {
     await signIn(page);
     await openSale(page);
@@ -77,7 +77,13 @@ journey(
     }
     await page.getByPlaceholder('Buscar...').fill('Mesa 13');
     await button(page, 'Mesa 1').waitFor({ state: 'detached' });
-    await expect.poll(async () => (await button(page, 'Mesa 13').boundingBox())?.x).toBeLessThan(PHONE.width / 2);
+    const place = () => button(page, 'Mesa 13').boundingBox();
+    await expect.poll(async () => (await place())?.x).toBeLessThan(PHONE.width / 2);
+    // Its name comes to stand above the plan.
+    const before = await place();
+    await button(page, 'Mesa 13').click();
+    await expect.poll(async () => (await place())?.y).not.toBe(before?.y);
+    expect((await place())?.x).toBe(before?.x);
   },
   { edition: 7 },
 );

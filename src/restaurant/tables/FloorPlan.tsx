@@ -34,13 +34,17 @@ interface Props {
 
 /** The tables of one room where they stand. A tap takes a table; its small button tells more. */
 export const FloorPlan = observer(function FloorPlan({ restaurant, sale }: Props) {
-  const [height, setHeight] = useState(0);
+  const [{ width, height }, setArea] = useState({ width: 0, height: 0 });
   const [shown, setShown] = useState<RestaurantTable | null>(null);
   const { lists } = restaurant;
   const { tables, tableRows, showsUsed } = lists;
   const scale = Math.max(SMALLEST, height / HEIGHT);
+  // A tap brings lines above the plan. Where they take room from it, it scrolls, and its tables stay as they are.
+  const measure = (area: { width: number; height: number }) => {
+    if (area.width !== width || area.height > height) setArea(area);
+  };
   return (
-    <View style={styles.area} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
+    <View style={styles.area} onLayout={({ nativeEvent }) => measure(nativeEvent.layout)}>
       {!tableRows && <LoadingOrFailed failed={tables.failed} onRetry={tables.restart} />}
       {tableRows?.length === 0 && <EmptyState icon="table-furniture" text="No hay mesas para mostrar" />}
       {tableRows && tableRows.length > 0 && height > 0 && (
