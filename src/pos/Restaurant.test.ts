@@ -60,6 +60,8 @@ it('keeps the order of an open table the same as the cart', async () => {
   await order.changes.settled();
   expect((await orderOf(table.id)).products.map(({ quantity }) => Number(quantity)).at(-1)).toBe(3);
   expect([order.news.text, dialogs.toasts]).toEqual([`¡${added.name} actualizado!`, []]);
+  cart.change(added, { quantity: 3 });
+  expect(order.news.text).toBe('');
 
   cart.remove(added);
   await order.changes.settled();

@@ -265,6 +265,8 @@ export class TableOrder implements CartMirror {
     // What was taken off after its command is cancelled there: one more of the dish is a new one for the kitchen.
     if (decimal(line.print_quantity) > decimal(line.quantity)) line.print_quantity = line.quantity;
     this.link?.update(line, this.totals(), now());
+    // Where nothing changed, no newer message comes in the place of the last one.
+    if (!this.isBusy) this.news.clear();
   }
 
   removed(line: SaleLine): void {
