@@ -592,6 +592,16 @@ it('voids an order and leaves what the cart holds of it, free for another table'
   expect([pos.sale.cart.lines.length, pos.sale.cart.origin, pos.restaurant.assigning]).toEqual([lines, null, true]);
 });
 
+it('speaks of no table when an order to take away was voided and one more is ordered', async () => {
+  const [order] = await getTakeAwayOrders('', pos.company.id, 0);
+  await pos.restaurant.selectTakeAway(order);
+  const removed = pos.restaurant.remove('¿Está seguro de eliminar la orden?', order.order_id);
+  press('Eliminar');
+  await removed;
+  sellDish();
+  expect(dialogs.question?.title).toBe('¡Estos productos no poseen orden!');
+});
+
 it.each<[string, Trouble['answer'], stays: boolean, meanwhile: () => unknown]>([
   ['answer to it is lost', 'lost', false, () => pos.restaurant.order.follow()],
   ['answer to it makes no sense', 'garbled', false, () => pos.restaurant.order.follow()],

@@ -469,7 +469,8 @@ export class TableOrder implements CartMirror {
 
   private async offerOrder(table: OpenTable): Promise<void> {
     const question = [this.withoutList, '¿Desea crear una orden?'].filter(Boolean).join('. ');
-    if (!(await ask('¡Esta mesa no posee orden!', question, 'Crear orden'))) return;
+    const title = table.id ? '¡Esta mesa no posee orden!' : '¡Estos productos no poseen orden!';
+    if (!(await ask(title, question, 'Crear orden'))) return;
     // The list waits until the cart is free: whoever bills the order may choose one for it.
     if (this.table === table && (await this.create(table))) this.sale.selectPriceListForCart(null);
   }
