@@ -385,7 +385,8 @@ export class OrderLink {
   private hasArrived(present: number): boolean {
     if (!this.tried || this.tried.from === this.tried.to) return false;
     const { from, to } = this.tried;
-    return present <= Math.min(from, to) === to < from;
+    const lowers = to < from;
+    return lowers ? present <= to : present > from;
   }
 
   /** What another waiter has brought of it since stays. */
@@ -408,8 +409,18 @@ export class OrderLink {
   }
 
   /**
-   * Others change the order too, and guests pay parts of it: only the difference made here is written. A line that is
-   * gone by now comes back with that alone. Where more is paid than is wanted by now, nothing is owed.
+   * Others change the order too, and guests pay parts of it: only the difference made here is written.
+   *
+   * | from | wanted | the order has                    | it gets       |
+   * | ---- | ------ | -------------------------------- | ------------- |
+   * | 2    | 3      | 2                                | 3             |
+   * | 2    | 3      | 4: another waiter brought two    | 5             |
+   * | 3    | 4      | 1: two are paid                  | 2             |
+   * | 2    | 3      | no such line: both are paid      | a line with 1 |
+   * | 3    | 1      | 1: more are paid than are wanted | no such line  |
+   * | 2    | 3      | 3: the latest try has arrived    | nothing new   |
+   * | 2    | 3      | 1: an older number arrived late  | 3             |
+   * | none | 3      | any number: this is a correction | 3             |
    */
   private async write({ from, set, totals, date }: Change, line: SaleLine, [row]: DocumentLine[]): Promise<Result> {
     const present = decimal(row?.quantity ?? 0);
