@@ -54,7 +54,7 @@ export class Cart {
   private awaited: object | null = null;
   /** How many times it was emptied. */
   private emptied = 0;
-  /** Lines whose price a person has changed. */
+  /** Lines whose price a person has chosen. */
   private readonly repriced = new WeakSet<SaleLine>();
 
   constructor() {
@@ -105,10 +105,12 @@ export class Cart {
     return { count: nextCount(this.lines), currency };
   }
 
-  add(line: SaleLine): void {
+  /** `repriced` says that a person has chosen its price: it isn't the catalogue's. */
+  add(line: SaleLine, repriced = false): void {
     if (this.loading) return;
     const own = observable(line, undefined, { deep: false });
     this.lines.push(own);
+    if (repriced) this.repriced.add(own);
     this.edited = true;
     this.mirror?.added(own);
   }
@@ -143,7 +145,7 @@ export class Cart {
     return this.linesSelling(item, inFractions)[0];
   }
 
-  /** Whether a line keeps its price whatever the catalogue says: a document brought it, or a person has changed it. */
+  /** Whether a line keeps its price whatever the catalogue says: a document brought it, or a person has chosen it. */
   private isAgreed(line: SaleLine): boolean {
     return this.origin !== null || this.repriced.has(line);
   }

@@ -1,8 +1,9 @@
 import { describe, expect, it } from 'vitest';
 import { lastToast } from '../../../backend/testing';
-import type { CompanySetting, Product, SaleLine } from '../../api/pos';
+import type { CompanySetting, PriceList, Product, SaleLine } from '../../api/pos';
 import { amounts, asSeller, product, resetPerson, saleWith } from '../../sale/testing';
 import { Fragments } from './Fragments';
+import { ProductDetail } from './ProductDetail';
 
 resetPerson();
 
@@ -139,6 +140,37 @@ it.each([
   expect([told, sale.charged.total, sale.cart.lines.length]).toEqual([total, total, 2]);
 });
 
+const wholesale: PriceList = { id: 5, name: 'Mayorista', apply_value: 0, remove_percent: 1, percent: 10 };
+
+it.each<[string, (detail: ProductDetail) => void, number]>([
+  ['the price of a list that was chosen for them', (detail) => detail.choosePrice(wholesale), 3 * 5085],
+  [
+    'a price that was typed for them',
+    (detail) => {
+      detail.choosePrice('other');
+      detail.setOtherPrice('5000');
+    },
+    3 * 5000,
+  ],
+  ['the price of now where none was chosen', () => undefined, 3 * 6500],
+])('counts boxes again at %s', (_case, choose, total) => {
+  const item = pills({ price_list: [{ id: 5, value: 0 }] });
+  const { sale, sell } = dialog({}, { ...item, price: 6500 });
+  sale.priceLists = [wholesale];
+  const detail = new ProductDetail(
+    sale,
+    item,
+    () => undefined,
+    () => undefined,
+  );
+  choose(detail);
+  detail.add();
+  const fragments = sell(['boxes', '3']);
+  const told = fragments.total;
+  fragments.add();
+  expect([told, sale.charged.total]).toEqual([total, total]);
+});
+
 it.each<[string, Step[]]>([
   ['nothing', []],
   ['half a box', [['boxes', '0.5']]],
@@ -159,7 +191,7 @@ it.each<[string, Step[]]>([
 
 it('tells what the cart will ask under a price list', () => {
   const { sale, sell } = dialog({}, pills({ price_list: [{ id: 5, value: 0 }] }));
-  sale.priceLists = [{ id: 5, name: 'Mayorista', apply_value: 0, remove_percent: 1, percent: 10 }];
+  sale.priceLists = [wholesale];
   sale.selectPriceList(0);
   const fragments = sell(['boxes', '2'], ['fractions', '3']);
   const { total } = fragments;

@@ -155,7 +155,7 @@ export class ProductDetail {
       return;
     }
     this.done = true;
-    this.sale.cart.add(this.line);
+    this.sale.cart.add(this.line, this.realPrice !== this.originalPrice);
     this.close();
   }
 }
