@@ -452,6 +452,16 @@ describe('one sale is one sale', () => {
     await back;
     expect(registered() - before).toBe(2);
   });
+
+  it('and is sent again at once when he says so after a page of errors', async () => {
+    const before = registered();
+    bench.trouble.push({ path: 'sales/addSale', answer: 'garbled', times: 1 });
+    const paid = sale({ product_list: [taxedLine(bench.shop, 4, 4)] }).pay();
+    await vi.waitFor(() => press('No, facturar otra'));
+    await vi.waitFor(() => press('Finalizar'));
+    await paid;
+    expect([registered() - before, lastToast()]).toEqual([2, '']);
+  });
 });
 
 describe('a customer whom the office changes while he pays', () => {

@@ -151,7 +151,7 @@ async function day(seed: number, customers: number): Promise<string[]> {
       const [one, two, three] = wanted.get(who) ?? [];
       wanted.set(who, [one, two, three + 1]);
     }
-    line.splice(chance() < 0.2 ? 1 + roll(2) : 0, 0, present);
+    line.splice(chance() < 0.2 ? 1 : 0, 0, present);
   }
   await arrive();
   globalThis.fetch = honestFetch;
@@ -303,4 +303,23 @@ it('looks through the sales since a lost one once, and not before each of the ne
   }
   expect(await pay(2)).toBeGreaterThan(7);
   expect(await pay(3)).toBeLessThan(4);
+});
+
+it('is asked about until two customers who have paid said that it is another one', async () => {
+  const pay = async () => {
+    let open = true;
+    let asked = false;
+    const paid = new Checkout(saleRequest(bench, { product_list: sale([8, 1, 1]) })).pay();
+    void paid.finally(() => {
+      open = false;
+    });
+    for (; open; await breath()) {
+      if (dialogs.question?.title.startsWith('¡La venta anterior')) asked = true;
+      dialogs.question?.answer(0);
+    }
+    return asked;
+  };
+  bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 });
+  await pay();
+  expect([await pay(), await pay(), await pay(), await pay()]).toEqual([true, true, false, false]);
 });

@@ -12,6 +12,7 @@ import { isRowOf, lookedThrough, pairs, salesSince, sellsElsewhere } from './his
 import { askForVoid, isSameSale } from './lostSaleQuestions';
 import {
   claim,
+  deny,
   isSettled,
   keep,
   type LostSale,
@@ -99,6 +100,7 @@ export async function registerSale(
   const id = verdict(await waiting('Facturando', () => addSale(body).catch(refuseSilence)));
   if (id > 0) {
     settle(body, goods, sent, id, steadyTime() - began);
+    deny(tries.others);
     return { id };
   }
   if (id === 0) {
@@ -106,8 +108,11 @@ export async function registerSale(
     return { id };
   }
   // The error may have come after the sale was registered.
+  const before = tries.others.size;
   const found = await findAgain(present, tries);
   if (found) return found;
+  // Whoever was asked has said that this one is still to be billed.
+  if (tries.others.size > before) return registerSale(body, symbol, tries, mayGoOn);
   throw new UnexpectedAnswer('nothing said of the sale');
 }
 

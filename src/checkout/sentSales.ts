@@ -53,6 +53,8 @@ export interface LostSale extends Pick<SaleRequest, 'company_id' | 'client_id' |
 export interface Unclaimed {
   lost: LostSale;
   id: number;
+  /** Somebody has said that it wasn't his, and paid his own. */
+  denied?: boolean;
 }
 
 /** When the app, since its last start, first knew of each: a date would say nothing on a clock that is wrong. */
@@ -112,4 +114,10 @@ export const unclaimedSales = (company_id: number): Unclaimed[] =>
 /** It stays to be claimed, for a while. */
 export function leaveUnclaimed(lost: LostSale, id: number): void {
   if (!unclaimed().some((sale) => sale.id === id)) preferences.set({ [UNCLAIMED]: [...unclaimed(), { lost, id }] });
+}
+
+/** Somebody who was asked about these sales has paid another one. After the second nobody is asked again. */
+export function deny(ids: ReadonlySet<number>): void {
+  const left = unclaimed().filter(({ id, denied }) => !denied || !ids.has(id));
+  preferences.set({ [UNCLAIMED]: left.map((sale) => (ids.has(sale.id) ? { ...sale, denied: true } : sale)) });
 }
