@@ -239,6 +239,17 @@ it('hands out nothing that a customer still owes', async () => {
   expect([sale.balance, followUpOf(sale).refunds[0]]).toMatchObject([1260, { cash: 565, credit: 3390 }]);
 });
 
+it('says that a partly paid sale which comes back whole is annulled to give back what was paid', async () => {
+  const advice = 'El cliente ha pagado ₡ 1,000.00. Para devolverle ese dinero, anule la factura.';
+  const refund = await refundOf({}, onCredit('1000'));
+  expect([refund.adviceOn('all'), refund.adviceOn('items')]).toEqual([advice, undefined]);
+  for (const line of refund.lines) refund.toggle(line);
+  expect(refund.adviceOn('items')).toBe(advice);
+  refund.setQuantity(refund.lines[0], '1');
+  expect(refund.adviceOn('items')).toBeUndefined();
+  for (const paid of ['', '5650']) expect((await refundOf({}, onCredit(paid))).adviceOn('all')).toBeUndefined();
+});
+
 it('takes off a debt just what the credit note says, half a cent or not', async () => {
   const product_list = [taxedLine(bench.shop, 1, 3, { price: 1000.1 }), taxedLine(bench.shop, 2, 2)];
   const refund = await refundOf({ product_list }, onCredit(''));

@@ -189,15 +189,29 @@ export class Refund {
     return Math.max(0, this.allTotal - balanceOf(this.sale));
   }
 
+  private get paidText(): string {
+    return `El cliente ha pagado ${moneyText(this.sale.currency, this.received)}`;
+  }
+
   private handsOutTooMuch(cash: number): boolean {
-    const { received, sale } = this;
-    if (cash <= received + 0.005) return false;
-    toast.danger(
-      `El cliente ha pagado ${moneyText(sale.currency, received)}`,
-      'Aplique la devolución por nota de crédito',
-      5000,
-    );
+    if (cash <= this.received + 0.005) return false;
+    toast.danger(this.paidText, 'Aplique la devolución por nota de crédito', 5000);
     return true;
+  }
+
+  private amountsOf(kind: Kind): [cash: number, credit: number] {
+    const { type, cashTotal, creditTotal } = this;
+    if (kind === 'items') return [cashTotal, creditTotal];
+    const total = kind === 'service' ? this.serviceTotal : this.allTotal;
+    return [type === BY_CASH ? total : 0, type === BY_CREDIT_NOTE ? total : 0];
+  }
+
+  /** A credit note only takes off what is owed: when all of a sale comes back, what was paid stays in the drawer. */
+  adviceOn(kind: Kind): string | undefined {
+    const [cash, credit] = this.amountsOf(kind);
+    const isWhole = cents(cash + credit) === this.allTotal;
+    if (!isWhole || !(balanceOf(this.sale) > 0) || cash + 0.005 > this.received) return undefined;
+    return `${this.paidText}. Para devolverle ese dinero, anule la factura.`;
   }
 
   toggle(line: RefundedProduct): void {
@@ -409,12 +423,8 @@ export class Refund {
   }
 
   private outgoing(kind: Kind): Unheard {
-    const { type, sale } = this;
-    const total = kind === 'service' ? this.serviceTotal : this.allTotal;
-    const [cash, credit] =
-      kind === 'items'
-        ? [this.cashTotal, this.creditTotal]
-        : [BY_CASH, BY_CREDIT_NOTE].map((by) => (by === type ? total : 0));
+    const { sale } = this;
+    const [cash, credit] = this.amountsOf(kind);
     const left = this.lines.map((line) => (kind === 'all' ? 0 : exact(remaining(line) - chosen(line))));
     const amounts = [
       cash && `Total devolución: ${moneyText(sale.currency, cash)}`,

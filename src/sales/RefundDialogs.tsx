@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
-import { moneyText } from '../core/shown';
+import { moneyText, withWholeAmounts } from '../core/shown';
 import { DialogCard } from '../ui/DialogCard';
 import { Field } from '../ui/Field';
 import { Ink, Palette } from '../ui/palette';
@@ -34,6 +34,7 @@ export const RefundDialogs = observer(function RefundDialogs({ refund }: { refun
       footer={<Total refund={refund} kind={kind} />}
     >
       <Choices refund={refund} kind={kind} />
+      <Advice refund={refund} kind={kind} />
       <Field
         label="Observaciones"
         placeholder="Observación"
@@ -59,6 +60,11 @@ const Choices = observer(function Choices({ refund, kind }: { refund: Refund; ki
       <SelectField label="Tipo devolución" items={refund_type} index={refund.type} onSelect={refund.chooseType} />
     </>
   );
+});
+
+const Advice = observer(function Advice({ refund, kind }: { refund: Refund; kind: Kind }) {
+  const advice = refund.adviceOn(kind);
+  return advice && <Text style={styles.advice}>{withWholeAmounts(advice)}</Text>;
 });
 
 const Total = observer(function Total({ refund, kind }: { refund: Refund; kind: Kind }) {
@@ -88,6 +94,7 @@ const Total = observer(function Total({ refund, kind }: { refund: Refund; kind: 
 
 const styles = StyleSheet.create({
   question: { fontSize: 18, fontWeight: 'bold', textAlign: 'center', marginBottom: 16 },
+  advice: { fontSize: 15, color: Ink.stop, marginBottom: 16 },
   footer: { padding: 16, gap: 4, borderTopWidth: 1, borderTopColor: Palette.divider },
   label: { fontSize: 16 },
   amount: { flexShrink: 0, color: Ink.go, fontWeight: 'bold' },
