@@ -19,7 +19,7 @@ import { router } from '../core/router';
 import { moneyText } from '../core/shown';
 import { isMoney, misread } from '../core/typed';
 import { tell, toast } from '../platform/dialogs';
-import { difference, expectedCash, stateOf, tellHeld } from './shift';
+import { difference, expectedCash, isAllSent, stateOf, tellHeld } from './shift';
 
 type Choice = Pick<Currency, 'id' | 'name' | 'symbol' | 'exchange_rate'>;
 
@@ -224,7 +224,7 @@ export class CloseCash {
     const look = async () => {
       if ((await stateOf(company_id, cash.id)) !== 'closed') return undefined;
       const closed = await this.closedAlready(cash);
-      if (this.sent.add(typed).size === 1 && this.isMine(closed)) return 1;
+      if (isAllSent(typed, this.sent) && this.isMine(closed)) return 1;
       throw closed;
     };
     const answer = await this.attempt.send<unknown>(async () => {

@@ -9,7 +9,7 @@ import { router } from '../core/router';
 import { moneyText } from '../core/shown';
 import { isMoney, misread } from '../core/typed';
 import { tell, toast } from '../platform/dialogs';
-import { difference, stateOf, tellHeld } from './shift';
+import { difference, isAllSent, stateOf, tellHeld } from './shift';
 
 /** Instead of an answer: the register is open, by an earlier try or by somebody else. */
 class OpenAlready {
@@ -105,7 +105,7 @@ export class OpenCash {
           agree_status: agree ? 1 : 0,
         });
       },
-      () => this.held(this.sent.add(typed).size === 1),
+      () => this.held(isAllSent(typed, this.sent)),
     );
     // A refusal may mean that somebody else was faster.
     return isDone(answer) ? answer : ((await this.held(false).catch(() => undefined)) ?? answer);
