@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { whole } from '../../api/answers';
 import type { Customer, EconomicActivity } from '../../api/pos';
 import { Buyer } from '../../checkout/Buyer';
@@ -73,6 +73,11 @@ export class OfflinePayment implements Payment {
     this.due = new Due(this.request, () => this.buyer.isExempt);
     this.tenders = new Tenders(this.due);
     this.details = new InvoiceDetails(this.request);
+    // Another document may ask for less of its customer.
+    reaction(
+      () => this.details.typeIndex,
+      () => this.buyer.markName(false),
+    );
     makeAutoObservable<this, 'till' | 'proform_id' | 'chosen'>(
       this,
       {

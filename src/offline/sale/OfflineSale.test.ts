@@ -257,6 +257,9 @@ describe('the payment', () => {
     paying.details.selectType(0);
     paying.payInvoice();
     expect([lastToast(), paying.confirming, paying.buyer.email]).toEqual([COMPLETE, null, '']);
+    expect(paying.buyer.nameError).toBe(true);
+    paying.details.selectType(1);
+    expect(paying.buyer.nameError).toBe(false);
   });
 
   it('is made in the principal activity unless another is chosen', async () => {
