@@ -141,7 +141,7 @@ export class Cart {
   }
 
   /** The line of boxes, or of loose fractions, that a new count of them takes the place of. */
-  private countedLine(item: Numbered, inFractions: boolean): SaleLine | undefined {
+  countedLine(item: Numbered, inFractions: boolean): SaleLine | undefined {
     return this.linesSelling(item, inFractions)[0];
   }
 

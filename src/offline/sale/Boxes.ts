@@ -59,7 +59,8 @@ export class Boxes {
   worth(part: Part): number {
     const { price, price_fragment } = this.item;
     const sold = Math.min(this.count(part) || 0, Math.max(0, this.limit(part)));
-    return sold * decimal(part === 'boxes' ? price : price_fragment);
+    const amount = sold * decimal(part === 'boxes' ? price : price_fragment);
+    return this.sale.discounted(amount, this.item, part === 'fractions');
   }
 
   get total(): number {

@@ -153,7 +153,11 @@ describe('boxes and fractions', () => {
     again.type('boxes', '3');
     again.type('fractions', '0');
     again.add();
-    expect(offline.sale.cart.lines.map(({ quantity }) => quantity)).toEqual([3, 1]);
+    const { cart } = offline.sale;
+    expect(cart.lines.map(({ quantity }) => quantity)).toEqual([3, 1]);
+    const full = again.worth('boxes');
+    cart.change(cart.lines[0], { discount_percent: 10 });
+    expect(again.worth('boxes')).toBeCloseTo(full * 0.9, 6);
   });
 });
 

@@ -153,6 +153,7 @@ it.each<[string, (detail: ProductDetail) => void, number]>([
     3 * 5000,
   ],
   ['the price of now where none was chosen', () => undefined, 3 * 6500],
+  ['the discount that was given on them', (detail) => detail.setDiscount('10'), 3 * 5850],
 ])('counts boxes again at %s', (_case, choose, total) => {
   const item = pills({ price_list: [{ id: 5, value: 0 }] });
   const { sale, sell } = dialog({}, { ...item, price: 6500 });

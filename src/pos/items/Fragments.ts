@@ -53,11 +53,12 @@ export class Fragments {
   }
 
   get boxTotal(): number {
-    return (amountOrZero(this.boxes) || 0) * this.boxPrice;
+    return this.sale.discounted((amountOrZero(this.boxes) || 0) * this.boxPrice, this.item, false);
   }
 
   get fractionTotal(): number {
-    return (amountOrZero(this.fractions) || 0) * decimal(this.item.price_fragment);
+    const amount = (amountOrZero(this.fractions) || 0) * decimal(this.item.price_fragment);
+    return this.sale.discounted(amount, this.item, true);
   }
 
   get total(): number {
