@@ -96,6 +96,31 @@ describe('a new product', () => {
     ]);
   });
 
+  it.each(['lost', 'drop'] as const)(
+    'with a short name takes one look in a large shop, and after a "%s" answer stands there once, beside its twin',
+    async (answer) => {
+      const write = async () => {
+        const screen = await open();
+        fill(screen);
+        screen.change({ product_name: 'Té' });
+        return screen;
+      };
+      await save(await write());
+      const { products } = bench.shop;
+      products.unshift(
+        ...Array.from({ length: 60 }, (_, id) => ({ ...products[0], id: 90_000 + id, name: `Té ${id}` })),
+      );
+      const screen = await write();
+      bench.trouble.push({ path: 'product/addProduct', answer, times: 1 });
+      await screen.addProduct();
+      expect(bench.requests.map(({ path }) => path)).toEqual(['product/getProducts', 'product/addProduct']);
+      screen.change({ product_brand: 'Otra' });
+      await save(screen);
+      expect(products.filter(({ name }) => name === 'Té').map(({ brand }) => brand)).toEqual(['Otra', '']);
+      bench.renew();
+    },
+  );
+
   it('shows in the list below when it was made without an answer, also for another company than the last one', async () => {
     const screen = await open();
     fill(screen);

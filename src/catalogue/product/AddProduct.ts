@@ -14,7 +14,6 @@ import { getSetting } from '../../api/setting';
 import { Attempt } from '../../core/Attempt';
 import { change } from '../../core/change';
 import { COSTA_RICA } from '../../core/config';
-import { everyPage } from '../../core/everyPage';
 import { Form } from '../../core/Form';
 import { FormDraft } from '../../core/FormDraft';
 import { Load } from '../../core/Load';
@@ -49,8 +48,6 @@ import {
 } from './record';
 import { TaxChoice } from './TaxChoice';
 
-const PAGE = 50;
-
 export const TABS = { GENERAL: 0, PHOTOS: 1, ADVANCED: 2 };
 
 interface Inputs {
@@ -69,12 +66,14 @@ async function currentRecord(id: number | null, company_id: number) {
   return { lists: answer, product: whole(answer.product.id) === whole(id) ? answer.product : undefined };
 }
 
-/** Looks for the products that say the same as a new one that is sent. */
-const findProducts = (sent: ProductValues, lists: Lists, company_id: number, service: 0 | 1) => async () => {
-  const name = sent.product_name.trim();
-  const load = async (page: number) => asList<ProductRow>(await getProducts(name, company_id, page, service));
-  return (await everyPage(load, PAGE)).filter((row) => isSame(row, sent, lists)).map(({ id }) => id);
-};
+/**
+ * Looks for the products that say the same as a new one that is sent. The latest stand first: one page has it, however
+ * many share a short name.
+ */
+const findProducts = (sent: ProductValues, lists: Lists, company_id: number, service: 0 | 1) => async () =>
+  asList<ProductRow>(await getProducts(sent.product_name.trim(), company_id, 0, service))
+    .filter((row) => isSame(row, sent, lists))
+    .map(({ id }) => id);
 
 /** Makes a product or a service, or changes one. */
 export class AddProduct {
