@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
-import { whole } from '../../api/answers';
+import { asList, whole } from '../../api/answers';
+import { getTablesLounge } from '../../api/lounge';
 import { addTable, type TableRow } from '../../api/table';
 import { Attempt } from '../../core/Attempt';
 import { Form } from '../../core/Form';
@@ -65,7 +66,8 @@ export class AddTable {
         const company_id = storedCompanies()[company_index ?? 0].id;
         return this.attempt.save(
           table?.id ?? 0,
-          async () => alike(await allTables(company_id), values),
+          // Those that a new lounge could take: all of them, in one answer.
+          async () => alike(asList(await getTablesLounge(company_id, 0)), values),
           (id) => addTable({ ...values, id, photo_url: photo.quoted, company_id, old_photo: photo.old_photo }),
         );
       },

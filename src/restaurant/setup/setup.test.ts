@@ -49,6 +49,16 @@ it('makes one table by several taps, and keeps its place when it is corrected', 
   });
 });
 
+it('asks once for the tables beside a new one, however many there are', async () => {
+  const { tables } = bench.shop;
+  tables.push(...Array.from({ length: 120 }, (_, id) => ({ ...tables[0], id: 90_000 + id })));
+  const screen = new AddTable(null);
+  screen.form.load({ name: 'Mesa del fondo', fields: '4', company_index: 0 });
+  bench.requests.length = 0;
+  await screen.save();
+  expect([bench.requests.length, tables.splice(-121).at(-1)?.name]).toEqual([2, 'Mesa del fondo']);
+});
+
 it('saves a lounge with its tables and a new one, and leaves those of other lounges alone', async () => {
   const lounges = new Lounges();
   const [lounge, other] = await rowsOf<LoungeRow>(lounges);
