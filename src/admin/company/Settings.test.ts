@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
+import { sleep } from '../../core/dates';
 import { preferences } from '../../platform/preferences';
 import { Settings } from './Settings';
 
@@ -45,21 +46,27 @@ it('gives the sale screen only what was saved of its own company', async () => {
 it.each([
   ['leaves', (settings: Settings) => settings.back(), 'Regresar'],
   ['saves those of another company', (settings: Settings) => settings.addChanges(), 'Aceptar'],
-])('sells by what is stored when the answer got lost, also where the person %s', async (_, end, button) => {
-  const settings = await open();
-  settings.setMaxGeneralDiscount('42');
-  bench.trouble.push({ path: 'setting/updateSetting', answer: 'lost', times: 1 });
-  await settings.addChanges();
-  const other = settings.selectCompany(1);
-  press('Cambiar');
-  await other;
-  const ended = end(settings);
-  await idle();
-  press(button);
-  await ended;
-  expect(bench.moves.at(-1)).toMatchObject(['refresh', { setting: { max_general_discount: '42' } }]);
-  bench.renew();
-});
+])(
+  'sells by what is stored when the answer got lost, and waits for no other, also where the person %s',
+  async (_, end, button) => {
+    const settings = await open();
+    settings.setMaxGeneralDiscount('42');
+    bench.trouble.push({ path: 'setting/updateSetting', answer: 'lost', times: 1 });
+    await settings.addChanges();
+    const other = settings.selectCompany(1);
+    press('Cambiar');
+    await other;
+    bench.trouble.push({ path: 'setting/getSettingByCompany', delay: 100 });
+    const ended = end(settings);
+    await idle();
+    press(button);
+    await sleep(0);
+    expect(bench.moves[0]).toEqual(['back']);
+    await ended;
+    expect(bench.moves.at(-1)).toMatchObject(['refresh', { setting: { max_general_discount: '42' } }]);
+    bench.renew();
+  },
+);
 
 it('a percentage that was only touched keeps a colleague’s, which is then shown', async () => {
   const settings = await open();

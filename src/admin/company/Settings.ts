@@ -8,10 +8,10 @@ import { Form } from '../../core/Form';
 import { reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
 import { getQuantity } from '../../core/money';
-import { router } from '../../core/router';
+import { router, watchScene } from '../../core/router';
 import { storedCompanies } from '../../core/session';
 import { isAmount, numericValue } from '../../core/typed';
-import { ask, tell, toast, waiting } from '../../platform/dialogs';
+import { ask, tell, toast } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
 
 interface Panel {
@@ -242,13 +242,18 @@ export class Settings {
     if (sure && !this.form.locked) await this.close();
   }
 
-  /** The sale screen goes on with what the back end has of its own company, whatever was tried out here. */
+  /**
+   * The sale screen goes on with what the back end has of its own company, whatever was tried out here. After a save
+   * without an answer it hears of that once it is known: nobody waits for it here.
+   */
   private async close(): Promise<void> {
-    const { unsure } = this;
-    if (unsure !== null) {
-      const panel = await waiting('Cargando configuraciones', () => this.getSetting(unsure)).catch(() => null);
-      if (panel) this.keep(unsure, panel.setting);
-    }
-    router.back(this.fromSale && this.known ? { refresh_setting: 1, setting: this.known } : undefined);
+    const { fromSale, known, opened, unsure } = this;
+    router.back(fromSale && known ? { refresh_setting: 1, setting: known } : undefined);
+    if (unsure === null) return;
+    const stillThere = watchScene();
+    const panel = await this.getSetting(unsure).catch(() => null);
+    if (!panel) return;
+    this.keep(unsure, panel.setting);
+    if (fromSale && unsure === opened && stillThere()) router.refresh({ refresh_setting: 1, setting: panel.setting });
   }
 }
