@@ -174,6 +174,17 @@ it('what was saved incomplete is enabled with the save that completes it', async
   expect(saved().map(({ is_active }) => is_active)).toEqual([0, 0, 1]);
 });
 
+it('a PIN that is too short never enables it, however often it is saved', async () => {
+  const setup = await open();
+  setup.setSecret('certified_password', '12');
+  for (let time = 0; time < 3; time++) {
+    const saving = setup.save();
+    await vi.waitFor(() => press('Solo guardar'));
+    await saving;
+  }
+  expect(saved().map(({ is_active }) => is_active)).toEqual([0, 0, 0]);
+});
+
 it('a secret that was stored is begun anew, also where the form stayed open', async () => {
   const setup = await open();
   setup.setSecret('password', 'clave-uno');

@@ -73,8 +73,7 @@ const missing = (values: SetupValues, typed: Typed) => ({
   user_name: !values.user_name && 'Escriba el usuario generado por Hacienda',
   password: !values.password && 'Escriba la contraseña generada por Hacienda',
   certified_password:
-    values.certified_password.length < (typed.certified_password === values.certified_password ? 4 : 1) &&
-    'Escriba el PIN de 4 dígitos',
+    (!values.certified_password || (typed.certified_password?.length ?? 4) < 4) && 'Escriba el PIN de 4 dígitos',
   key: !values.key && 'Suba la llave criptográfica',
 });
 
