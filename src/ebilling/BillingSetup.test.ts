@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { routes } from '../../backend/routes';
-import { lastToast, press, testBackend } from '../../backend/testing';
+import { answer, lastToast, press, testBackend } from '../../backend/testing';
 import { electronicBilling } from '../api/electronicBilling';
 import { dialogs } from '../platform/dialogs';
 import { pickFile } from '../platform/pickFile';
@@ -127,6 +127,21 @@ describe('the key file', () => {
     press('Aceptar');
     await setup.save();
     expect(bodies('setting/addCryptedKey').length).toBe(2);
+  });
+
+  it.each([
+    ['the set-up', 'setting/saveElectronicBilling', 0],
+    ['a wrong file', 'setting/addCryptedKey', 2],
+  ] as const)('is in no doubt after a plain no to %s', async (_case, path, no) => {
+    vi.spyOn(routes.signedIn, path).mockReturnValueOnce(no);
+    const setup = await withKey();
+    setup.setSecret('certified_password', '1928');
+    await setup.save();
+    answer();
+    const leaving = setup.back();
+    press('Salir');
+    await leaving;
+    expect(lastToast()).not.toContain('se perdió');
   });
 
   it('stays here when the set-up was refused', async () => {

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, observableShallow } from 'mobx';
-import { asList, asRecord, isSet, whole } from '../api/answers';
+import { asList, asRecord, isSet, verdict, whole } from '../api/answers';
 import {
   addCryptedKey,
   addElectronicBillingSetting,
@@ -123,6 +123,8 @@ export class BillingSetup {
   /** Sent incomplete, it is stored as switched off: once it is completed the switch says again. */
   private held_off = false;
   private touched = false;
+  /** Since the last success an answer was lost, or nobody could read it. */
+  private inDoubt = false;
   private asking = false;
   testing = false;
   /** Which part of the address is being chosen. */
@@ -147,7 +149,7 @@ export class BillingSetup {
         ['province', 'canton', 'district'],
       ],
     });
-    makeAutoObservable<this, 'id' | 'typed' | 'held_off' | 'loaded' | 'touched' | 'asking'>(
+    makeAutoObservable<this, 'id' | 'typed' | 'held_off' | 'loaded' | 'touched' | 'inDoubt' | 'asking'>(
       this,
       {
         records: false,
@@ -157,6 +159,7 @@ export class BillingSetup {
         held_off: false,
         loaded: observableRef,
         touched: false,
+        inDoubt: false,
         asking: false,
         picking: observableRef,
       },
@@ -190,6 +193,7 @@ export class BillingSetup {
     if (!record) return;
     this.typed = {};
     this.touched = false;
+    this.inDoubt = false;
     this.loaded = record;
     this.id = record.data.id;
     this.held_off = false;
@@ -302,6 +306,7 @@ export class BillingSetup {
     });
     if (!outcome) return;
     this.touched = false;
+    this.inDoubt = false;
     form.unlock();
     toast.success('¡Información guardada con éxito!', '', 2000);
   }
@@ -313,8 +318,8 @@ export class BillingSetup {
 
   /** Whoever gives up new secrets without an answer can't see whether they hold: they never come back in clear. */
   private get secrets_in_doubt(): boolean {
-    const { typed } = this;
-    const { inDoubt, values } = this.form;
+    const { typed, inDoubt } = this;
+    const { values } = this.form;
     return (
       inDoubt &&
       (!!values.key?.file ||
@@ -336,7 +341,7 @@ export class BillingSetup {
     const { values } = this.form;
     this.held_off = !complete && values.is_active;
     const company_id = storedCompanies()[this.records.filter.company_index].id;
-    const answer = await addElectronicBillingSetting({
+    const request = addElectronicBillingSetting({
       id: this.id ?? 0,
       company_id,
       is_active: complete && values.is_active ? 1 : 0,
@@ -355,11 +360,19 @@ export class BillingSetup {
       certified_password: values.certified_password,
       economic_activities_selected: values.activities,
     });
-    if (!(whole(answer) > 0)) return 'refused';
+    if (!(whole(await this.answerTo(request)) > 0)) return 'refused';
     const file = values.key?.file;
     if (!file) return 'saved';
-    const stored = await addCryptedKey(company_id, file).then(isSet, () => false);
+    const stored = await this.answerTo(addCryptedKey(company_id, file)).then(isSet, () => false);
     return stored ? 'saved' : 'without key';
+  }
+
+  private async answerTo(request: Promise<unknown>): Promise<unknown> {
+    const { inDoubt } = this;
+    this.inDoubt = true;
+    const answer = await request;
+    this.inDoubt = inDoubt || Number.isNaN(verdict(answer));
+    return answer;
   }
 
   async back(): Promise<void> {
