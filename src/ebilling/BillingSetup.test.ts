@@ -259,5 +259,5 @@ it('activities: a main one first, none twice', async () => {
   expect(choose('secondary', one)).toBe('¡Esta actividad ya ha sido seleccionada!');
   choose('secondary', two);
   choose('main', two);
-  expect(setup.form.values.activities).toEqual([two, two]);
+  expect(setup.form.values.activities).toEqual([two]);
 });

@@ -243,11 +243,12 @@ export class BillingSetup {
   selectActivity(activity: EconomicActivity): void {
     const { activities } = this.form.values;
     const main = this.activity === 'main';
+    const isChosen = ({ id }: EconomicActivity) => whole(id) === whole(activity.id);
     this.activity = null;
-    if (main) this.set('activities', [activity, ...activities.slice(1)]);
+    if (main) this.set('activities', [activity, ...activities.slice(1).filter((other) => !isChosen(other))]);
     else if (activities.length === 0) {
       toast.warning('¡Debe de seleccionar primero la actividad principal!', '', 2000);
-    } else if (activities.some(({ id }) => whole(id) === whole(activity.id))) {
+    } else if (activities.some(isChosen)) {
       toast.warning('¡Esta actividad ya ha sido seleccionada!');
     } else this.set('activities', [...activities, activity]);
   }
