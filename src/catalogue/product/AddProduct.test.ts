@@ -121,7 +121,7 @@ describe('a new product', () => {
     },
   );
 
-  it('shows in the list below when it was made without an answer, also for another company than the last one', async () => {
+  it('is told of, and shows in the list below, when it was made without an answer before the company was changed', async () => {
     const screen = await open();
     fill(screen);
     bench.trouble.push({ path: 'product/addProduct', answer: 'lost', times: 1 });
@@ -129,6 +129,7 @@ describe('a new product', () => {
     const changed = screen.onSelectCompany(1);
     press('Cambiar');
     await changed;
+    expect(lastToast()).toContain(`¡El producto ya está guardado en ${bench.shop.companies[0].name}!`);
     const left = screen.leave();
     press('Regresar');
     await left;

@@ -351,11 +351,16 @@ export class AddProduct {
       send: async () => {
         const setting = asRecord<CompanySetting>(await getSetting(id));
         const info = await getProduct(this.inputs.product?.id ?? 0, id);
-        return { setting, info: asRecord<typeof info>(info, 'product') };
+        return { setting, info: asRecord<typeof info>(info, 'product'), made: await this.attempt.made() };
       },
     });
     if (!answer) return;
-    const { setting, info } = answer;
+    const { setting, info, made } = answer;
+    // Filled in again for the next company, it would stand in both.
+    if (made) {
+      const { name } = storedCompanies()[this.form.values.company_index as number];
+      toast.warning(`¡El ${this.noun} ya está guardado en ${name}!`, 'Se había perdido la conexión al guardarlo', 6000);
+    }
     const next = { ...lists, ...companyLists(info) };
     this.lists.set(next);
     this.draft?.end();
