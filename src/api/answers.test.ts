@@ -11,6 +11,7 @@ it.each([
   [-1, false],
   [null, false],
   ['', false],
+  [{}, false],
   [{ error: 'token_expired' }, false],
   [{ message: 'Too Many Attempts.' }, false],
   [{ state: 1, message: 'Guardado' }, true],

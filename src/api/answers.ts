@@ -30,9 +30,9 @@ const REPORT = ['message', 'errors', 'exception', 'file', 'line', 'trace'];
 const isReport = (answer: Record<string, unknown>): boolean =>
   'error' in answer || ('message' in answer && Object.keys(answer).every((key) => REPORT.includes(key)));
 
-/** The one test for "done": true, a number above 0, or a record that reports no error. */
+/** The one test for "done": true, a number above 0, or a record that says something and reports no error. */
 export function isDone(answer: unknown): boolean {
-  return isRecord(answer) ? !isReport(answer) : whole(answer) > 0;
+  return isRecord(answer) ? !isNone(answer) && !isReport(answer) : whole(answer) > 0;
 }
 
 /** The back end's word for a record that is no longer there. */

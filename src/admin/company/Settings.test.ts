@@ -1,4 +1,5 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { routes } from '../../../backend/routes';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { sleep } from '../../core/dates';
 import { preferences } from '../../platform/preferences';
@@ -67,6 +68,21 @@ it.each([
     bench.renew();
   },
 );
+
+it('an empty answer is no success, and the sale goes by what is stored all the same', async () => {
+  const settings = await open();
+  settings.setMaxGeneralDiscount('42');
+  const update = routes.signedIn['setting/updateSetting'];
+  vi.spyOn(routes.signedIn, 'setting/updateSetting').mockImplementationOnce((...request) => {
+    update(...request);
+    return {};
+  });
+  await settings.addChanges();
+  expect(lastToast()).toBe('¡Error al guardar la configuración! / Revisa tu conexión a internet');
+  await leave(settings);
+  expect(bench.moves.at(-1)).toMatchObject(['refresh', { setting: { max_general_discount: '42' } }]);
+  bench.renew();
+});
 
 it('a percentage that was only touched keeps a colleague’s, which is then shown', async () => {
   const settings = await open();

@@ -5,7 +5,6 @@ import type { Choice } from '../../api/reference';
 import { type FullSetting, getSettingByCompany, updateSetting } from '../../api/setting';
 import { AppConfig, Edition } from '../../core/config';
 import { Form } from '../../core/Form';
-import { reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
 import { getQuantity } from '../../core/money';
 import { router, watchScene } from '../../core/router';
@@ -62,7 +61,7 @@ export class Settings {
   private wanted: number;
   /** Last record that the back end has, of the company that the screen below sells for. */
   private known: FullSetting | null = null;
-  /** Position of a company whose last save had no answer: it may be stored. */
+  /** Position of a company whose last save was no success: without a clear answer it may be stored. */
   private unsure: number | null = null;
 
   constructor(
@@ -214,12 +213,11 @@ export class Settings {
       title: 'Guardando configuraciones',
       send: () => updateSetting(company.id, settingOf(form.values)),
       refused: () => toast.danger('¡Error al guardar la configuración!', 'Revisa tu conexión a internet'),
-      failed: (error) => {
-        this.unsure = this.company_index;
-        reportFailure(error);
-      },
     });
-    if (saved === undefined) return;
+    if (saved === undefined) {
+      this.unsure = this.company_index;
+      return;
+    }
     if (this.unsure === this.company_index) this.unsure = null;
     this.keep(this.company_index, settingOf(form.values));
     await tell('¡Configuración guardada con éxito!');

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observable, observableRef, runInAction } from 'mobx';
-import { asRecord, isDone, isNone, isSet, whole } from '../../api/answers';
+import { asRecord, isDone, isSet, whole } from '../../api/answers';
 import { getServices, type PendingServices, startWorkFailure } from '../../api/water';
 import { getDate, getTime } from '../../core/dates';
 import { quoted } from '../../core/Photo';
@@ -11,7 +11,7 @@ const now = () => `${getDate()} ${getTime()}`;
 
 /** Whatever isn't 0, false or nothing says that it was done, unless it reports an error. */
 const isYes = (answer: unknown): boolean =>
-  !!answer && whole(answer) !== 0 && !isNone(answer) && (typeof answer !== 'object' || isDone(answer));
+  !!answer && whole(answer) !== 0 && (typeof answer !== 'object' || isDone(answer));
 
 /** Grows with each piece of work that was told to the back end: the lists are out of date then. */
 export const reports = observable({ sent: 0 });
