@@ -47,6 +47,15 @@ it('gives the sale screen only what was saved of its own company', async () => {
 it.each([
   ['leaves', (settings: Settings) => settings.back(), 'Regresar'],
   ['saves those of another company', (settings: Settings) => settings.addChanges(), 'Aceptar'],
+  [
+    'can’t save those of another company',
+    async (settings: Settings) => {
+      bench.trouble.unshift({ path: 'setting/updateSetting', answer: 'error', times: 1 });
+      await settings.addChanges();
+      await settings.back();
+    },
+    'Regresar',
+  ],
 ])(
   'sells by what is stored when the answer got lost, and waits for no other, also where the person %s',
   async (_, end, button) => {

@@ -61,8 +61,8 @@ export class Settings {
   private wanted: number;
   /** Last record that the back end has, of the company that the screen below sells for. */
   private known: FullSetting | null = null;
-  /** Position of a company whose last save was no success: without a clear answer it may be stored. */
-  private unsure: number | null = null;
+  /** Positions of the companies whose last save was no success: without a clear answer it may be stored. */
+  private readonly unsure = new Set<number>();
 
   constructor(
     private readonly opened: number,
@@ -215,10 +215,10 @@ export class Settings {
       refused: () => toast.danger('¡Error al guardar la configuración!', 'Revisa tu conexión a internet'),
     });
     if (saved === undefined) {
-      this.unsure = this.company_index;
+      this.unsure.add(this.company_index);
       return;
     }
-    if (this.unsure === this.company_index) this.unsure = null;
+    this.unsure.delete(this.company_index);
     this.keep(this.company_index, settingOf(form.values));
     await tell('¡Configuración guardada con éxito!');
     await this.close();
@@ -245,13 +245,15 @@ export class Settings {
    * without an answer it hears of that once it is known: nobody waits for it here.
    */
   private async close(): Promise<void> {
-    const { fromSale, known, opened, unsure } = this;
+    const { fromSale, known, opened } = this;
     router.back(fromSale && known ? { refresh_setting: 1, setting: known } : undefined);
-    if (unsure === null) return;
     const stillThere = watchScene();
-    const panel = await this.getSetting(unsure).catch(() => null);
-    if (!panel) return;
-    this.keep(unsure, panel.setting);
-    if (fromSale && unsure === opened && stillThere()) router.refresh({ refresh_setting: 1, setting: panel.setting });
+    for (const company_index of this.unsure) {
+      const panel = await this.getSetting(company_index).catch(() => null);
+      if (!panel) continue;
+      const { setting } = panel;
+      this.keep(company_index, setting);
+      if (fromSale && company_index === opened && stillThere()) router.refresh({ refresh_setting: 1, setting });
+    }
   }
 }
