@@ -19,7 +19,7 @@ import { router } from '../core/router';
 import { moneyText } from '../core/shown';
 import { isMoney, misread } from '../core/typed';
 import { tell, toast } from '../platform/dialogs';
-import { difference, expectedCash, isAllSent, stateOf, tellHeld } from './shift';
+import { difference, expectedCash, isOnlyDoubt, stateOf, tellHeld } from './shift';
 
 type Choice = Pick<Currency, 'id' | 'name' | 'symbol' | 'exchange_rate'>;
 
@@ -65,7 +65,7 @@ export class CloseCash {
   unbalance: number | '' = '';
   private readonly attempt = new Attempt();
   /** All that went out: without an answer nobody knows what the register was closed with. */
-  private readonly sent = new Set<string>();
+  private readonly doubts = new Set<string>();
 
   constructor(private readonly company_id: number) {
     this.first = new Load(async () => {
@@ -74,9 +74,9 @@ export class CloseCash {
       runInAction(() => (this.shown = { index: 0, data: answer.data }));
       return { cash: answer.cash, currencies };
     });
-    makeAutoObservable<this, 'company_id' | 'attempt' | 'sent'>(
+    makeAutoObservable<this, 'company_id' | 'attempt' | 'doubts'>(
       this,
-      { first: false, form: false, shown: observableRef, company_id: false, attempt: false, sent: false },
+      { first: false, form: false, shown: observableRef, company_id: false, attempt: false, doubts: false },
       { autoBind: true },
     );
   }
@@ -185,7 +185,7 @@ export class CloseCash {
       toast.warning('¡El total en efectivo ha cambiado!', 'Revise el saldo contabilizado');
     } else if (error instanceof ShiftChanged) {
       this.reset();
-      this.sent.clear();
+      this.doubts.clear();
       toast.warning('¡La caja se cerró y se abrió de nuevo!', 'Revise los totales antes de cerrarla', 6000);
     } else if (error instanceof ClosedAlready) {
       const { currency, balance } = error;
@@ -224,12 +224,12 @@ export class CloseCash {
     const look = async () => {
       if ((await stateOf(company_id, cash.id)) !== 'closed') return undefined;
       const closed = await this.closedAlready(cash);
-      if (isAllSent(typed, this.sent) && this.isMine(closed)) return 1;
+      if (isOnlyDoubt(typed, this.doubts) && this.isMine(closed)) return 1;
       throw closed;
     };
     const answer = await this.attempt.send<unknown>(async () => {
       const shift = await this.countedShift();
-      this.sent.add(typed);
+      this.doubts.add(typed);
       return closePosCash(this.closingOf(shift));
     }, look);
     // A refusal may mean that it is closed: browsers send a request again by themselves, and others close it too.

@@ -9,7 +9,7 @@ import { router } from '../core/router';
 import { moneyText } from '../core/shown';
 import { isMoney, misread } from '../core/typed';
 import { tell, toast } from '../platform/dialogs';
-import { difference, isAllSent, stateOf, tellHeld } from './shift';
+import { difference, isOnlyDoubt, stateOf, tellHeld } from './shift';
 
 /** Instead of an answer: the register is open, by an earlier try or by somebody else. */
 class OpenAlready {
@@ -30,15 +30,15 @@ export class OpenCash {
   unbalance = '';
   private readonly attempt = new Attempt();
   /** All that went out: without an answer nobody knows what the register was opened with. */
-  private readonly sent = new Set<string>();
+  private readonly doubts = new Set<string>();
 
   constructor(
     public cash: CashRegisterStatus,
     private readonly company: Pick<Company, 'id'>,
   ) {
-    makeAutoObservable<this, 'attempt' | 'sent' | 'company'>(
+    makeAutoObservable<this, 'attempt' | 'doubts' | 'company'>(
       this,
-      { form: false, cash: observableRef, company: false, attempt: false, sent: false },
+      { form: false, cash: observableRef, company: false, attempt: false, doubts: false },
       { autoBind: true },
     );
   }
@@ -95,7 +95,7 @@ export class OpenCash {
     const answer = await this.attempt.send<unknown>(
       async () => {
         await this.followBalance();
-        this.sent.add(typed);
+        this.doubts.add(typed);
         return openCash({
           company_id: company.id,
           open_balance: open_balance.trim(),
@@ -105,7 +105,7 @@ export class OpenCash {
           agree_status: agree ? 1 : 0,
         });
       },
-      () => this.held(isAllSent(typed, this.sent)),
+      () => this.held(isOnlyDoubt(typed, this.doubts)),
     );
     // A refusal may mean that somebody else was faster.
     return isDone(answer) ? answer : ((await this.held(false).catch(() => undefined)) ?? answer);

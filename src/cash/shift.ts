@@ -27,8 +27,8 @@ export async function stateOf(company_id: number, cash_id: number): Promise<Retu
 }
 
 /** Whether no try said anything else than this: one without an answer can only have stored this too. */
-export const isAllSent = (typed: string, sent: ReadonlySet<string>): boolean =>
-  [...sent].every((other) => other === typed);
+export const isOnlyDoubt = (typed: string, doubts: ReadonlySet<string>): boolean =>
+  [...doubts].every((other) => other === typed);
 
 /** A shift begins and ends once: what is counted after that comes too late, also after a try without an answer. */
 export const tellHeld = (state: string, balance: string): Promise<void> =>

@@ -61,7 +61,7 @@ export class Form<Values extends object> {
   /** The record as it came: whatever differs from it was changed here. */
   private loaded: Partial<Values>;
   /** What went out since the last success: without an answer that anybody can read it may be stored. */
-  private sent: Partial<Values> = {};
+  private doubt: Partial<Values> = {};
   /** The record was found deleted. */
   private gone = false;
   /** Counts the looks at the stored record: only the latest tells how it is. */
@@ -75,7 +75,7 @@ export class Form<Values extends object> {
   ) {
     this.values = values;
     this.loaded = { ...values };
-    makeAutoObservable<this, 'check' | 'source' | 'loaded' | 'sent' | 'gone' | 'looks'>(
+    makeAutoObservable<this, 'check' | 'source' | 'loaded' | 'doubt' | 'gone' | 'looks'>(
       this,
       {
         values: observableShallow,
@@ -83,7 +83,7 @@ export class Form<Values extends object> {
         check: false,
         source: false,
         loaded: false,
-        sent: false,
+        doubt: false,
         gone: false,
         looks: false,
       },
@@ -103,7 +103,7 @@ export class Form<Values extends object> {
     this.looks += 1;
     this.values = values;
     this.loaded = { ...values };
-    this.sent = {};
+    this.doubt = {};
     this.gone = false;
     this.marks = {};
   }
@@ -113,11 +113,11 @@ export class Form<Values extends object> {
     if (!this.source) return;
     this.looks += 1;
     const own = this.looks;
-    const stored = await this.source.read(this.sent);
+    const stored = await this.source.read(this.doubt);
     if (own !== this.looks) return;
     this.gone = !stored;
     if (!stored) throw new RecordGone();
-    const before = settled(this.loaded, this.sent, stored, this.source);
+    const before = settled(this.loaded, this.doubt, stored, this.source);
     runInAction(() => Object.assign(this.values, merged(before, this.values, stored, this.source)));
     this.loaded = { ...this.loaded, ...stored };
   }
@@ -137,7 +137,7 @@ export class Form<Values extends object> {
    */
   changeOf<Key extends keyof Values>(key: Key): Change<Values[Key]> | undefined {
     const [before, mine] = [this.loaded[key], this.values[key]];
-    return before === mine && (this.sent[key] ?? mine) === mine ? undefined : { before, mine };
+    return before === mine && (this.doubt[key] ?? mine) === mine ? undefined : { before, mine };
   }
 
   /**
@@ -158,7 +158,7 @@ export class Form<Values extends object> {
       const now = side((_, key) => this.values[key as keyof Values]);
       Object.assign(this.values, merged(settled(before, sent, now, this.source), mine, now, this.source));
     }
-    this.sent = sent;
+    this.doubt = sent;
   }
 
   /** A change takes the field's mark away. */
@@ -189,11 +189,11 @@ export class Form<Values extends object> {
         const wasRight = this.wrong.length === 0;
         await this.catchUp();
         if (wasRight && !this.passes()) throw new Incomplete();
-        this.sent = { ...this.values };
+        this.doubt = { ...this.values };
         return send();
       });
       if (saved(answer)) {
-        this.sent = {};
+        this.doubt = {};
         this.loaded = { ...this.values };
         runInAction(() => (this.saved = true));
         return answer;
@@ -232,7 +232,7 @@ export class Form<Values extends object> {
 
   /** The list below may be an old one: the last save had no answer that anybody can read, or the record is deleted. */
   get inDoubt(): boolean {
-    return this.gone || Object.keys(this.sent).length > 0;
+    return this.gone || Object.keys(this.doubt).length > 0;
   }
 
   /** "Atras" and the device's back button. */

@@ -33,7 +33,7 @@ export const BY_CREDIT_NOTE = 2;
 export type Kind = 'service' | 'all' | 'items';
 
 /** A refund that went out and had no clear answer. */
-interface Unheard {
+interface Doubt {
   /** Whether the sale says that it was applied. */
   isIn: (now: SaleRow) => boolean;
   /** What it gives back: by now the page may say something else. */
@@ -84,7 +84,7 @@ export class Refund {
   observation = '';
   /** From the first tap on "Aplicar" to a failure, and for good once it is applied. */
   locked = false;
-  private unheard?: Unheard = undefined;
+  private doubt?: Doubt = undefined;
   private document?: SaleDocument['sale'] = undefined;
   private cabysOf: RefundedProduct | null = null;
 
@@ -94,7 +94,7 @@ export class Refund {
   ) {
     this.lines = sale.sale_product_list.map(workingLine);
     this.type = this.usualType;
-    makeAutoObservable<this, 'company_index' | 'unheard' | 'document' | 'cabysOf'>(
+    makeAutoObservable<this, 'company_index' | 'doubt' | 'document' | 'cabysOf'>(
       this,
       {
         lists: false,
@@ -102,7 +102,7 @@ export class Refund {
         lines: observableRef,
         document: observableRef,
         company_index: false,
-        unheard: false,
+        doubt: false,
         cabysOf: false,
       },
       { autoBind: true },
@@ -321,9 +321,9 @@ export class Refund {
     if (!now) return false;
     if (!isActive(now)) await this.tellVoided();
     else if (trace(now) !== trace(this.sale)) {
-      if (this.unheard?.isIn(now)) {
+      if (this.doubt?.isIn(now)) {
         this.locked = true;
-        await tell('¡La devolución ya estaba aplicada!', this.unheard.given);
+        await tell('¡La devolución ya estaba aplicada!', this.doubt.given);
         router.back({ refresh: 1 });
         return true;
       }
@@ -340,7 +340,7 @@ export class Refund {
   /** Nothing is given back twice: not after a lost answer, nor when somebody else was faster. */
   private async mayGoOn(now: SaleRow | undefined): Promise<boolean> {
     if (await this.hasChanged(now)) return false;
-    if (!this.unheard) return true;
+    if (!this.doubt) return true;
     return ask(
       '¿Desea aplicar la devolución de nuevo?',
       'No se sabe si la anterior quedó aplicada. Por ahora no aparece en la venta.',
@@ -407,10 +407,10 @@ export class Refund {
     });
     const applied = whole(answer) > 0;
     // Only a plain refusal says that nothing was given back, and it says so of this try alone.
-    if (!applied && (typeof answer === 'boolean' || whole(answer) !== 0)) this.unheard = sent;
+    if (!applied && (typeof answer === 'boolean' || whole(answer) !== 0)) this.doubt = sent;
     if (applied || (await this.isInSale())) {
       toast.clear();
-      await tell('Devolución aplicada correctamente', applied ? '' : this.unheard?.given);
+      await tell('Devolución aplicada correctamente', applied ? '' : this.doubt?.given);
       router.back({ refresh: 1 });
       return;
     }
@@ -422,7 +422,7 @@ export class Refund {
       toast.danger('¡Error al aplicar la devolución!', 'Intente nuevamente');
   }
 
-  private outgoing(kind: Kind): Unheard {
+  private outgoing(kind: Kind): Doubt {
     const { sale } = this;
     const [cash, credit] = this.amountsOf(kind);
     const left = this.lines.map((line) => (kind === 'all' ? 0 : exact(remaining(line) - chosen(line))));
@@ -441,10 +441,10 @@ export class Refund {
 
   /** The answer got lost, and the refund may be applied all the same. */
   private async isInSale(): Promise<boolean> {
-    const { unheard } = this;
-    if (!unheard) return false;
+    const { doubt } = this;
+    if (!doubt) return false;
     const now = await this.look();
-    return now !== undefined && unheard.isIn(now);
+    return now !== undefined && doubt.isIn(now);
   }
 
   private look(): Promise<SaleRow | undefined> {
@@ -455,7 +455,7 @@ export class Refund {
     if (this.locked) return;
     const question = 'Si aun no ha guardado perderá los cambios realizados';
     if ((await ask('¿Está seguro de regresar?', question, 'Regresar')) && !this.locked) {
-      router.back(this.unheard ? { refresh: 1 } : undefined);
+      router.back(this.doubt ? { refresh: 1 } : undefined);
     }
   }
 }

@@ -25,7 +25,7 @@ export class OwnLines {
   /** Units that each should have. */
   private readonly wanted = new Map<number, number>();
   /** Since when each is in doubt, and the units that a late request would write. */
-  private readonly doubted = new Map<number, { since: number; units: Set<number> }>();
+  private readonly doubts = new Map<number, { since: number; units: Set<number> }>();
   /** Lines that stood there twice, when it is not sure how many of them were taken off. */
   private readonly trimmed = new Map<number, SaleLine>();
 
@@ -50,7 +50,7 @@ export class OwnLines {
   /** A request that would write so many units had no answer. Without units it can only bring the line once more. */
   doubt({ count }: LineKey, units?: number): void {
     const all = new Set(this.doubtOf(whole(count)));
-    this.doubted.set(whole(count), { since: steadyTime(), units: units === undefined ? all : all.add(units) });
+    this.doubts.set(whole(count), { since: steadyTime(), units: units === undefined ? all : all.add(units) });
   }
 
   /** The same of a removal of the second of two such lines. */
@@ -59,7 +59,7 @@ export class OwnLines {
   }
 
   private doubtOf(count: number): ReadonlySet<number> | undefined {
-    const doubt = this.doubted.get(count);
+    const doubt = this.doubts.get(count);
     return doubt && steadyTime() - doubt.since < LATE ? doubt.units : undefined;
   }
 
@@ -74,7 +74,7 @@ export class OwnLines {
 
   /** Something may still arrive late. */
   get anyDoubtful(): boolean {
-    return [...this.doubted.keys()].some((count) => this.doubtOf(count));
+    return [...this.doubts.keys()].some((count) => this.doubtOf(count));
   }
 
   /**
