@@ -5,6 +5,7 @@ import type { Customer } from '../api/pos';
 import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
 import { preferences } from '../platform/preferences';
+import { customerOfOrder } from '../sale/documentLines';
 import { CustomerChoice } from './CustomerChoice';
 
 const bench = testBackend();
@@ -16,6 +17,18 @@ const sent = (path: string) => bench.requests.filter((request) => request.path =
 const ofCompany = (): Customer[] => bench.shop.customers.filter(({ company_id }) => company_id === 1);
 /** A firm that the tax authority knows too. */
 const known = () => ofCompany().find(({ identification }) => identification?.startsWith('3101')) as Customer;
+
+/** Somebody as his proforma has him. */
+const fromDocument = (stored: Customer): Customer =>
+  customerOfOrder({
+    client_id: stored.id,
+    client_name: stored.name,
+    client_identification_type: stored.identification_type ?? null,
+    client_identification: stored.identification ?? null,
+    client_phone: stored.phone ?? null,
+    client_email: stored.email ?? null,
+    client_is_exempt: 0,
+  });
 
 async function open({ customer = null as Customer | null, update = false, add = true } = {}) {
   const [company] = storedCompanies();
@@ -150,12 +163,13 @@ describe('saving', () => {
     ['who came with a document', false],
   ])('stores the name and the address that a sale has written for a customer %s', async (_, fromList) => {
     const stored = ofCompany().at(-1) as Customer;
-    Object.assign(stored, { identification: '', email: '' });
-    const { id, name } = stored;
+    Object.assign(stored, { name: 'Hotel Azul', identification: '', email: '' });
+    const { id } = stored;
     (await open()).select({ ...stored });
     const [[listed]] = saved.mock.calls;
     saved.mockClear();
-    const customer = { ...(fromList ? listed : { id, name }), name: 'Hotel Río Azul', email: 'pagos@rio.cr' };
+    const came = fromList ? listed : fromDocument(stored);
+    const customer = { ...came, name: 'Hotel Río Azul', email: 'pagos@rio.cr' };
     const { quick } = await open({ customer, update: true });
     await idle();
     expect(quick.form.values).toMatchObject({ name: 'Hotel Río Azul', email: 'pagos@rio.cr' });
@@ -167,15 +181,20 @@ describe('saving', () => {
     expect(saved).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(completed));
   });
 
-  it('leaves what a colleague has corrected since the customer was chosen', async () => {
+  it.each([
+    ['the customer was chosen', true],
+    ['the document was written with which the customer came', false],
+  ])('leaves what a colleague has corrected since %s', async (_, fromList) => {
     const stored = ofCompany().at(-1) as Customer;
-    (await open()).select({ ...stored });
-    const [[customer]] = saved.mock.calls;
     Object.assign(stored, { name: 'Hotel Río Azul', email: 'pagos@rio.cr' });
+    (await open()).select({ ...stored });
+    const [[listed]] = saved.mock.calls;
+    const customer = fromList ? listed : fromDocument(stored);
+    Object.assign(stored, { name: 'Hotel Río Verde', email: 'caja@rio.cr' });
     const { quick } = await open({ customer, update: true });
     quick.form.set('phone', '2222-3333');
     await quick.saveCustomer();
-    expect(stored).toMatchObject({ name: 'Hotel Río Azul', email: 'pagos@rio.cr', phone: '2222-3333' });
+    expect(stored).toMatchObject({ name: 'Hotel Río Verde', email: 'caja@rio.cr', phone: '2222-3333' });
   });
 
   it('marks every field that is not right and sends nothing', async () => {

@@ -6,7 +6,7 @@ import type { Company } from '../api/session';
 import { PagedList } from '../core/PagedList';
 import { getPermission } from '../core/session';
 import { toast } from '../platform/dialogs';
-import { chosen } from './chosen';
+import { chosen } from '../sale/chosen';
 import { person } from './person';
 import { QuickCustomer } from './QuickCustomer';
 

@@ -11,7 +11,7 @@ import { Load } from '../core/Load';
 import { isAlike } from '../core/merged';
 import { validateEmail } from '../core/text';
 import { toast } from '../platform/dialogs';
-import { chosen, recordOf } from './chosen';
+import { chosen, recordOf } from '../sale/chosen';
 import { currentCustomer, findCustomers } from './findCustomers';
 import { Person, person } from './person';
 import { TaxpayerLookup } from './TaxpayerLookup';
@@ -148,10 +148,10 @@ export class QuickCustomer {
     this.corrected = whole(customer?.id) > 0 ? customer : null;
     this.record = new Attempt();
     const shown = fieldsOf(customer ?? {});
-    const { name, email } = fieldsOf(recordOf(customer ?? {}) ?? {});
+    const { name, email } = fieldsOf(recordOf(customer ?? {}));
     form.unlock();
     form.fill({ ...shown, name, email });
-    // A sale may have written these two for him. Whoever came with a document has no record that would say so.
+    // A sale may have written these two for him.
     form.set('name', shown.name);
     form.set('email', shown.email);
   }

@@ -5,7 +5,7 @@ import { ConnectionError } from '../api/request';
 import { RecordUnfound } from '../core/failure';
 import { searched } from '../core/listed';
 import { storedCompanies } from '../core/session';
-import { recordOf } from './chosen';
+import { recordOf } from '../sale/chosen';
 
 type Words = Partial<Pick<Client, 'name' | 'identification'>>;
 type Known = Words & Pick<Client, 'id' | 'company_list'>;
@@ -46,7 +46,7 @@ export async function currentCustomer(
   sent: Words = {},
 ): Promise<Client | undefined> {
   const { id, company_list } = customer;
-  const { name, identification } = recordOf(customer) ?? customer;
+  const { name, identification } = recordOf(customer);
   const own = company_id ? [company_id] : (company_list?.map(whole) ?? []);
   const companies = storedCompanies().map((company) => whole(company.id));
   const having = companies.filter((company) => own.includes(company));

@@ -4,8 +4,8 @@ import { form, twoPeople } from '../../backend/twoPeople';
 import { deleteCustomer, getCustomers } from '../api/customer';
 import { deleteProvider, getProviderPage } from '../api/provider';
 import { storedCompanies } from '../core/session';
+import { chosen } from '../sale/chosen';
 import { AddCustomer } from './AddCustomer';
-import { chosen } from './chosen';
 import { AddProvider } from './providers/AddProvider';
 import { QuickCustomer } from './QuickCustomer';
 

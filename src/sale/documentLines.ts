@@ -6,6 +6,7 @@ import type { DocumentLine, RestaurantOrder } from '../api/table';
 import { getQuantity } from '../core/money';
 import { toast } from '../platform/dialogs';
 import type { Origin } from './Cart';
+import { chosen } from './chosen';
 import { completed } from './item';
 import { itemKeys, withoutTaxes } from './lines';
 import { updateModifiers } from './modifiers';
@@ -42,15 +43,16 @@ export const lineOfOrder = (line: DocumentLine, currency: string): SaleLine => (
   print_quantity: line.quantity,
 });
 
-export const customerOfOrder = (order: DocumentClient): Customer => ({
-  id: order.client_id ?? 0,
-  name: order.client_name ?? '',
-  identification_type: order.client_identification_type,
-  identification: order.client_identification,
-  phone: order.client_phone,
-  email: order.client_email,
-  is_exempt: order.client_is_exempt,
-});
+export const customerOfOrder = (order: DocumentClient): Customer =>
+  chosen({
+    id: order.client_id ?? 0,
+    name: order.client_name ?? '',
+    identification_type: order.client_identification_type,
+    identification: order.client_identification,
+    phone: order.client_phone,
+    email: order.client_email,
+    is_exempt: order.client_is_exempt,
+  });
 
 /** Whoever is about to charge a document, or has tried to, learns that it is no longer open. */
 export const tellClosed = (): void =>

@@ -22,9 +22,9 @@ import { router } from '../../core/router';
 import type { SceneInputs } from '../../core/scenes';
 import { companyPosition, currentUser, storedCompanies } from '../../core/session';
 import { textOf } from '../../core/shown';
-import { chosen } from '../../customers/chosen';
 import { person } from '../../customers/person';
 import { ask, toast } from '../../platform/dialogs';
+import { chosen } from '../../sale/chosen';
 import { minutesOf, withService } from '../../sale/services/booked';
 import { atTime, dayOf, isMoment, later, minutesBetween, onDay, timeOf } from './moment';
 

@@ -16,6 +16,7 @@ import { deleteReservation, getReservation } from '../../api/reservation';
 import type { DocumentLine } from '../../api/table';
 import { getDate } from '../../core/dates';
 import type { Origin } from '../../sale/Cart';
+import { chosen } from '../../sale/chosen';
 import { customerOfOrder, lineOfDocument, type SaleDocument } from '../../sale/documentLines';
 import { exchanged } from '../../sale/lines';
 
@@ -210,7 +211,7 @@ const deviceRepairs: DocumentKind<DeviceRepairRow> = {
         // The order's price has the catalogue's discount taken off already.
         discount_percent: 0,
       })),
-      customer: {
+      customer: chosen({
         id: row.customer_id ?? 0,
         name: row.customer_name ?? '',
         identification_type: row.customer_identification_type,
@@ -218,7 +219,7 @@ const deviceRepairs: DocumentKind<DeviceRepairRow> = {
         phone: row.customer_phone,
         email: row.customer_email,
         is_exempt: row.client_is_exempt,
-      },
+      }),
     };
   },
   removal: {

@@ -8,5 +8,6 @@ const RECORD = Symbol('record');
  */
 export const chosen = (record: Customer): Customer => Object.assign({ ...record }, { [RECORD]: record });
 
-/** Nothing for who came with a document. */
-export const recordOf = (customer: object): Customer | undefined => (customer as { [RECORD]?: Customer })[RECORD];
+/** As he came, without what was written for the sale. */
+export const recordOf = <Known extends object>(customer: Known): Known =>
+  (customer as { [RECORD]?: Known })[RECORD] ?? customer;
