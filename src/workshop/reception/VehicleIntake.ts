@@ -46,19 +46,16 @@ async function findVehicle(plaque: string, onNew: () => void): Promise<Found> {
   throw new UnexpectedAnswer('unknown result');
 }
 
-/** Gives the vehicle of a new order the plate that it should have had. False when one of the two is another car's. */
-async function correctPlate(order: RepairOrder, plaque: string): Promise<boolean> {
-  const own = order.vehicle.plaque ?? '';
-  if (own === plaque) return true;
+/** Whether the vehicle of a new order may get another plate: not when one of the two is another car's. */
+async function mayCorrect(order: RepairOrder, plaque: string): Promise<boolean> {
   const { type } = plaque ? await searchPlate(plaque) : { type: NEW };
-  if (whole(type) !== NEW || (await otherOrders(order)).length) return isSameText(own, plaque);
-  if (!(await saveVehicle(order, { plaque }))) throw new UnexpectedAnswer('plate not stored');
-  return true;
+  return whole(type) === NEW && !(await otherOrders(order)).length;
 }
 
 /** The car that an order was asked for without an answer, and those that it had open until then. */
 interface Doubt {
   company_id: number;
+  /** As it was typed last for this car. */
   plaque: string;
   before: number[];
   /** Its plate was put on file here. */
@@ -159,25 +156,36 @@ export class VehicleIntake {
     const findOrder = async () => (await this.openOrders(doubt.plaque)).find((id) => !doubt.before.includes(id));
     doubt.made ??= (await findOrder()) ?? (await this.orderMistyped(doubt));
     if (!doubt.made) return undefined;
-    doubt.plaque = plaque;
     const order = await openOrder(company_id, doubt.made);
-    if (await correctPlate(order, plaque)) return doubt.made;
     const own = order.vehicle.plaque ?? '';
-    doubt.plaque = own;
-    const more = await ask(
-      '¡El primer ingreso sí se guardó!',
-      `Hay una orden ${own ? `de la placa ${own}` : 'sin placa'} en la lista. ¿Desea agregar otra ${plaque ? `para la placa ${plaque}` : 'sin placa'}?`,
-      'Agregar',
-    );
-    return more ? undefined : 0;
+    const corrects = own !== plaque && (await mayCorrect(order, plaque));
+    // Another plate may be that of the next car.
+    if (!isSameText(own, plaque) && !(corrects && doubt.plaque === plaque)) {
+      doubt.plaque = own;
+      const more = await ask(
+        '¡El primer ingreso sí se guardó!',
+        `Hay una orden ${own ? `de la placa ${own}` : 'sin placa'} en la lista. ¿Desea agregar otra ${plaque ? `para la placa ${plaque}` : 'sin placa'}?`,
+        'Agregar',
+        corrects ? 'Corregir placa' : 'Cancelar',
+      );
+      if (more) return undefined;
+      if (!corrects) return 0;
+    }
+    doubt.plaque = plaque;
+    if (corrects && !(await saveVehicle(order, { plaque }))) throw new UnexpectedAnswer('plate not stored');
+    return doubt.made;
   }
 
   /** A mistyped plate may be on file without an order: the car gets that one, to be corrected. */
-  private async orderMistyped({ plaque: mistyped, isNew }: Doubt): Promise<number | undefined> {
+  private async orderMistyped(doubt: Doubt): Promise<number | undefined> {
     const { company_id, plaque, is_carwash } = this;
+    const { plaque: mistyped, isNew } = doubt;
     if (!isNew || plaque === mistyped || (plaque && whole((await searchPlate(plaque)).type) !== NEW)) return undefined;
     const { vehicle_id } = await searchPlate(mistyped);
-    return whole(vehicle_id) > 0 ? orderIdIn(await addOrder(company_id, whole(vehicle_id), is_carwash)) : undefined;
+    if (!(whole(vehicle_id) > 0)) return undefined;
+    const order_id = orderIdIn(await addOrder(company_id, whole(vehicle_id), is_carwash));
+    doubt.plaque = plaque;
+    return order_id;
   }
 
   /** Those of the car; without a plate only its own person can have taken it in. */

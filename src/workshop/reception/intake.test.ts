@@ -2,7 +2,9 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { addOrder } from '../../api/workshop/orders';
 import type { RepairOrder } from '../../api/workshop/records';
+import { dialogs } from '../../platform/dialogs';
 import { OrderList, type Trade } from './OrderList';
+import type { VehicleIntake } from './VehicleIntake';
 
 const bench = testBackend(1);
 
@@ -68,6 +70,14 @@ it.each([
   expect(bench.shop.garage.orders.length).toBe(before + 2);
 });
 
+/** Adds the car; where that turns out to be taken in under another plate, the plate was mistyped. */
+async function correct(intake: VehicleIntake): Promise<void> {
+  const added = intake.add();
+  await idle();
+  if (dialogs.question) press('Corregir placa');
+  await added;
+}
+
 const plates = () => bench.shop.garage.orders.map(({ vehicle }) => vehicle.plaque ?? '');
 
 it.each([
@@ -85,7 +95,7 @@ it.each([
     orders.intake.setPlaque(plaque);
     const path = plaque === typed[0] ? 'order/add' : 'vehicle/update';
     if (plaque !== typed.at(-1)) bench.trouble.push({ path, answer: 'lost', times: 1 });
-    await orders.intake.add();
+    await correct(orders.intake);
   }
   await idle();
   expect(plates()).toEqual([...before, typed.at(-1)]);
@@ -106,8 +116,26 @@ it.each(
   await orders.intake.add();
   const corrected = `B ${path} ${answer}`;
   orders.intake.setPlaque(corrected);
-  await orders.intake.add();
+  await correct(orders.intake);
   expect([plates(), onFile()]).toEqual(before.map((list) => [...list, corrected]));
+});
+
+it.each([
+  ['Corregir placa', 'NUE-023', 'NUE-024', ['NUE-024']],
+  ['Agregar', 'NUE-025', 'NUE-026', ['NUE-025', 'NUE-026']],
+])('asks whether another plate is that of the next car: "%s"', async (answer, first, next, taken) => {
+  const orders = await list();
+  const before = plates();
+  orders.addVehicle();
+  orders.intake.setPlaque(first);
+  bench.trouble.push({ path: 'order/add', answer: 'lost', times: 1 });
+  await orders.intake.add();
+  orders.intake.setPlaque(next);
+  const added = orders.intake.add();
+  await vi.waitFor(() => expect(dialogs.question?.message).toContain(`de la placa ${first}`));
+  press(answer);
+  await added;
+  expect([plates(), orders.intake.visible]).toEqual([[...before, ...taken], false]);
 });
 
 it('says what was taken in when the corrected plate is that of a known car', async () => {
