@@ -1,11 +1,21 @@
 /** One request at a time, in the order in which they were asked for: an older copy never overtakes a newer one. */
 export class Queue {
   private last: Promise<unknown> = Promise.resolve();
+  /** The last that nothing runs beside. */
+  private alone = this.last;
 
   /** Begins when all before it has ended, well or badly. What it sends it should read then, not before. */
   add<Answer>(work: () => Promise<Answer>): Promise<Answer> {
     const turn = this.last.then(work);
     this.last = turn.catch(() => undefined);
+    this.alone = this.last;
+    return turn;
+  }
+
+  /** For changes that don't touch each other: they run beside their like, and beside nothing that was added. */
+  beside<Answer>(work: () => Promise<Answer>): Promise<Answer> {
+    const turn = this.alone.then(work);
+    this.last = Promise.allSettled([this.last, turn]);
     return turn;
   }
 

@@ -24,7 +24,8 @@ export class PhotoPlace {
   taken: PickedPhoto | null = null;
   /** The order's papers show it. */
   readonly inReport = new Optimistic(false, (on) =>
-    this.turns.add(async () => refuseReport(await updateRepairOrderPhoto(this.id, on ? 1 : 0))),
+    // It may have been deleted before its turn.
+    this.turns.beside(async () => !this.id || refuseReport(await updateRepairOrderPhoto(this.id, on ? 1 : 0))),
   );
 
   constructor(

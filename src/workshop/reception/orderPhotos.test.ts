@@ -170,6 +170,28 @@ test('a mark whose answer was lost is stored as it is shown when the page is lef
   expect(stored()).toEqual(seen());
 });
 
+test('the marks for all photos go out together, and none for one that was deleted before its turn', async () => {
+  const [front, back, side] = page.places;
+  for (const place of [front, back, side]) await page.press(place);
+  await removePhoto(side);
+  const waiting: (() => void)[] = [];
+  const ask = globalThis.fetch;
+  const line = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    await new Promise<void>((go) => waiting.push(go));
+    return ask(...request);
+  });
+  page.selectAll(true);
+  page.choose(side);
+  page.onDelete();
+  await idle();
+  const together = waiting.length;
+  line.mockRestore();
+  for (const go of waiting) go();
+  expect(together).toBe(2);
+  expect(await page.save()).toBe(true);
+  expect(stored().map(({ is_enable }) => is_enable)).toEqual([1, 1]);
+});
+
 test('the photo that a colleague took meanwhile is not deleted in place of one that never arrived', async () => {
   bench.trouble.push({ path: 'order/add_photo', answer: 'drop', times: 1 });
   await page.add();
