@@ -66,8 +66,29 @@ it('warns of an end before the start, and asks before it saves one', async () =>
   expect(saves()).toEqual([]);
 });
 
+it('asks before it saves a new appointment at an hour that nobody has chosen, and names it', async () => {
+  booking.selectCustomer(client());
+  booking.selectService(service);
+  const saving = booking.save();
+  await vi.waitFor(() => expect(dialogs.question?.message).toContain('12:00 AM'));
+  press('Cancelar');
+  await saving;
+  expect(saves()).toEqual([]);
+  // Whoever chooses midnight, or corrects what is stored there, is not asked.
+  booking.setStartTime('00:00:00');
+  const stored = async () => (await getReservations(DAY, 1))[DAY][0];
+  const correction = async () => new Booking({ company_index: 0, date: null, reservation: await stored() });
+  for (const screen of [async () => booking, correction]) {
+    const saved = (await screen()).save();
+    await vi.waitFor(() => press('Aceptar'));
+    await saved;
+  }
+  expect(made()).toMatchObject([{ start_date: `${DAY} 00:00:00` }]);
+});
+
 it('saves an appointment once, though the answer to the first try is lost', async () => {
   booking.selectCustomer(client());
+  booking.setStartTime('10:00:00');
   booking.selectService(service);
   bench.trouble.push({ path: PATH, answer: 'lost', times: 1 });
   await booking.save();
@@ -100,6 +121,7 @@ it('is saved with the end that it shows, also after its last service is gone', a
 
 it('never takes what another doctor has booked for its own lost try', async () => {
   booking.selectCustomer(client());
+  booking.setStartTime('10:00:00');
   booking.selectService(service);
   const [model] = bench.shop.appointments;
   const [start_date, end_date] = times();

@@ -116,6 +116,8 @@ export class Booking {
   private asking = false;
   /** The end is when the services are done: nobody has chosen another since. */
   private lasts = false;
+  /** Until somebody chooses an hour, a new appointment is at midnight. */
+  private hasHour = false;
   private readonly source: Source<Values> = { read: (sent) => this.read(sent) };
 
   constructor(private readonly inputs: SceneInputs['addReservation']) {
@@ -132,7 +134,7 @@ export class Booking {
       () => this.notice.setCustomer(this.form.values.customer),
       { fireImmediately: true },
     );
-    makeAutoObservable<this, 'id' | 'record' | 'asking' | 'lasts' | 'source' | 'inputs'>(
+    makeAutoObservable<this, 'id' | 'record' | 'asking' | 'lasts' | 'hasHour' | 'source' | 'inputs'>(
       this,
       {
         form: false,
@@ -143,6 +145,7 @@ export class Booking {
         record: false,
         asking: false,
         lasts: false,
+        hasHour: false,
         source: false,
         inputs: false,
       },
@@ -246,6 +249,7 @@ export class Booking {
   setStartTime(time: string): void {
     const { form } = this;
     this.lasts = false;
+    this.hasHour = true;
     form.set('start', atTime(form.values.start, time));
     if (form.values.services.length) this.setLastingEnd();
   }
@@ -295,12 +299,19 @@ export class Booking {
     );
   }
 
-  /** An end that is not after the start is mostly a forgotten one. */
+  /** An end that is not after the start is mostly a forgotten one, and so is an hour that nobody has chosen. */
   private async mayLast(): Promise<boolean> {
     const { start, end } = this.form.values;
-    if (end > start) return true;
+    const lasts = end > start;
+    if (lasts && (this.hasHour || !this.isNew)) return true;
+    const [title, message] = lasts
+      ? [
+          '¡No se ha seleccionado la hora de la cita!',
+          `Quedará a las ${timeFormat(timeOf(start))}. ¿Desea guardarla de todos modos?`,
+        ]
+      : ['¡No se ha cambiado la duración de la cita!', '¿Desea guardarlo de todos modos?'];
     this.asking = true;
-    const sure = await ask('¡No se ha cambiado la duración de la cita!', '¿Desea guardarlo de todos modos?', 'Guardar');
+    const sure = await ask(title, message, 'Guardar');
     this.asking = false;
     return sure;
   }
