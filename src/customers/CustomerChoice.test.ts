@@ -205,6 +205,8 @@ describe('saving', () => {
     quick.form.set('phone', '8888');
     await quick.saveCustomer();
     expect(Object.keys(quick.form.marks)).toEqual(['identification', 'identification_type', 'name', 'email']);
+    await quick.getCustomerHacienda();
+    expect(quick.form.marks.identification).toBe('¡Debe de digitar el número de identificación!');
     expect(sent('customer/addQuickCustomer')).toHaveLength(0);
   });
 

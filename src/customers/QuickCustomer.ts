@@ -16,6 +16,8 @@ import { currentCustomer, findCustomers } from './findCustomers';
 import { Person, person } from './person';
 import { TaxpayerLookup } from './TaxpayerLookup';
 
+const NO_NUMBER = '¡Debe de digitar el número de identificación!';
+
 const text = (value: string | null | undefined) => (value ?? '').trim();
 
 const fieldsOf = (customer: Partial<Client>) => ({
@@ -44,7 +46,7 @@ export class QuickCustomer {
     this.form = new Form(
       fieldsOf({}),
       ({ identification, name, email }) => ({
-        identification: !text(identification) && '¡Debe de digitar el número de identificación!',
+        identification: !text(identification) && NO_NUMBER,
         identification_type: this.identification_type_index === null && '¡Debe seleccionar el tipo de identificación!',
         name: !text(name) && '¡Debe escribir el nombre completo!',
         email: !validateEmail(email) && '¡Debe escribir un correo electrónico válido!',
@@ -105,8 +107,8 @@ export class QuickCustomer {
     const { form } = this;
     const { name, identification_type } = form.values;
     if (!text(form.values.identification)) {
-      form.marks.identification = true;
-      toast.warning('¡Advertencia!', '¡Debe de digitar el número de identificación!');
+      form.marks.identification = NO_NUMBER;
+      toast.warning('¡Advertencia!', NO_NUMBER);
       return;
     }
     const types = this.types.value ?? [];
