@@ -110,7 +110,10 @@ const TECHNICIAN = 'createinstalationorder seecustomer seeproduct';
 export function usersOf(edition: number): User[] {
   const all = edition === 12 ? `${ALL} seemeasure` : ALL;
   const more = edition === 3 ? ` ${PRACTICE}` : '';
-  const technician = person(5, 'Esteban Núñez Araya', 'instalaciones', '5555', TECHNICIAN, { gender: 'M' });
+  const technician = person(5, 'Esteban Núñez Araya', 'instalaciones', '5555', TECHNICIAN, {
+    type_id: 'técnico',
+    gender: 'M',
+  });
   return [
     person(1, 'Ana Mora Jiménez', 'admin', '1234', all, { photo_url: 'ana-mora.png' }),
     person(2, 'Luis Vargas Solís', 'caja', '2222', CASHIER + more, { type_id: 'cajero', gender: 'M' }),

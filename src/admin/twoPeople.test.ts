@@ -117,7 +117,7 @@ twoPeople(
       },
       theirs: ({ form, roles }) => form.set('role_index', (roles.value?.length ?? 0) - 1),
       stored: cashier,
-      both: { name: 'Quien lleva la caja', email: 'caja.dos@tarvelo.cr', role_id: 3 },
+      both: { name: 'Quien lleva la caja', email: 'caja.dos@tarvelo.cr', role_id: 4 },
       remove: async () => deleteUser((await cashier()).id, null),
     }),
   },
