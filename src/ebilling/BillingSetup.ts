@@ -173,10 +173,10 @@ export class BillingSetup {
 
   async selectCompany(company_index: number): Promise<void> {
     if (this.touched && !(await this.sure('¿Está seguro de cambiar de compañía?', LOSES_CHANGES, 'Cambiar'))) return;
-    const { secrets_in_doubt } = this;
+    const { secretsInDoubt } = this;
     if (!(await this.records.choose({ company_index }))) return;
     this.fill();
-    if (secrets_in_doubt) tellDoubt();
+    if (secretsInDoubt) tellDoubt();
   }
 
   get types(): Choice[] {
@@ -318,7 +318,7 @@ export class BillingSetup {
   }
 
   /** Whoever gives up new secrets without an answer can't see whether they hold: they never come back in clear. */
-  private get secrets_in_doubt(): boolean {
+  private get secretsInDoubt(): boolean {
     const { typed, inDoubt } = this;
     const { values } = this.form;
     return (
@@ -379,7 +379,7 @@ export class BillingSetup {
   async back(): Promise<void> {
     if (this.form.locked) return;
     if (!(await this.sure('¿Está seguro de salir de la configuración?', LOSES_CHANGES, 'Salir'))) return;
-    if (this.secrets_in_doubt) tellDoubt();
+    if (this.secretsInDoubt) tellDoubt();
     router.replace('home');
   }
 

@@ -62,7 +62,7 @@ export class Settings {
   /** Last record that the back end has, of the company that the screen below sells for. */
   private known: FullSetting | null = null;
   /** Positions of the companies whose last save was no success: without a clear answer it may be stored. */
-  private readonly unsure = new Set<number>();
+  private readonly doubts = new Set<number>();
 
   constructor(
     private readonly opened: number,
@@ -71,7 +71,7 @@ export class Settings {
   ) {
     this.wanted = opened;
     this.panel = new Load(() => this.getSetting(this.wanted));
-    makeAutoObservable<this, 'typed' | 'wanted' | 'known' | 'unsure' | 'opened' | 'fromSale'>(
+    makeAutoObservable<this, 'typed' | 'wanted' | 'known' | 'doubts' | 'opened' | 'fromSale'>(
       this,
       {
         panel: false,
@@ -79,7 +79,7 @@ export class Settings {
         typed: observableShallow,
         wanted: false,
         known: false,
-        unsure: false,
+        doubts: false,
         opened: false,
         fromSale: false,
       },
@@ -215,10 +215,10 @@ export class Settings {
       refused: () => toast.danger('¡Error al guardar la configuración!', 'Revisa tu conexión a internet'),
     });
     if (saved === undefined) {
-      this.unsure.add(this.company_index);
+      this.doubts.add(this.company_index);
       return;
     }
-    this.unsure.delete(this.company_index);
+    this.doubts.delete(this.company_index);
     this.keep(this.company_index, settingOf(form.values));
     await tell('¡Configuración guardada con éxito!');
     await this.close();
@@ -248,7 +248,7 @@ export class Settings {
     const { fromSale, known, opened } = this;
     router.back(fromSale && known ? { refresh_setting: 1, setting: known } : undefined);
     const stillThere = watchScene();
-    for (const company_index of this.unsure) {
+    for (const company_index of this.doubts) {
       const panel = await this.getSetting(company_index).catch(() => null);
       if (!panel) continue;
       const { setting } = panel;
