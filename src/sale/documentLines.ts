@@ -16,10 +16,10 @@ import type { Sale } from './Sale';
 export function lineOfDocument(row: DocumentLine, count: number, currency: string): SaleLine {
   const line = completed(row);
   const price = withoutTaxes(line.price, line);
-  const chosen = line.selected_modifiers ?? [];
+  const options = line.selected_modifiers ?? [];
   return {
     ...itemKeys(line),
-    modifiers: updateModifiers(line.modifiers, chosen),
+    modifiers: updateModifiers(line.modifiers, options),
     quantity: line.quantity,
     price,
     real_price: line.price,
@@ -30,7 +30,7 @@ export function lineOfDocument(row: DocumentLine, count: number, currency: strin
     discount_percent: line.discount_percent,
     count,
     currency,
-    modifiers_price: chosen.reduce((sum, option) => sum + (decimal(option.price) || 0) * decimal(option.quantity), 0),
+    modifiers_price: options.reduce((sum, option) => sum + (decimal(option.price) || 0) * decimal(option.quantity), 0),
     observation: line.observation ?? '',
     print_quantity: 0,
     cabys_code: line.cabys_code ?? '',
