@@ -60,7 +60,12 @@ it('warns of an end before the start, and asks before it saves one', async () =>
   expect(lastToast()).toBe('¡Advertencia! / Debe de seleccionar un cliente');
   booking.selectCustomer(client());
   const saving = booking.save();
-  await vi.waitFor(() => expect(dialogs.question?.title).toBe('¡No se ha cambiado la duración de la cita!'));
+  await vi.waitFor(() =>
+    expect(dialogs.question).toMatchObject({
+      title: '¡No se ha cambiado la duración de la cita!',
+      message: 'Quedará a las 12:00 AM. ¿Desea guardarlo de todos modos?',
+    }),
+  );
   press('Cancelar');
   await saving;
   expect(saves()).toEqual([]);

@@ -303,15 +303,12 @@ export class Booking {
   private async mayLast(): Promise<boolean> {
     const { start, end } = this.form.values;
     const lasts = end > start;
-    if (lasts && (this.hasHour || !this.isNew)) return true;
-    const [title, message] = lasts
-      ? [
-          '¡No se ha seleccionado la hora de la cita!',
-          `Quedará a las ${timeFormat(timeOf(start))}. ¿Desea guardarla de todos modos?`,
-        ]
-      : ['¡No se ha cambiado la duración de la cita!', '¿Desea guardarlo de todos modos?'];
+    const lacksHour = this.isNew && !this.hasHour;
+    if (lasts && !lacksHour) return true;
+    const title = lasts ? '¡No se ha seleccionado la hora de la cita!' : '¡No se ha cambiado la duración de la cita!';
+    const hour = lacksHour ? `Quedará a las ${timeFormat(timeOf(start))}. ` : '';
     this.asking = true;
-    const sure = await ask(title, message, 'Guardar');
+    const sure = await ask(title, `${hour}¿Desea guardarlo de todos modos?`, 'Guardar');
     this.asking = false;
     return sure;
   }

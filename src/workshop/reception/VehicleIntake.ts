@@ -152,6 +152,8 @@ export class VehicleIntake {
   private async findMade(): Promise<number | undefined> {
     const { doubt, company_id, plaque } = this;
     if (!doubt || (doubt.left && (doubt.plaque !== plaque || doubt.company_id !== company_id))) return undefined;
+    // Without plates nothing tells the next car from the first one.
+    const mayBeNext = doubt.left && !plaque;
     doubt.left = false;
     const findOrder = async () => (await this.openOrders(doubt.plaque)).find((id) => !doubt.before.includes(id));
     doubt.made ??= (await findOrder()) ?? (await this.orderMistyped(doubt));
@@ -160,7 +162,7 @@ export class VehicleIntake {
     const own = order.vehicle.plaque ?? '';
     const corrects = own !== plaque && (await mayCorrect(order, plaque));
     // Another plate may be that of the next car.
-    if (!isSameText(own, plaque) && !(corrects && doubt.plaque === plaque)) {
+    if (mayBeNext || (!isSameText(own, plaque) && !(corrects && doubt.plaque === plaque))) {
       doubt.plaque = own;
       const more = await ask(
         '¡El primer ingreso sí se guardó!',

@@ -175,6 +175,21 @@ it('shows an order that was made unheard when the window is closed, and takes th
   expect(plates()).toEqual([...before, 'NUE-021', 'NUE-022']);
 });
 
+it('asks whether a car without a plate is the next one, once the window of the first was closed', async () => {
+  const orders = await list();
+  const before = plates();
+  orders.addVehicle();
+  bench.trouble.push({ path: 'order/add', answer: 'lost', times: 1 });
+  await orders.intake.add();
+  orders.intake.close();
+  await idle();
+  orders.addVehicle();
+  const added = orders.intake.add();
+  await vi.waitFor(() => press('Agregar'));
+  await added;
+  expect(plates()).toEqual([...before, '', '']);
+});
+
 it('takes a colleague’s car without a plate for no other, also after a lost answer', async () => {
   const orders = await list();
   orders.addVehicle();
