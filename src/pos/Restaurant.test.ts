@@ -135,6 +135,29 @@ it.each<[string, bring: (goOffline: () => void) => unknown, verb: string]>([
   },
 );
 
+it('names all dishes that were changed too late for the bill, and sends none of them to the kitchen', async () => {
+  const { order } = pos.restaurant;
+  const { cart } = pos.sale;
+  const linesAt = ({ order_id }: RestaurantTable) =>
+    bench.shop.documents.find(({ id }) => id === order_id)?.lines ?? [];
+  const table = (await tables()).find((row) => linesAt(row).length > 2) as RestaurantTable;
+  Object.assign(linesAt(table)[2], { quantity: 3 });
+  await order.open(table);
+  const [first, second, lowered] = cart.lines;
+  bench.trouble.push({ path: 'table/', answer: 'drop' });
+  cart.remove(first);
+  cart.remove(second);
+  cart.change(lowered, { quantity: 2 });
+  await order.changes.settled();
+  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
+  bench.trouble.length = 0;
+  while (order.changes.busy) await order.changes.settled();
+  expect(lastToast()).toContain(
+    `¡Error al eliminar ${first.name}! ¡Error al eliminar ${second.name}! ¡Error al actualizar ${lowered.name}! / `,
+  );
+  expect([dialogs.question, order.table]).toEqual([undefined, null]);
+});
+
 it('never gives the order of a table the amounts of another cart', async () => {
   const [first, second] = (await tables()).filter(({ has_order }) => isSet(has_order));
   const { order } = pos.restaurant;
@@ -592,7 +615,7 @@ it('voids an order and leaves what the cart holds of it, free for another table'
   expect([pos.sale.cart.lines.length, pos.sale.cart.origin, pos.restaurant.assigning]).toEqual([lines, null, true]);
 });
 
-it('speaks of no table when an order to take away was voided and one more is ordered', async () => {
+it('speaks of no table when an order to take away was voided and one more is ordered, and gives it a new number', async () => {
   const [order] = await getTakeAwayOrders('', pos.company.id, 0);
   await pos.restaurant.selectTakeAway(order);
   const removed = pos.restaurant.remove('¿Está seguro de eliminar la orden?', order.order_id);
@@ -600,6 +623,10 @@ it('speaks of no table when an order to take away was voided and one more is ord
   await removed;
   sellDish();
   expect(dialogs.question?.title).toBe('¡Estos productos no poseen orden!');
+  press('Crear orden');
+  const { order: made } = pos.restaurant;
+  await vi.waitFor(() => expect(whole(made.table?.order_id)).toBeGreaterThan(0));
+  expect(made.name).toBe(String(made.table?.order_id));
 });
 
 it.each<[string, Trouble['answer'], stays: boolean, meanwhile: () => unknown]>([
@@ -872,7 +899,8 @@ it('has the bar make the coffees that were paid for, and none of what came too l
   await pos.entry.pick(juice);
   await vi.waitFor(() =>
     expect(lastToast()).toBe(
-      `¡Error al agregar ${juice.name}! / La orden ya se facturó o se eliminó. Si ya se cobró, revise que incluya: ${coffee.name}`,
+      `¡Error al actualizar ${coffee.name}! ¡Error al agregar ${juice.name}! / ` +
+        `La orden ya se facturó o se eliminó. Si ya se cobró, revise que incluya: ${coffee.name}`,
     ),
   );
   press('Imprimir');

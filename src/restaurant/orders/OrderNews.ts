@@ -5,6 +5,8 @@ import type { Change, Outcome } from './OrderLink';
 
 /** Milliseconds that a dish is told of after it has arrived. */
 const SHOWN = 3000;
+/** The same of what an order didn't get before it was gone. */
+const LOST = 8000;
 
 interface Order {
   /** The cart holds it. */
@@ -22,9 +24,11 @@ export class OrderNews {
   /** What has just arrived at the open table. It stands beside the table's name: a toast would hide the buttons there. */
   text = '';
   private end: ReturnType<typeof setTimeout> | undefined;
+  /** They fail one right after the other: told by itself, each would push away the one before. */
+  private failures: string[] = [];
 
   constructor() {
-    makeAutoObservable<this, 'end'>(this, { end: false });
+    makeAutoObservable<this, 'end' | 'failures'>(this, { end: false, failures: false });
   }
 
   clear(): void {
@@ -41,7 +45,9 @@ export class OrderNews {
       else toast.success(arrived);
     } else if (result === 'gone') {
       const gone = `La orden${isOpen ? '' : ` de ${name}`} ya se facturó o se eliminó`;
-      toast.danger(failed, [gone, ...mayLack(latest)].join('. '), 8000);
+      this.failures.push(failed);
+      setTimeout(() => this.failures.shift(), LOST);
+      toast.danger(this.failures.join(' '), [gone, ...mayLack(latest)].join('. '), LOST);
     } else if (isOpen) toast.danger(failed, 'Intente nuevamente');
     else toast.danger(failed, `Era de ${name}: revise esa mesa`, 8000);
   }

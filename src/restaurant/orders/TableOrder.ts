@@ -350,12 +350,14 @@ export class TableOrder implements CartMirror {
       tellClosed();
       return;
     }
-    for (const line of sale.cart.lines) {
-      const served = link?.unitsThere(line, ...failed) ?? decimal(line.quantity);
-      const missing = Math.max(0, served - decimal(line.print_quantity));
-      line.print_quantity = exact(decimal(line.quantity) - missing);
-    }
     if (this.closing) return;
+    for (const line of sale.cart.lines) {
+      const quantity = decimal(line.quantity);
+      // Of a dish that was lowered the kitchen has heard more than stands here.
+      const served = Math.min(quantity, link?.unitsThere(line, ...failed) ?? quantity);
+      const missing = Math.max(0, served - decimal(line.print_quantity));
+      line.print_quantity = exact(quantity - missing);
+    }
     this.closing = this.offerNews()?.finally(() => {
       this.closing = undefined;
       if (this.table === table) sale.clear();
@@ -500,7 +502,7 @@ export class TableOrder implements CartMirror {
     const { order, at, lines, totals, late } = await waiting('Creando orden', () => placeOrder(sale, table));
     if (!(order > 0)) return undefined;
     const isNew = !(whole(at.order_id) > 0);
-    const opened = { ...at, order_id: order, name: at.name || String(order) };
+    const opened = { ...at, order_id: order, name: at.id ? at.name : String(order) };
     runInAction(() => {
       this.hold(opened);
       sale.cart.origin = { sale_from: RESTAURANT_ORDER, id: order };
