@@ -206,11 +206,11 @@ export class Refund {
     return [type === BY_CASH ? total : 0, type === BY_CREDIT_NOTE ? total : 0];
   }
 
-  /** A credit note only takes off what is owed: when all of a sale comes back, what was paid stays in the drawer. */
+  /** A credit note only takes off what is owed: of one for more than that the rest would stay in the drawer. */
   adviceOn(kind: Kind): string | undefined {
-    const [cash, credit] = this.amountsOf(kind);
-    const isWhole = cents(cash + credit) === this.allTotal;
-    if (!isWhole || !(balanceOf(this.sale) > 0) || cash + 0.005 > this.received) return undefined;
+    const owed = balanceOf(this.sale);
+    const [, credit] = this.amountsOf(kind);
+    if (!(owed > 0) || credit <= owed + 0.005) return undefined;
     return `${this.paidText}. Para devolverle ese dinero, anule la factura.`;
   }
 
