@@ -71,7 +71,10 @@ export class QuickCustomer {
   private async read(sent: Partial<Fields>): Promise<Partial<Fields> | undefined> {
     if (!this.corrected) return {};
     const stored = await currentCustomer(this.corrected, this.company.id, sent);
-    return stored && fieldsOf(stored);
+    if (!stored) return undefined;
+    const { email, ...fields } = fieldsOf(stored);
+    // A document may know the address that his record lacks.
+    return email ? { email, ...fields } : fields;
   }
 
   /** Position of the chosen type, null when there is none. */
