@@ -197,6 +197,15 @@ describe('saving', () => {
     expect(stored).toMatchObject({ name: 'Hotel Río Verde', email: 'caja@rio.cr', phone: '2222-3333' });
   });
 
+  it('keeps the address that only his document knows', async () => {
+    const stored = ofCompany().at(-1) as Customer;
+    stored.email = '';
+    const { quick } = await open({ customer: fromDocument({ ...stored, email: 'pagos@rio.cr' }), update: true });
+    await idle();
+    await quick.saveCustomer();
+    expect(stored.email).toBe('pagos@rio.cr');
+  });
+
   it('marks every field that is not right and sends nothing', async () => {
     const { quick, add } = await open();
     await add();

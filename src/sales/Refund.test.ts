@@ -239,7 +239,7 @@ it('hands out nothing that a customer still owes', async () => {
   expect([sale.balance, followUpOf(sale).refunds[0]]).toMatchObject([1260, { cash: 565, credit: 3390 }]);
 });
 
-it('says that a partly paid sale which comes back whole is annulled to give back what was paid', async () => {
+it('says that a partly paid sale is annulled to give back what a credit note would keep', async () => {
   const advice = 'El cliente ha pagado ₡ 1,000.00. Para devolverle ese dinero, anule la factura.';
   const refund = await refundOf({}, onCredit('1000'));
   expect([refund.adviceOn('all'), refund.adviceOn('items')]).toEqual([advice, undefined]);
@@ -248,6 +248,9 @@ it('says that a partly paid sale which comes back whole is annulled to give back
   refund.setQuantity(refund.lines[0], '1');
   expect(refund.adviceOn('items')).toBeUndefined();
   for (const paid of ['', '5650']) expect((await refundOf({}, onCredit(paid))).adviceOn('all')).toBeUndefined();
+  const nearlyPaid = await refundOf({}, onCredit('5000'));
+  nearlyPaid.toggle(nearlyPaid.lines[0]);
+  expect(nearlyPaid.adviceOn('items')).toContain('₡ 5,000.00');
 });
 
 it('takes off a debt just what the credit note says, half a cent or not', async () => {
