@@ -4,11 +4,8 @@ import { waiting } from '../platform/dialogs';
 import { steadyTime } from './clock';
 import { sleep } from './dates';
 
-/**
- * All records that say the same as what is being sent. After a lost answer it is told which stood `there` before: where
- * there may be thousands, only then it looks through all of them.
- */
-type Find = (there?: readonly number[]) => Promise<readonly unknown[]>;
+/** All records that say the same as what is being sent. */
+type Find = () => Promise<readonly unknown[]>;
 
 const PAUSE = 2000;
 /** Milliseconds in which the back end may still be at work on what an ended app has sent. */
@@ -16,7 +13,7 @@ const SETTLING = 30_000;
 
 /** Finds a record that wasn't there before. */
 const newOne = (there: readonly number[], find: Find) => async () =>
-  (await find(there)).map(whole).find((other) => !there.includes(other));
+  (await find()).map(whole).find((other) => !there.includes(other));
 
 /** Sends what must not be done twice. A try without a clear answer may have been done: the next one looks first. */
 export class Attempt {

@@ -12,6 +12,7 @@ import { saleRequest, taxedLine } from '../checkout/testRequest';
 import { AppConfig } from '../core/config';
 import { cents } from '../core/money';
 import { storedCompanies } from '../core/session';
+import { moneyText } from '../core/shown';
 import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
 import type { SaleCheckout } from '../sale/CheckoutRequest';
@@ -239,18 +240,23 @@ it('hands out nothing that a customer still owes', async () => {
   expect([sale.balance, followUpOf(sale).refunds[0]]).toMatchObject([1260, { cash: 565, credit: 3390 }]);
 });
 
-it('says that a partly paid sale is annulled to give back what a credit note would keep', async () => {
-  const advice = 'El cliente ha pagado ₡ 1,000.00. Para devolverle ese dinero, anule la factura.';
-  const refund = await refundOf({}, onCredit('1000'));
-  expect([refund.adviceOn('all'), refund.adviceOn('items')]).toEqual([advice, undefined]);
-  for (const line of refund.lines) refund.toggle(line);
-  expect(refund.adviceOn('items')).toBe(advice);
-  refund.setQuantity(refund.lines[0], '1');
-  expect(refund.adviceOn('items')).toBeUndefined();
-  for (const paid of ['', '5650']) expect((await refundOf({}, onCredit(paid))).adviceOn('all')).toBeUndefined();
-  const nearlyPaid = await refundOf({}, onCredit('5000'));
-  nearlyPaid.toggle(nearlyPaid.lines[0]);
-  expect(nearlyPaid.adviceOn('items')).toContain('₡ 5,000.00');
+it.each<[string, paid: string, lines: number[], advice: string | undefined]>([
+  ['all of a partly paid sale', '1000', [0, 1], 'Para devolverle ese dinero, anule la factura.'],
+  ['less than is owed', '1000', [0], undefined],
+  ['an item that the customer has paid for', '5000', [0], 'Aplique la devolución en efectivo.'],
+  [
+    'an item that is worth more than he has paid',
+    '3000',
+    [0],
+    'Para devolverle ese dinero, anule la factura y haga otra con lo que conserva.',
+  ],
+  ['all of an unpaid sale', '', [0, 1], undefined],
+])('tells how to give back what a credit note for %s would keep', async (_, paid, places, advice) => {
+  const refund = await refundOf({}, onCredit(paid));
+  for (const place of places) refund.toggle(refund.lines[place]);
+  const received = `El cliente ha pagado ${moneyText('₡', paid)}. `;
+  expect(refund.adviceOn('items')).toBe(advice && received + advice);
+  if (places.length > 1) expect(refund.adviceOn('all')).toBe(refund.adviceOn('items'));
 });
 
 it('takes off a debt just what the credit note says, half a cent or not', async () => {

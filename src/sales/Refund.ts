@@ -208,10 +208,14 @@ export class Refund {
 
   /** A credit note only takes off what is owed: of one for more than that the rest would stay in the drawer. */
   adviceOn(kind: Kind): string | undefined {
-    const owed = balanceOf(this.sale);
-    const [, credit] = this.amountsOf(kind);
+    const { allTotal, paidText, received, sale } = this;
+    const [cash, credit] = this.amountsOf(kind);
+    const owed = balanceOf(sale);
+    const total = cash + credit;
     if (!(owed > 0) || credit <= owed + 0.005) return undefined;
-    return `${this.paidText}. Para devolverle ese dinero, anule la factura.`;
+    if (total <= received + 0.005) return `${paidText}. Aplique la devolución en efectivo.`;
+    const rest = cents(total) < allTotal ? ' y haga otra con lo que conserva' : '';
+    return `${paidText}. Para devolverle ese dinero, anule la factura${rest}.`;
   }
 
   toggle(line: RefundedProduct): void {

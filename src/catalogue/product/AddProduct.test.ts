@@ -108,18 +108,15 @@ describe('a new product', () => {
       await save(await write());
       const { products } = bench.shop;
       products.unshift(
-        ...Array.from({ length: 60 }, (_, place) => ({ ...products[0], id: bench.shop.nextId(), name: `Té ${place}` })),
+        ...Array.from({ length: 60 }, (_, id) => ({ ...products[0], id: 90_000 + id, name: `Té ${id}` })),
       );
       const screen = await write();
       bench.trouble.push({ path: 'product/addProduct', answer, times: 1 });
       await screen.addProduct();
       expect(bench.requests.map(({ path }) => path)).toEqual(['product/getProducts', 'product/addProduct']);
-      // A list by name has it behind all of them.
-      if (products[0].name === 'Té') products.push(...products.splice(0, 1));
       screen.change({ product_brand: 'Otra' });
       await save(screen);
-      const brands = products.filter(({ name }) => name === 'Té').map(({ brand }) => brand);
-      expect(brands.toSorted()).toEqual(['', 'Otra']);
+      expect(products.filter(({ name }) => name === 'Té').map(({ brand }) => brand)).toEqual(['Otra', '']);
       bench.renew();
     },
   );

@@ -14,7 +14,6 @@ import { getSetting } from '../../api/setting';
 import { Attempt } from '../../core/Attempt';
 import { change } from '../../core/change';
 import { COSTA_RICA } from '../../core/config';
-import { everyPage } from '../../core/everyPage';
 import { Form } from '../../core/Form';
 import { FormDraft } from '../../core/FormDraft';
 import { Load } from '../../core/Load';
@@ -49,8 +48,6 @@ import {
 } from './record';
 import { TaxChoice } from './TaxChoice';
 
-const PAGE = 50;
-
 export const TABS = { GENERAL: 0, PHOTOS: 1, ADVANCED: 2 };
 
 interface Inputs {
@@ -70,18 +67,13 @@ async function currentRecord(id: number | null, company_id: number) {
 }
 
 /**
- * Looks for the products that say the same as a new one that is sent. Thousands may share a short name: before the first
- * try one page of them is enough. What a lost answer has made may stand on any page, with a higher number than those.
+ * Looks for the products that say the same as a new one that is sent. The latest stand first: one page has it, however
+ * many share a short name.
  */
-const findProducts =
-  (sent: ProductValues, lists: Lists, company_id: number, service: 0 | 1) => async (there?: readonly number[]) => {
-    const name = sent.product_name.trim();
-    const load = async (page: number) => asList<ProductRow>(await getProducts(name, company_id, page, service));
-    if (!there) return (await load(0)).map(({ id }) => id);
-    const mayBeNew = ({ id }: ProductRow, place: number) => place < PAGE || whole(id) > Math.max(...there);
-    const rows = (await everyPage(load, PAGE)).filter(mayBeNew);
-    return rows.filter((row) => isSame(row, sent, lists)).map(({ id }) => id);
-  };
+const findProducts = (sent: ProductValues, lists: Lists, company_id: number, service: 0 | 1) => async () =>
+  asList<ProductRow>(await getProducts(sent.product_name.trim(), company_id, 0, service))
+    .filter((row) => isSame(row, sent, lists))
+    .map(({ id }) => id);
 
 /** Makes a product or a service, or changes one. */
 export class AddProduct {

@@ -25,7 +25,7 @@ export class OrderNews {
   text = '';
   private end: ReturnType<typeof setTimeout> | undefined;
   /** They fail one right after the other: told by itself, each would push away the one before. */
-  private failures: string[] = [];
+  private failures: { order: string; text: string }[] = [];
 
   constructor() {
     makeAutoObservable<this, 'end' | 'failures'>(this, { end: false, failures: false });
@@ -45,9 +45,10 @@ export class OrderNews {
       else toast.success(arrived);
     } else if (result === 'gone') {
       const gone = `La orden${isOpen ? '' : ` de ${name}`} ya se facturó o se eliminó`;
-      this.failures.push(failed);
+      this.failures.push({ order: name, text: failed });
       setTimeout(() => this.failures.shift(), LOST);
-      toast.danger(this.failures.join(' '), [gone, ...mayLack(latest)].join('. '), LOST);
+      const own = this.failures.filter(({ order }) => order === name);
+      toast.danger(own.map(({ text }) => text).join(' '), [gone, ...mayLack(latest)].join('. '), LOST);
     } else if (isOpen) toast.danger(failed, 'Intente nuevamente');
     else toast.danger(failed, `Era de ${name}: revise esa mesa`, 8000);
   }

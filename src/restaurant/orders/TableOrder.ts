@@ -350,7 +350,6 @@ export class TableOrder implements CartMirror {
       tellClosed();
       return;
     }
-    if (this.closing) return;
     for (const line of sale.cart.lines) {
       const quantity = decimal(line.quantity);
       // Of a dish that was lowered the kitchen has heard more than stands here.
@@ -358,6 +357,7 @@ export class TableOrder implements CartMirror {
       const missing = Math.max(0, served - decimal(line.print_quantity));
       line.print_quantity = exact(quantity - missing);
     }
+    if (this.closing) return;
     this.closing = this.offerNews()?.finally(() => {
       this.closing = undefined;
       if (this.table === table) sale.clear();

@@ -154,7 +154,7 @@ export class VehicleIntake {
     if (!doubt || (doubt.left && (doubt.plaque !== plaque || doubt.company_id !== company_id))) return undefined;
     // Without plates nothing tells the next car from the first one.
     const mayBeNext = doubt.left && !plaque;
-    doubt.left = false;
+    doubt.left = mayBeNext;
     const findOrder = async () => (await this.openOrders(doubt.plaque)).find((id) => !doubt.before.includes(id));
     doubt.made ??= (await findOrder()) ?? (await this.orderMistyped(doubt));
     if (!doubt.made) return undefined;

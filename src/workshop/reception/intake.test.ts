@@ -184,9 +184,11 @@ it('asks whether a car without a plate is the next one, once the window of the f
   orders.intake.close();
   await idle();
   orders.addVehicle();
-  const added = orders.intake.add();
-  await vi.waitFor(() => press('Agregar'));
-  await added;
+  for (const answer of ['Cancelar', 'Agregar']) {
+    const added = orders.intake.add();
+    await vi.waitFor(() => press(answer));
+    await added;
+  }
   expect(plates()).toEqual([...before, '', '']);
 });
 
