@@ -89,12 +89,15 @@ function Message({ children }: { children: string }) {
   );
 }
 
+/** What takes no longer than this is over before anybody could read what it says. */
+const MOMENT = 300;
+
 const WaitHost = observer(function WaitHost() {
   const { wide } = useShape();
   const { wait } = dialogs;
   useAnnounced(wait);
   return (
-    <Overlay visible={wait !== undefined}>
+    <Overlay visible={wait !== undefined && !dialogs.question} delay={MOMENT}>
       <View style={[CommonStyles.card, styles.box, wide && styles.waitWide, notSelectable]} role="alert">
         <Text style={styles.title}>{wait}</Text>
         <View style={styles.wait}>

@@ -97,6 +97,27 @@ it('a form that was filled from an old list is brought up to date when it opens,
   expect(form.values).toEqual({ phone: '2', note: 'Llamar', tags: ['a'] });
 });
 
+it('a renewal changes nothing that is being typed, whatever it says at that moment; the save joins it', async () => {
+  const stored = { hours: '2', price: '300', taxes: [13], tags: ['a', 'b'] };
+  const read = async () => stored;
+  const form = new Form({ hours: '1', price: '500', taxes: [1], tags: ['a'] }, undefined, {
+    read,
+    amounts: ['hours', 'price'],
+    together: [['price', 'taxes']],
+  });
+  form.set('price', '500.');
+  // Rubbed out and begun anew, it is the old number for a moment.
+  for (const hours of ['1.', '1']) {
+    form.set('hours', hours);
+    await form.renew();
+    expect(form.values).toEqual({ hours, price: '500.', taxes: [1], tags: ['a', 'b'] });
+  }
+  form.set('hours', '1.5');
+  form.set('price', '500');
+  await form.save({ title: 'Guardando', send: async () => 1 });
+  expect(form.values).toEqual({ ...stored, hours: '1.5' });
+});
+
 it('shows what was saved, also when the look of its opening is slow to come back', async () => {
   let arrive: (stored: typeof opened) => void = () => undefined;
   const slow = new Promise<typeof opened>((resolve) => {

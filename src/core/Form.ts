@@ -2,7 +2,7 @@ import { makeAutoObservable, observableShallow, runInAction } from 'mobx';
 import { isDone } from '../api/answers';
 import { ask, toast, waiting } from '../platform/dialogs';
 import { RecordGone, reportFailure } from './failure';
-import { type Joining, merged, settled } from './merged';
+import { type Joining, merged, settled, untouched } from './merged';
 import { router, watchScene } from './router';
 import type { Returned } from './scenes';
 
@@ -60,6 +60,8 @@ export class Form<Values extends object> {
   saved = false;
   /** The record as it came: whatever differs from it was changed here. */
   private loaded: Partial<Values>;
+  /** What a person has set since then, whatever it says by now: half a number may look like the old one. */
+  private readonly touched = new Set<string>();
   /** What went out since the last success: without an answer that anybody can read it may be stored. */
   private doubt: Partial<Values> = {};
   /** The record was found deleted. */
@@ -75,7 +77,7 @@ export class Form<Values extends object> {
   ) {
     this.values = values;
     this.loaded = { ...values };
-    makeAutoObservable<this, 'check' | 'source' | 'loaded' | 'doubt' | 'gone' | 'looks'>(
+    makeAutoObservable<this, 'check' | 'source' | 'loaded' | 'touched' | 'doubt' | 'gone' | 'looks'>(
       this,
       {
         values: observableShallow,
@@ -83,6 +85,7 @@ export class Form<Values extends object> {
         check: false,
         source: false,
         loaded: false,
+        touched: false,
         doubt: false,
         gone: false,
         looks: false,
@@ -103,20 +106,23 @@ export class Form<Values extends object> {
     this.looks += 1;
     this.values = values;
     this.loaded = { ...values };
+    this.touched.clear();
     this.doubt = {};
     this.gone = false;
     this.marks = {};
   }
 
-  /** Brings up to date whatever nobody has changed here. */
-  private async catchUp(): Promise<void> {
+  /** Brings up to date whatever nobody has changed here; while it is being filled in, nothing that was touched. */
+  private async catchUp(isOpen = false): Promise<void> {
     if (!this.source) return;
     this.looks += 1;
     const own = this.looks;
-    const stored = await this.source.read(this.doubt);
+    const now = await this.source.read(this.doubt);
     if (own !== this.looks) return;
-    this.gone = !stored;
-    if (!stored) throw new RecordGone();
+    this.gone = !now;
+    if (!now) throw new RecordGone();
+    const isTouched = (name: string) => this.touched.has(name);
+    const stored = isOpen ? untouched(this.loaded, this.values, now, this.source, isTouched) : now;
     const before = settled(this.loaded, this.doubt, stored, this.source);
     runInAction(() => Object.assign(this.values, merged(before, this.values, stored, this.source)));
     this.loaded = { ...this.loaded, ...stored };
@@ -126,7 +132,7 @@ export class Form<Values extends object> {
   async renew(): Promise<void> {
     if (this.locked || this.source?.fresh) return;
     const stillHere = watchScene();
-    await this.catchUp().catch((error) => {
+    await this.catchUp(true).catch((error) => {
       if (error instanceof RecordGone && stillHere()) reportFailure(error);
     });
   }
@@ -164,6 +170,7 @@ export class Form<Values extends object> {
   /** A change takes the field's mark away. */
   set<Key extends keyof Values>(key: Key, value: Values[Key]): void {
     this.values[key] = value;
+    this.touched.add(key as string);
     delete this.marks[key];
   }
 
@@ -195,6 +202,7 @@ export class Form<Values extends object> {
       if (saved(answer)) {
         this.doubt = {};
         this.loaded = { ...this.values };
+        this.touched.clear();
         runInAction(() => (this.saved = true));
         return answer;
       }

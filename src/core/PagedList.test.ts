@@ -36,6 +36,23 @@ it('searches in the company just chosen, though its rows are still on the way', 
   expect([list.rows, list.filter, list.changing]).toEqual([['arroz'], { company: 1 }, false]);
 });
 
+it('keeps each of two filters that are chosen one right after the other', async () => {
+  const asked: object[] = [];
+  const list = new PagedList<string, { company: number; state: number }>({
+    filter: { company: 0, state: 0 },
+    load: async (_search, _page, filter) => {
+      asked.push(filter);
+      return [];
+    },
+  });
+  void list.choose({ company: 1 });
+  await list.choose({ state: 2 });
+  expect([asked.at(-1), list.filter]).toEqual([
+    { company: 1, state: 2 },
+    { company: 1, state: 2 },
+  ]);
+});
+
 it('goes back to the company shown when the chosen one does not come, and asks again for a page that was lost', async () => {
   const { list, asked } = slowList();
   void list.start();

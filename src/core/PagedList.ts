@@ -97,7 +97,8 @@ export class PagedList<Row, Filter = undefined> {
   /** Asks for the first page of another company, date or state. False when it did not come: all stays as it was. */
   async choose(change: Partial<Filter>): Promise<boolean> {
     this.changing = true;
-    this.wanted = { ...this.filter, ...change };
+    // Another choice may still be on its way.
+    this.wanted = { ...(this.wanted ?? this.filter), ...change };
     return this.load(0);
   }
 

@@ -49,3 +49,24 @@ it('sends the newest state once for all who asked while it waited, and again for
   expect(queueOf('order 7')).toBe(queueOf('order 7'));
   expect(queueOf('order 7')).not.toBe(queueOf('order 8'));
 });
+
+it('reads after the changes that are on their way, and again when another one began meanwhile', async () => {
+  const { sent, send, end } = line();
+  const queue = new Queue();
+  const settle = () => new Promise((resolve) => setTimeout(resolve));
+  void queue.beside(() => send('touch 1'));
+  const read = queue.read(() => send('list'));
+  await settle();
+  expect(sent).toEqual(['touch 1']);
+  end(0);
+  await settle();
+  void queue.beside(() => send('touch 2'));
+  await settle();
+  expect(sent).toEqual(['touch 1', 'list', 'touch 2']);
+  end(1);
+  end(2);
+  await settle();
+  expect(sent.at(-1)).toBe('list');
+  end(3);
+  expect(await read).toBe('list');
+});

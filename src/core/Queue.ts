@@ -19,6 +19,19 @@ export class Queue {
     return turn;
   }
 
+  /**
+   * Reads what the changes in it touch: after all that are on their way, and again when others began meanwhile, or the
+   * answer would show them undone. Nothing waits for it.
+   */
+  async read<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+    for (;;) {
+      await this.last;
+      const { last } = this;
+      const answer = await ask();
+      if (last === this.last) return answer;
+    }
+  }
+
   /** For work that sends whatever is there when its turn comes: one that still waits serves all who ask meanwhile. */
   merged<Answer>(work: () => Promise<Answer>): () => Promise<Answer> {
     let waiting: Promise<Answer> | undefined;

@@ -2,20 +2,31 @@ import { refuseReport } from '../api/answers';
 import { addCabysCode } from '../api/cabys';
 import type { CabysItem } from '../api/pos';
 import { reportFailure } from './failure';
+import { queueOf } from './Queue';
+
+/** What takes back the codes of a product that were chosen since the last one that was kept. */
+const undos = new Map<number, (() => void)[]>();
 
 /**
- * Keeps the code chosen for a product of the catalogue. It is shown at once; if it could not be kept, that is told,
- * and `undo` puts the old one back. Of what the back end answers, only a report of an error says something.
+ * Keeps the code chosen for a product of the catalogue, the last one in the end. It is shown at once; if it could not be
+ * kept, that is told, and `undo` puts the old one back. Of what the back end answers, only a report of an error says
+ * something.
  */
 export async function keepCabys(
   product_id: number,
   { code }: Pick<CabysItem, 'code'>,
   undo: () => void,
 ): Promise<void> {
+  const own = undos.get(product_id) ?? [];
+  undos.set(product_id, own);
+  own.push(undo);
   try {
-    refuseReport(await addCabysCode(product_id, code));
+    await queueOf(`cabys ${product_id}`).add(async () => refuseReport(await addCabysCode(product_id, code)));
+    own.splice(0, own.indexOf(undo) + 1);
   } catch (error) {
-    undo();
+    // Another was chosen since.
+    if (own.at(-1) !== undo) return;
+    for (const each of own.splice(0).reverse()) each();
     reportFailure(error);
   }
 }

@@ -180,3 +180,22 @@ export function merged<Values extends object>(
     tied.includes(name) ? own[name] : joinValues(old[name], own[name], stored[name], name, joining);
   return { ...mine, ...Object.fromEntries(Object.keys(stored).map((name) => [name, join(name)])) } as Values;
 }
+
+/**
+ * What a renewal may show of the record `now` in a form that is being filled in: nothing that a person has touched, and
+ * nothing that goes with it. A save joins that.
+ */
+export function untouched<Values extends object>(
+  before: Partial<Values>,
+  mine: Values,
+  now: Partial<Values>,
+  { together = [] }: Joining = {},
+  isTouched: (name: string) => boolean = () => false,
+): Partial<Values> {
+  const [old, own] = [before, mine] as Fields[];
+  const moved = (name: string) => isTouched(name) || !isSame(old[name], own[name]);
+  const tied = together.filter((group) => group.some(moved)).flat();
+  return Object.fromEntries(
+    Object.entries(now).filter(([name]) => !moved(name) && !tied.includes(name)),
+  ) as Partial<Values>;
+}

@@ -114,7 +114,10 @@ export function choose(title: string, message: string, choices: Choice[]): Promi
   return dialogs.ask(title, message, choices);
 }
 
-/** Covers the screen with "Espera por favor..." until the work ends, well or badly. */
+/**
+ * The screen takes no tap until the work ends, well or badly: what is billed or sent is what stood there at the tap that
+ * began it. "Espera por favor..." is seen only when that takes a moment.
+ */
 export async function waiting<T>(title: string, work: () => Promise<T>): Promise<T> {
   const end = dialogs.startWait(title);
   try {

@@ -4,15 +4,12 @@ import type { CompanySetting, EconomicActivity, Printer, SaleLine } from '../api
 import type { TakeAwayRequest } from '../checkout/TakeAway';
 import { checkRegister } from '../core/registerCheck';
 import { watchScene } from '../core/router';
-import { ask, dialogs, toast } from '../platform/dialogs';
+import { ask, toast, waiting } from '../platform/dialogs';
 import type { CheckoutRequest, Rates, SaleCheckout, StillCurrent } from '../sale/CheckoutRequest';
 import { canBeBilled } from '../sale/item';
 import { inBaseCurrency, withQuantity } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
 import type { BillPart } from './documents/SplitBill';
-
-/** After so many milliseconds the wait for the register covers the screen: its button alone no longer tells enough. */
-const SLOW = 1200;
 
 /** From the cart to the checkout: an open register first, then everything that the payment needs. */
 export class Payment {
@@ -60,16 +57,8 @@ export class Payment {
     toast.clear();
     this.checkingRegister = true;
     this.unreachable = false;
-    let uncover: (() => void) | undefined;
-    const slow = setTimeout(() => {
-      uncover = dialogs.startWait('Obteniendo caja');
-    }, SLOW);
-    const end = (answer?: CashRegisterStatus) => {
-      clearTimeout(slow);
-      uncover?.();
-      this.checked(registerState(answer) === 'unknown');
-    };
-    const status = getCashStatus(company.id);
+    const status = waiting('Obteniendo caja', () => getCashStatus(company.id));
+    const end = (answer?: CashRegisterStatus) => this.checked(registerState(answer) === 'unknown');
     status.then(end, () => end());
     return checkRegister(status, company);
   }

@@ -20,6 +20,8 @@ interface Props {
   /** The device's back button, and a tap outside when `closesOutside`. */
   onClose?: () => void;
   closesOutside?: boolean;
+  /** Milliseconds until it can be seen. It takes the taps from the first moment. */
+  delay?: number;
   children: ReactNode;
 }
 
@@ -47,7 +49,7 @@ interface LayerProps extends Omit<Props, 'visible'> {
   onGone: () => void;
 }
 
-function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, children }: LayerProps) {
+function Layer({ open, side = 'center', onClose, closesOutside = false, delay = 0, onGone, children }: LayerProps) {
   const { top, bottom } = useSafeAreaInsets();
   const centred = side === 'center';
   const progress = useRef(new Animated.Value(0)).current;
@@ -61,7 +63,12 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, 
     return true;
   });
   useEffect(() => {
-    const animation = Animated.timing(progress, { toValue: open ? 1 : 0, duration: OPENING, useNativeDriver });
+    const animation = Animated.timing(progress, {
+      toValue: open ? 1 : 0,
+      duration: OPENING,
+      delay: open ? delay : 0,
+      useNativeDriver,
+    });
     setStill(false);
     animation.start(({ finished }) => {
       if (!finished) return;
@@ -69,7 +76,7 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, onGone, 
       else gone.current();
     });
     return () => animation.stop();
-  }, [open, progress]);
+  }, [open, progress, delay]);
   // What was noted of the screen below would lie over the window, and ends with it.
   useEffect(() => {
     if (!open) return;
