@@ -45,8 +45,12 @@ const isBehind = () => isNowhere() || !!document.activeElement?.closest('[inert]
 
 const NAMED = '[role="dialog"], [role="alertdialog"], [role="list"], [role="navigation"]';
 
-/** A screen reader goes on in the window, and says what it is. */
+/**
+ * A screen reader goes on in the window, and says what it is. A waiting box has nothing to press: the window that follows
+ * it leads back to what was pressed before both.
+ */
 function enter(layer: HTMLElement): void {
+  if (layer.querySelector('[role="alert"]')) return;
   const named = layer.querySelector<HTMLElement>(NAMED) ?? layer;
   named.tabIndex = -1;
   named.style.outline = 'none';
