@@ -1,8 +1,10 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { withWholeAmounts } from '../core/shown';
 import { type Choice, dialogs, type Toast, toast } from '../platform/dialogs';
+import { endTyping } from '../platform/keyboard';
 import { useAnnounced } from '../platform/screenReader';
 import { Button } from '../ui/Button';
 import { Guard } from '../ui/Guard';
@@ -95,9 +97,13 @@ const MOMENT = 300;
 const WaitHost = observer(function WaitHost() {
   const { wide } = useShape();
   const { wait } = dialogs;
+  const waits = wait !== undefined;
   useAnnounced(wait);
+  useEffect(() => {
+    if (waits) endTyping();
+  }, [waits]);
   return (
-    <Overlay visible={wait !== undefined && !dialogs.question} delay={MOMENT}>
+    <Overlay visible={waits && !dialogs.question} delay={MOMENT}>
       <View style={[CommonStyles.card, styles.box, wide && styles.waitWide, notSelectable]} role="alert">
         <Text style={styles.title}>{wait}</Text>
         <View style={styles.wait}>

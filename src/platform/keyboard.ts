@@ -1,3 +1,5 @@
+import { Keyboard } from 'react-native';
+
 interface Size {
   width: number;
   height: number;
@@ -5,3 +7,6 @@ interface Size {
 
 /** The window's size, as it is without the keyboard. A phone's keyboard lies over the window. */
 export const withoutKeyboard = <Window extends Size>(window: Window): Window => window;
+
+/** What is typed while something is being sent would be lost with it. */
+export const endTyping = (): void => Keyboard.dismiss();

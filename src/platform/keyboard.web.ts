@@ -16,3 +16,6 @@ export function withoutKeyboard<Window extends Size>(window: Window): Window {
   if (!keyboard) whole = { width: window.width, height: window.height };
   return { ...window, ...whole };
 }
+
+/** No key reaches what lies behind a window, and whoever was typing there goes on after it. */
+export const endTyping = (): void => undefined;
