@@ -303,6 +303,19 @@ describe('single items', () => {
     expect(body.products).toHaveLength(2);
   });
 
+  it('go out as they were checked: from "Aplicar" on the page takes no tap', async () => {
+    const [line] = refund.lines;
+    refund.toggle(line);
+    bench.trouble.push({ path: 'cash/getCashStatus', delay: 30, times: 1 });
+    const begun = refund.apply();
+    while (!refund.confirming) {
+      if (!dialogs.wait) refund.setQuantity(line, '99');
+      await new Promise((resolve) => setTimeout(resolve));
+    }
+    await begun;
+    expect([refund.cashTotal, dialogs.wait]).toEqual([3390, undefined]);
+  });
+
   it('want a code on every line where documents are electronic', async () => {
     refund.lines[1].cabys_code = ' ';
     refund.toggle(refund.lines[0]);

@@ -306,7 +306,10 @@ export class Refund {
     try {
       const now = currentSale(this.sale);
       now.catch(() => undefined);
-      const status = Promise.all([getCashStatus(this.sale.company_id), now]).then(([cash]) => cash);
+      const status = waiting('Obteniendo caja', async () => {
+        const [cash] = await Promise.all([getCashStatus(this.sale.company_id), now]);
+        return cash;
+      });
       const cash = await checkRegister(status, { ...this.company, id: this.sale.company_id });
       if (cash && (await this.mayGoOn(await now))) {
         runInAction(() => {
