@@ -38,6 +38,18 @@ const TABLE_ORDER = 3;
 export const renamed = (customer: Customer | null, name: string): Customer | null =>
   name === '' && !(whole(customer?.id) > 0) ? null : { id: 0, ...customer, name };
 
+/**
+ * On a line whose price a person has chosen. It goes along wherever the line is copied, as for the rest of a split bill,
+ * and is no part of what is sent.
+ */
+const REPRICED = Symbol('repriced');
+type Marked = SaleLine & { [REPRICED]?: boolean };
+
+const isRepriced = (line: Marked): boolean => line[REPRICED] === true;
+const markRepriced = (line: Marked, repriced = true): void => {
+  line[REPRICED] = repriced;
+};
+
 /** The lines being sold and for whom. Each line is observable by itself, so that a tap redraws one row. */
 export class Cart {
   lines: IObservableArray<SaleLine> = observable.array([], { deep: false });
@@ -54,11 +66,9 @@ export class Cart {
   private awaited: object | null = null;
   /** How many times it was emptied. */
   private emptied = 0;
-  /** Lines whose price a person has chosen. */
-  private readonly repriced = new WeakSet<SaleLine>();
 
   constructor() {
-    makeAutoObservable<this, 'awaited' | 'edited' | 'emptied' | 'repriced'>(
+    makeAutoObservable<this, 'awaited' | 'edited' | 'emptied'>(
       this,
       {
         lines: false,
@@ -69,7 +79,6 @@ export class Cart {
         awaited: false,
         edited: false,
         emptied: false,
-        repriced: false,
         isUnsaved: false,
       },
       { autoBind: true },
@@ -110,7 +119,7 @@ export class Cart {
     if (this.loading) return;
     const own = observable(line, undefined, { deep: false });
     this.lines.push(own);
-    if (repriced) this.repriced.add(own);
+    if (repriced) markRepriced(own);
     this.edited = true;
     this.mirror?.added(own);
   }
@@ -123,7 +132,7 @@ export class Cart {
     if (!this.lines.includes(line)) return;
     const before = unitPrice(line);
     Object.assign(line, values);
-    if (unitPrice(line) !== before) this.repriced.add(line);
+    if (unitPrice(line) !== before) markRepriced(line);
     this.edited = true;
     this.mirror?.changed(line);
   }
@@ -147,7 +156,7 @@ export class Cart {
 
   /** Whether a line keeps its price whatever the catalogue says: a document brought it, or a person has chosen it. */
   private isAgreed(line: SaleLine): boolean {
-    return this.origin !== null || this.repriced.has(line);
+    return this.origin !== null || isRepriced(line);
   }
 
   /** An item that is sold in boxes and fractions, at what a new count of them will cost. */
@@ -163,6 +172,15 @@ export class Cart {
     };
   }
 
+  /** A new count of boxes or fractions as the cart will hold it: with the terms of the line that it takes the place of. */
+  recounted(counted: SaleLine): SaleLine {
+    const line = this.countedLine(counted, isSet(counted.frag));
+    if (!line) return counted;
+    const { quantity, observation, price, real_price, price_fragment, price_list } = counted;
+    const prices = this.isAgreed(line) ? {} : { price, real_price, price_fragment, price_list };
+    return { ...withQuantity({ ...line, ...prices }, quantity), observation };
+  }
+
   /** There is one line of boxes and one of fractions for each item. */
   setCount(counted: SaleLine): void {
     const line = this.countedLine(counted, isSet(counted.frag));
@@ -170,11 +188,9 @@ export class Cart {
       this.add(counted);
       return;
     }
-    const { quantity, observation, price, real_price, price_fragment, price_list } = counted;
     const agreed = this.isAgreed(line);
-    const prices = agreed ? {} : { price, real_price, price_fragment, price_list };
-    this.change(line, { ...withQuantity({ ...line, ...prices }, quantity), observation });
-    if (!agreed) this.repriced.delete(line);
+    this.change(line, this.recounted(counted));
+    if (!agreed) markRepriced(line, false);
   }
 
   /**

@@ -3,11 +3,9 @@ import { isSet, whole } from '../api/answers';
 import type { CompanySetting, PriceList, SaleLine } from '../api/pos';
 import type { Company } from '../api/session';
 import { AppConfig, COSTA_RICA, Edition } from '../core/config';
-import { getTotalPercents } from '../core/money';
 import { Cart } from './Cart';
 import { Exoneration } from './Exoneration';
 import { GeneralDiscount } from './GeneralDiscount';
-import type { Numbered } from './item';
 import { Money } from './Money';
 import { inCents, type Share, shareOf, sumOf, type Terms, type Totals, totalsOf } from './totals';
 
@@ -143,16 +141,15 @@ export class Sale {
     return this.money.showCharged(this.charged.total);
   }
 
-  /** What one line adds to the total. The service is charged on the whole table, not on a dish. */
-  worthOf(line: SaleLine): number {
+  /** What lines add to the total. The service is charged on the whole table, not on a dish. */
+  worthOf(...lines: SaleLine[]): number {
     const { cartRate } = this.money;
-    return inCents(totalsOf([line], { ...this.terms, service_charge: null }), cartRate).total / cartRate;
+    return inCents(totalsOf(lines, { ...this.terms, service_charge: null }), cartRate).total / cartRate;
   }
 
-  /** What a new count comes to: it keeps the discount of its line, unless a general one takes the place of that. */
-  discounted(amount: number, item: Numbered, inFractions: boolean): number {
-    const line = this.discount.applies ? undefined : this.cart.countedLine(item, inFractions);
-    return amount - getTotalPercents(amount, line?.discount_percent || 0);
+  /** The same of new counts of boxes and fractions. */
+  worthOfCounts(...counted: SaleLine[]): number {
+    return this.worthOf(...counted.map(this.cart.recounted));
   }
 
   /** Electronic documents of Costa Rica want a code on every line. */

@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { decimal, isSet } from '../../api/answers';
-import type { Product } from '../../api/pos';
+import type { Product, SaleLine } from '../../api/pos';
 import { getQuantity } from '../../core/money';
 import { amountIn } from '../../core/typed';
 import { boxLine, fractionLine } from '../../sale/lines';
@@ -56,16 +56,20 @@ export class Boxes {
   }
 
   /** What is too much is not priced. */
-  worth(part: Part): number {
-    const { price, price_fragment } = this.item;
+  private lineOf(part: Part): SaleLine {
+    const { item, observation } = this;
+    const { cart, money } = this.sale;
     const sold = Math.min(this.count(part) || 0, Math.max(0, this.limit(part)));
-    const amount = sold * decimal(part === 'boxes' ? price : price_fragment);
-    return this.sale.discounted(amount, this.item, part === 'fractions');
+    return (part === 'boxes' ? boxLine : fractionLine)(item, cart.place(money.symbol), sold, observation);
+  }
+
+  worth(part: Part): number {
+    return this.sale.worthOfCounts(this.lineOf(part));
   }
 
   get total(): number {
     const typed = this.count('boxes') + this.count('fractions');
-    return Number.isNaN(typed) ? 0 : this.worth('boxes') + this.worth('fractions');
+    return Number.isNaN(typed) ? 0 : this.sale.worthOfCounts(this.lineOf('boxes'), this.lineOf('fractions'));
   }
 
   add(): void {
@@ -78,11 +82,6 @@ export class Boxes {
   }
 
   private write(part: Part): void {
-    const quantity = this.count(part);
-    if (!(quantity > 0)) return;
-    const { cart, money } = this.sale;
-    const { item, observation } = this;
-    const lineOf = part === 'boxes' ? boxLine : fractionLine;
-    cart.setCount(lineOf(item, cart.place(money.symbol), quantity, observation));
+    if (this.count(part) > 0) this.sale.cart.setCount(this.lineOf(part));
   }
 }

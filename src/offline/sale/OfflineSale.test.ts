@@ -1,7 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
-import { whole } from '../../api/answers';
+import { decimal, whole } from '../../api/answers';
 import type { Product } from '../../api/pos';
+import { cents } from '../../core/money';
 import { dialogs } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
 import type { QuickItem } from '../../sale/QuickItem';
@@ -158,6 +159,19 @@ describe('boxes and fractions', () => {
     const full = again.worth('boxes');
     cart.change(cart.lines[0], { discount_percent: 10 });
     expect(again.worth('boxes')).toBeCloseTo(full * 0.9, 6);
+  });
+
+  it('tells an exempt customer with a general discount what the cart will ask', () => {
+    const { cart, discount } = offline.sale;
+    cart.selectCustomer({ id: 5, name: 'ONG', is_exempt: 1 });
+    discount.percent = 10;
+    const dialog = open();
+    dialog.type('boxes', '2');
+    dialog.type('fractions', '7');
+    const told = dialog.total;
+    dialog.add();
+    const net = 2 * decimal(cart.lines[0].price) + 7 * decimal(cart.lines[1].price_fragment);
+    expect([told, offline.sale.charged.total]).toEqual([cents(net * 0.9), told]);
   });
 });
 

@@ -1,7 +1,9 @@
 import { describe, expect, it } from 'vitest';
 import { lastToast } from '../../../backend/testing';
 import type { CompanySetting, PriceList, Product, SaleLine } from '../../api/pos';
+import type { Sale } from '../../sale/Sale';
 import { amounts, asSeller, product, resetPerson, saleWith } from '../../sale/testing';
+import { type BillPart, SplitBill } from '../documents/SplitBill';
 import { Fragments } from './Fragments';
 import { ProductDetail } from './ProductDetail';
 
@@ -142,6 +144,14 @@ it.each([
 
 const wholesale: PriceList = { id: 5, name: 'Mayorista', apply_value: 0, remove_percent: 1, percent: 10 };
 
+/** Somebody pays one unit of the bill by himself. */
+function payOne(sale: Sale): void {
+  const around = { pay: ({ paid }: BillPart) => paid(), follow: async () => undefined, settled: () => undefined };
+  const bill = new SplitBill(sale, around, () => undefined);
+  bill.take(bill.remaining[0].share);
+  bill.charge();
+}
+
 it.each<[string, (detail: ProductDetail) => void, number]>([
   ['the price of a list that was chosen for them', (detail) => detail.choosePrice(wholesale), 3 * 5085],
   [
@@ -154,7 +164,7 @@ it.each<[string, (detail: ProductDetail) => void, number]>([
   ],
   ['the price of now where none was chosen', () => undefined, 3 * 6500],
   ['the discount that was given on them', (detail) => detail.setDiscount('10'), 3 * 5850],
-])('counts boxes again at %s', (_case, choose, total) => {
+])('counts boxes again at %s, also when some of them are paid', (_case, choose, total) => {
   const item = pills({ price_list: [{ id: 5, value: 0 }] });
   const { sale, sell } = dialog({}, { ...item, price: 6500 });
   sale.priceLists = [wholesale];
@@ -165,11 +175,15 @@ it.each<[string, (detail: ProductDetail) => void, number]>([
     () => undefined,
   );
   choose(detail);
+  detail.setQuantity(2);
   detail.add();
-  const fragments = sell(['boxes', '3']);
-  const told = fragments.total;
-  fragments.add();
-  expect([told, sale.charged.total]).toEqual([total, total]);
+  for (const pay of [() => undefined, payOne]) {
+    pay(sale);
+    const fragments = sell(['boxes', '3']);
+    const told = fragments.total;
+    fragments.add();
+    expect([told, sale.charged.total]).toEqual([total, total]);
+  }
 });
 
 it.each<[string, Step[]]>([
@@ -190,12 +204,25 @@ it.each<[string, Step[]]>([
   expect([sale.cart.lines.length, closed.length]).toEqual([0, 0]);
 });
 
-it('tells what the cart will ask under a price list', () => {
+it.each<[string, (sale: Sale) => void, boxes: number, fractions: number]>([
+  ['under a price list', (sale) => sale.selectPriceList(0), 5085, 565],
+  ['under a general discount', ({ discount }) => Object.assign(discount, { percent: 10 }), 5085, 508.5],
+  ['of an exempt customer', ({ cart }) => cart.selectCustomer({ id: 5, name: 'ONG', is_exempt: 1 }), 5000, 500],
+  [
+    'under an exoneration',
+    ({ exoneration }) => {
+      exoneration.toggle();
+      exoneration.set({ percent: '8' });
+    },
+    5250,
+    525,
+  ],
+])('tells what the cart will ask %s', (_case, agree, box, fraction) => {
   const { sale, sell } = dialog({}, pills({ price_list: [{ id: 5, value: 0 }] }));
   sale.priceLists = [wholesale];
-  sale.selectPriceList(0);
+  agree(sale);
   const fragments = sell(['boxes', '2'], ['fractions', '3']);
-  const { total } = fragments;
+  const { boxTotal, fractionTotal, total } = fragments;
   fragments.add();
-  expect([total, sale.charged.total]).toEqual([2 * 5085 + 3 * 565, total]);
+  expect([boxTotal, fractionTotal, total]).toEqual([2 * box, 3 * fraction, sale.charged.total]);
 });

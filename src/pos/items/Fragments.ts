@@ -52,17 +52,23 @@ export class Fragments {
     return getGrossPrice(this.item, this.sale.priceList);
   }
 
+  private lineOf(count: Count): SaleLine {
+    const { item, observation } = this;
+    const { cart, money } = this.sale;
+    const make = count === 'boxes' ? boxLine : fractionLine;
+    return make(item, cart.place(money.symbol), amountOrZero(this[count]) || 0, observation);
+  }
+
   get boxTotal(): number {
-    return this.sale.discounted((amountOrZero(this.boxes) || 0) * this.boxPrice, this.item, false);
+    return this.sale.worthOfCounts(this.lineOf('boxes'));
   }
 
   get fractionTotal(): number {
-    const amount = (amountOrZero(this.fractions) || 0) * decimal(this.item.price_fragment);
-    return this.sale.discounted(amount, this.item, true);
+    return this.sale.worthOfCounts(this.lineOf('fractions'));
   }
 
   get total(): number {
-    return this.boxTotal + this.fractionTotal;
+    return this.sale.worthOfCounts(this.lineOf('boxes'), this.lineOf('fractions'));
   }
 
   private linesOf(count: Count): SaleLine[] {
@@ -105,15 +111,9 @@ export class Fragments {
       return;
     }
     this.done = true;
-    if (boxes > 0) this.write('boxes', boxes);
-    if (fractions > 0) this.write('fractions', fractions);
+    const { cart } = this.sale;
+    if (boxes > 0) cart.setCount(this.lineOf('boxes'));
+    if (fractions > 0) cart.setCount(this.lineOf('fractions'));
     this.close();
-  }
-
-  private write(count: Count, quantity: number): void {
-    const { cart, money } = this.sale;
-    const { item, observation } = this;
-    const lineOf = count === 'boxes' ? boxLine : fractionLine;
-    cart.setCount(lineOf(item, cart.place(money.symbol), quantity, observation));
   }
 }
