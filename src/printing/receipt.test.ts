@@ -3,9 +3,10 @@ import type { TicketPrintRecord } from '../api/print';
 import { AppConfig } from '../core/config';
 import { charactersPerLine } from './print';
 import { receiptLines } from './receipt';
+import { type Receipt, templateOf } from './template';
 import { ticketLine, ticketRecord } from './testRecord';
 
-const textOf = (record: TicketPrintRecord, columns: number) =>
+const textOf = (record: Receipt, columns: number) =>
   receiptLines(record, columns)
     .map(({ text }) => text)
     .join('\n');
@@ -173,6 +174,19 @@ it.each<[what: string, fields: Partial<TicketPrintRecord>, shown: string[], hidd
   const text = textOf(ticketRecord(fields), 48).replace(/\s+/g, ' ');
   for (const part of shown) expect(text).toContain(part);
   for (const part of hidden) expect(text).not.toContain(part);
+});
+
+it.each<[customer: string, fields: Partial<TicketPrintRecord>, tax: string, iva: string]>([
+  ['everybody', { sale_total_tax: 130 }, '130.00', '130.00'],
+  ['an exempt customer', { sale_total_tax: '0.00' }, '0.00', '0.00'],
+  // What he is freed from has a line of its own.
+  ['an exonerated one', { sale_total_tax: 130, sale_exoneration_total: 80 }, '130.00', '130.00 Exoneración 0%: 80.00'],
+])('the taxes of the lines are those of the total for %s', (_, fields, tax, iva) => {
+  const record = ticketRecord({ sale_product_list: [ticketLine({})], sale_discount: 0, ...fields });
+  const template = { ...templateOf(record), show_product_tax: 1 };
+  const text = textOf({ ...record, template }, 48).replace(/\s+/g, ' ');
+  expect(text).toContain(`Café 1 1,000.00 ${tax} 1,000.00`);
+  expect(text).toContain(`IVA: ${iva} `);
 });
 
 it('charges for service in restaurants only, and calls take-away orders by their number', () => {

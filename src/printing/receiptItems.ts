@@ -88,6 +88,8 @@ function below({ text, figures = [] }: Row, widths: number[], columns: number): 
 
 function figuresOf(receipt: Receipt, shown: Shown): Column[] {
   const discounted = givesDiscounts(receipt);
+  // An exempt customer pays none, though the goods have theirs.
+  const taxed = numberOf(receipt.sale_total_tax) > 0;
   const all: (Column | false)[] = [
     { heading: 'CAN', of: quantityOf },
     { heading: 'PRECIO', choice: 'show_product_unit_price', of: ({ price }) => money(price) },
@@ -96,7 +98,7 @@ function figuresOf(receipt: Receipt, shown: Shown): Column[] {
       choice: 'show_product_discount',
       of: ({ discount }) => `${getQuantity(numberOf(discount))}%`,
     },
-    { heading: 'IMP', choice: 'show_product_tax', of: (line) => money(taxOf(line, discounted)) },
+    { heading: 'IMP', choice: 'show_product_tax', of: (line) => money(taxed ? taxOf(line, discounted) : 0) },
     { heading: 'TOTAL', of: ({ total }) => money(total) },
   ];
   return all.filter((column): column is Column => column && (!column.choice || shown.has(column.choice)));
