@@ -21,8 +21,8 @@ export class GeneralDiscount {
   byPercent = true;
   typed = '';
   error = false;
-  /** What the dialog opened with, rounded: applying it untouched must not change the percent. */
-  private shown = '';
+  /** What the dialog opened with, rounded: applying it untouched must not change the percent. Null once the kind changes. */
+  private shown: string | null = '';
 
   constructor(private readonly around: Surroundings) {
     makeAutoObservable<this, 'around' | 'shown'>(this, { around: false, shown: false }, { autoBind: true });
@@ -73,6 +73,7 @@ export class GeneralDiscount {
     if (this.byPercent === byPercent) return;
     this.byPercent = byPercent;
     this.typed = '';
+    this.shown = null;
     this.error = false;
   }
 

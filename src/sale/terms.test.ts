@@ -72,6 +72,27 @@ describe('the general discount', () => {
     expect(sale.discount.percent).toBe(percent);
   });
 
+  it.each([
+    ['5 % becomes 5 colones', true, 2.5],
+    ['5 colones become 5 %', false, 5],
+  ])('takes the same figure of the other kind as another discount: %s', (_case, byPercent, percent) => {
+    const { cart, discount } = sale;
+    cart.clear();
+    cart.add(line({ count: 1, price: 200, apply_iva: 0 }));
+    discount.toggle();
+    discount.chooseMode(byPercent);
+    discount.type('5');
+    discount.apply();
+    discount.edit();
+    expect(discount.typed).toBe('5');
+    discount.chooseMode(!byPercent);
+    discount.apply();
+    expect(discount.error).toBe(true);
+    discount.type('5');
+    discount.apply();
+    expect(discount.percent).toBe(percent);
+  });
+
   it('refuses an amount of nothing', () => {
     sale.cart.clear();
     sale.discount.toggle();
