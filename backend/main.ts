@@ -1,5 +1,6 @@
 import { networkInterfaces } from 'node:os';
 import { join } from 'node:path';
+import { Edition } from '../src/core/config';
 import { startBackend } from './server';
 
 const edition = Number(process.env.COMPANY_TYPE_ID ?? 0);
@@ -14,7 +15,11 @@ const { url, shop } = await startBackend({
   app: join(import.meta.dirname, '..', 'dist'),
 });
 
-const people = shop.users.map(({ email, password, pin, name }) => `  ${email}  ${password}  PIN ${pin}  (${name})`);
+/** Online invoicing has no sign-in by PIN. */
+const hasPins = edition !== Edition.ONLINE_INVOICING;
+const people = shop.users.map(
+  ({ email, password, pin, name }) => `  ${email}  ${password}  ${hasPins ? `PIN ${pin}  ` : ''}(${name})`,
+);
 /** Where other devices find this machine, if it lets them in. */
 const others = Object.values(networkInterfaces())
   .flatMap((addresses) => addresses ?? [])

@@ -14,7 +14,14 @@ export interface DateInputProps {
 }
 
 const ask = (value: Date, mode: 'date' | 'time', onPick: (date: Date) => void) =>
-  DateTimePickerAndroid.open({ value, mode, is24Hour: false, onValueChange: (_event, date) => onPick(date) });
+  DateTimePickerAndroid.open({
+    value,
+    mode,
+    is24Hour: false,
+    positiveButton: { label: 'Confirmar' },
+    negativeButton: { label: 'Cancelar' },
+    onValueChange: (_event, date) => onPick(date),
+  });
 
 interface FirstDateProps {
   withTime: boolean;

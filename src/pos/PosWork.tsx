@@ -59,7 +59,7 @@ const Scanner = observer(function Scanner({ pos }: { pos: Pos }) {
   const share = landscape ? (tablet ? 0.5 : 0.75) : tablet ? 0.33 : 0.45;
   return (
     <View style={{ height: height * share }}>
-      <BarcodeScanner pos onBarCodeRead={pos.entry.scan} close={pos.hideScanner} />
+      <BarcodeScanner pos onBarCodeRead={pos.entry.scan} hears={() => !pos.covered} close={pos.hideScanner} />
       {pos.entry.lookingUp && <ActivityIndicator size="large" color="white" style={styles.lookingUp} />}
     </View>
   );

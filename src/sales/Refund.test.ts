@@ -231,6 +231,10 @@ it('hands out nothing that a customer still owes', async () => {
   refund.chooseType(BY_CASH);
   await refund.confirm();
   expect([refund.confirming, answers()]).toEqual(['all', 0]);
+  // A credit note for all of it would keep what he has paid: both ways give the same advice.
+  const advice = lastToast().replace(' / ', '. ');
+  refund.chooseType(BY_CREDIT_NOTE);
+  expect(refund.adviceOn('all')).toBe(`${advice}.`);
   refund.cancel();
   refund.setType(first, BY_CREDIT_NOTE);
   refund.toggle(second);

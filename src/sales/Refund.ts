@@ -193,9 +193,18 @@ export class Refund {
     return `El cliente ha pagado ${moneyText(this.sale.currency, this.received)}`;
   }
 
-  private handsOutTooMuch(cash: number): boolean {
+  /** How the customer gets so much: a credit note only takes off what is owed, and cash is only what was received. */
+  private wayFor(total: number): string {
+    if (total <= balanceOf(this.sale) + 0.005) return 'Aplique la devolución por nota de crédito';
+    if (total <= this.received + 0.005) return 'Aplique la devolución en efectivo';
+    const rest = cents(total) < this.allTotal ? ' y haga otra con lo que conserva' : '';
+    return `Para devolverle ese dinero, anule la factura${rest}`;
+  }
+
+  private handsOutTooMuch(kind: Kind): boolean {
+    const [cash, credit] = this.amountsOf(kind);
     if (cash <= this.received + 0.005) return false;
-    toast.danger(this.paidText, 'Aplique la devolución por nota de crédito', 5000);
+    toast.danger(this.paidText, this.wayFor(cash + credit), 5000);
     return true;
   }
 
@@ -206,16 +215,11 @@ export class Refund {
     return [type === BY_CASH ? total : 0, type === BY_CREDIT_NOTE ? total : 0];
   }
 
-  /** A credit note only takes off what is owed: of one for more than that the rest would stay in the drawer. */
+  /** Of a credit note for more than is owed the rest would stay in the drawer. */
   adviceOn(kind: Kind): string | undefined {
-    const { allTotal, paidText, received, sale } = this;
+    const owed = balanceOf(this.sale);
     const [cash, credit] = this.amountsOf(kind);
-    const owed = balanceOf(sale);
-    const total = cash + credit;
-    if (!(owed > 0) || credit <= owed + 0.005) return undefined;
-    if (total <= received + 0.005) return `${paidText}. Aplique la devolución en efectivo.`;
-    const rest = cents(total) < allTotal ? ' y haga otra con lo que conserva' : '';
-    return `${paidText}. Para devolverle ese dinero, anule la factura${rest}.`;
+    return owed > 0 && credit > owed + 0.005 ? `${this.paidText}. ${this.wayFor(cash + credit)}.` : undefined;
   }
 
   toggle(line: RefundedProduct): void {
@@ -287,7 +291,7 @@ export class Refund {
         '¡Error al aplicar la devolución!',
         'Debe de digitar un valor válido y no puede ser mayor a la cantidad vendida',
       );
-    } else if (!this.handsOutTooMuch(this.cashTotal)) await this.begin('items');
+    } else if (!this.handsOutTooMuch('items')) await this.begin('items');
   }
 
   private marksWrong(): boolean {
@@ -400,9 +404,7 @@ export class Refund {
   /** "Aplicar" of a dialog: one tap, one refund. */
   async confirm(): Promise<void> {
     const kind = this.confirming;
-    if (this.locked || !kind) return;
-    const whole_sale = kind === 'service' ? this.serviceTotal : this.allTotal;
-    if (kind !== 'items' && this.type === BY_CASH && this.handsOutTooMuch(whole_sale)) return;
+    if (this.locked || !kind || this.handsOutTooMuch(kind)) return;
     this.locked = true;
     this.confirming = null;
     const sent = this.outgoing(kind);

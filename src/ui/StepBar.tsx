@@ -21,7 +21,7 @@ export function StepBar({ steps, at, onSelect }: Props) {
   const [width, setWidth] = useState(0);
   const least = LEAST * PixelRatio.getFontScale();
   const step = Math.max(least, width / steps.length);
-  const fontSize = width ? fittingWords(steps.join(' '), step - 2, 13) : 13;
+  const fontSize = width ? fittingWords(steps.join(' '), step - 8, 13) : 13;
   const shown = useRef(at);
   // Each step is a page of its own: the second tap of a double tap is none of its business.
   useLayoutEffect(() => {

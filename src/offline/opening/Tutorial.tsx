@@ -61,7 +61,9 @@ export const Tutorial = observer(function Tutorial({ opening }: { opening: Openi
   return (
     <Overlay visible onClose={opening.leave}>
       <View style={[CommonStyles.card, styles.card, wide && styles.wide]} role="dialog" aria-label={heading}>
-        <StepBar steps={STEPS.map(({ name }) => name)} at={opening.step} />
+        <View style={styles.steps}>
+          <StepBar steps={STEPS.map(({ name }) => name)} at={opening.step} />
+        </View>
         <ScrollView contentContainerStyle={styles.body} style={styles.scroll}>
           <Icon name={icon} size={88} color={Palette.main} />
           <Text style={styles.heading}>{heading}</Text>
@@ -86,24 +88,27 @@ const Buttons = observer(function Buttons({ opening }: { opening: Opening }) {
         color={Ink.faint}
         label={opening.step === 0 ? 'Salir' : 'Anterior'}
         onPress={opening.step === 0 ? opening.leave : () => opening.turn(-1)}
-        style={CommonStyles.fill}
+        style={styles.button}
       />
       <Button
         label={last ? 'Descargar' : 'Siguiente'}
         onPress={last ? () => void opening.download() : () => opening.turn(1)}
-        style={CommonStyles.fill}
+        style={styles.button}
       />
     </View>
   );
 });
 
 const styles = StyleSheet.create({
-  card: { width: '92%', maxWidth: 500, maxHeight: '94%', padding: 16, gap: 12 },
+  card: { width: '94%', maxWidth: 500, maxHeight: '94%', padding: 16, gap: 12 },
   wide: { width: 500 },
+  // On the smallest phones their names need all of its width.
+  steps: { marginHorizontal: -16 },
   scroll: { flexGrow: 0, flexShrink: 1 },
   body: { alignItems: 'center', gap: 12, paddingVertical: 12, minHeight: 280, justifyContent: 'center' },
   heading: { fontSize: 21, fontWeight: 'bold', textAlign: 'center' },
   text: { fontSize: 17, textAlign: 'center', color: Ink.soft },
   bold: { fontWeight: 'bold' },
   buttons: { flexDirection: 'row', gap: 12 },
+  button: { flex: 1, paddingHorizontal: 8 },
 });

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { sounds } from '../../platform/sounds';
 import { BarcodeReader } from './BarcodeReader';
 
 let codes: string[];
@@ -28,6 +29,23 @@ it('counts a product once while it stays in view for two seconds', () => {
     reader.onBarCodeRead('7441001600012');
   }
   expect(codes).toHaveLength(2);
+});
+
+it('below a window it neither beeps nor takes a code, nor that of the same product as soon as it closes', () => {
+  const beep = vi.spyOn(sounds, 'scan').mockImplementation(() => undefined);
+  let covered = true;
+  reader = new BarcodeReader(
+    (code) => codes.push(code),
+    () => !covered,
+  );
+  reader.onBarCodeRead('7441001600012');
+  covered = false;
+  vi.advanceTimersByTime(500);
+  reader.onBarCodeRead('7441001600012');
+  expect([codes, beep.mock.calls]).toEqual([[], []]);
+  vi.advanceTimersByTime(2000);
+  reader.onBarCodeRead('7441001600012');
+  expect([codes, beep.mock.calls]).toEqual([['7441001600012'], [[]]]);
 });
 
 it('opens the camera afresh after a trouble, with the torch off', () => {

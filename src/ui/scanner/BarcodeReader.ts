@@ -66,8 +66,16 @@ export class BarcodeReader {
   attempt = 0;
   private restsUntil = 0;
 
-  constructor(private readonly deliver: (code: string) => void) {
-    makeAutoObservable<this, 'deliver' | 'restsUntil'>(this, { deliver: false, restsUntil: false }, { autoBind: true });
+  constructor(
+    private readonly deliver: (code: string) => void,
+    /** Whether codes are taken: below a window the camera often sees the very product that opened it. */
+    private readonly hears = () => true,
+  ) {
+    makeAutoObservable<this, 'deliver' | 'hears' | 'restsUntil'>(
+      this,
+      { deliver: false, hears: false, restsUntil: false },
+      { autoBind: true },
+    );
   }
 
   get troubleText(): TroubleText | undefined {
@@ -77,6 +85,7 @@ export class BarcodeReader {
   onBarCodeRead(data: string): void {
     if (!data || performance.now() < this.restsUntil) return;
     this.restsUntil = performance.now() + REST;
+    if (!this.hears()) return;
     sounds.scan();
     this.deliver(storedCode(data));
   }

@@ -13,15 +13,17 @@ interface Props {
   /** Inside the sale screen, whose own edges frame it. */
   pos?: boolean;
   onBarCodeRead: (code: string) => void;
+  /** Whether it takes codes now. */
+  hears?: () => boolean;
   /** "Cerrar": the host takes the scanner away. */
   close: () => void;
 }
 
 /** Fills its parent with the camera and hands over each barcode that it reads. */
-export const BarcodeScanner = observer(function BarcodeScanner({ pos = false, onBarCodeRead, close }: Props) {
+export const BarcodeScanner = observer(function BarcodeScanner({ pos = false, onBarCodeRead, hears, close }: Props) {
   const deliver = useRef(onBarCodeRead);
   deliver.current = onBarCodeRead;
-  const [reader] = useState(() => new BarcodeReader((code) => deliver.current(code)));
+  const [reader] = useState(() => new BarcodeReader((code) => deliver.current(code), hears));
   return (
     <View style={[styles.panel, !pos && styles.framed]}>
       <View style={styles.tools}>
