@@ -74,7 +74,9 @@ export class DeviceOrder {
       { fireImmediately: true },
     );
     const { notice: _notice, ...fields } = this.form.values;
-    this.draft = new FormDraft(this.form, 'device order', this.id, Object.keys(fields) as (keyof Values)[]);
+    // What is chosen belongs to the lists of one company: so does the draft.
+    const kind = `device order of ${this.company.id}`;
+    this.draft = new FormDraft(this.form, kind, this.id, Object.keys(fields) as (keyof Values)[]);
     this.items = new RepairItems(this.form);
     this.photos = new RepairPhotos(this.form, () => this.draft.pickPhoto({}));
     this.device = new BrandChoice(this.form, this.company.id);

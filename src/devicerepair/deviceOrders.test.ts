@@ -26,8 +26,8 @@ beforeEach(async () => {
   await bench.signIn('gerencia@tarvelo.cr');
 });
 
-async function edit(order: DeviceRepairOrder | null = null, from: 0 | 1 = 0): Promise<DeviceOrder> {
-  const editor = new DeviceOrder({ order, company_index: 0, from });
+async function edit(order: DeviceRepairOrder | null = null, from: 0 | 1 = 0, company_index = 0): Promise<DeviceOrder> {
+  const editor = new DeviceOrder({ order, company_index, from });
   await editor.device.brands.start();
   return editor;
 }
@@ -498,6 +498,21 @@ it('brings back what was filled in when the app ended, and records no order twic
     },
   ]);
   expect((await reopen()).form.values.serial_number).toBe('');
+});
+
+it('a new order comes back in the company that it was begun in, when the app was ended meanwhile', async () => {
+  stopTimers();
+  sessionStorage.clear();
+  const serialIn = async (company_index: number, typed?: string) => {
+    const editor = await edit(null, 0, company_index);
+    await editor.resume();
+    if (typed) editor.form.set('serial_number', typed);
+    await vi.advanceTimersByTimeAsync(600);
+    return editor.form.values.serial_number;
+  };
+  await serialIn(1, 'S-1');
+  expect([await serialIn(0), await serialIn(1)]).toEqual(['', 'S-1']);
+  sessionStorage.clear();
 });
 
 it('stores what stands in the form, once, when the app ended after a save without an answer', async () => {
