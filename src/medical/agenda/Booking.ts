@@ -115,7 +115,7 @@ export class Booking {
   /** Whether to save is being asked: a second tap asks no more. */
   private asking = false;
   /** The end is when the services are done: nobody has chosen another since. */
-  private lasts = false;
+  private endsWithServices = false;
   /** Until somebody chooses an hour, a new appointment is at midnight. */
   private hasHour = false;
   private readonly source: Source<Values> = { read: (sent) => this.read(sent) };
@@ -134,7 +134,7 @@ export class Booking {
       () => this.notice.setCustomer(this.form.values.customer),
       { fireImmediately: true },
     );
-    makeAutoObservable<this, 'id' | 'record' | 'asking' | 'lasts' | 'hasHour' | 'source' | 'inputs'>(
+    makeAutoObservable<this, 'id' | 'record' | 'asking' | 'endsWithServices' | 'hasHour' | 'source' | 'inputs'>(
       this,
       {
         form: false,
@@ -144,7 +144,7 @@ export class Booking {
         id: false,
         record: false,
         asking: false,
-        lasts: false,
+        endsWithServices: false,
         hasHour: false,
         source: false,
         inputs: false,
@@ -169,11 +169,11 @@ export class Booking {
     }
     const { end } = form.values;
     this.source.together = [
-      ...(this.lasts || moved ? [] : [['start', 'end']]),
+      ...(this.endsWithServices || moved ? [] : [['start', 'end']]),
       ...(stored.company_index === company_index ? [] : [OF_COMPANY]),
     ];
     // Where it follows from the services, a save works it out from all of them.
-    return this.lasts ? { ...stored, end } : stored;
+    return this.endsWithServices ? { ...stored, end } : stored;
   }
 
   get isNew(): boolean {
@@ -217,16 +217,16 @@ export class Booking {
 
   private setServices(services: ServiceLine[]): void {
     this.form.set('services', services);
-    this.setLastingEnd();
+    this.setEndOfServices();
   }
 
-  private setLastingEnd(): void {
-    this.form.set('end', this.lastingEnd);
-    this.lasts = true;
+  private setEndOfServices(): void {
+    this.form.set('end', this.endOfServices);
+    this.endsWithServices = true;
   }
 
   /** The start, and what the services take one after the other. */
-  private get lastingEnd(): string {
+  private get endOfServices(): string {
     const { start, services } = this.form.values;
     return later(
       start,
@@ -239,31 +239,31 @@ export class Booking {
     const { form } = this;
     const { start, end, services } = form.values;
     const moved = onDay(start, day);
-    this.lasts = false;
+    this.endsWithServices = false;
     form.set('start', moved);
-    if (services.length) this.setLastingEnd();
+    if (services.length) this.setEndOfServices();
     else if (moved < start) form.set('end', later(moved, minutesBetween(start, end)));
     else if (day > dayOf(end)) form.set('end', onDay(end, day));
   }
 
   setStartTime(time: string): void {
     const { form } = this;
-    this.lasts = false;
+    this.endsWithServices = false;
     this.hasHour = true;
     form.set('start', atTime(form.values.start, time));
-    if (form.values.services.length) this.setLastingEnd();
+    if (form.values.services.length) this.setEndOfServices();
   }
 
   setEndDay(day: string): void {
     const { form } = this;
-    this.lasts = false;
+    this.endsWithServices = false;
     form.set('end', onDay(form.values.end, day));
     if (day < dayOf(form.values.start))
       toast.warning('¡Advertencia!', 'No puede seleccionar una fecha menor a la fecha de inicio');
   }
 
   setEndTime(time: string): void {
-    this.lasts = false;
+    this.endsWithServices = false;
     this.form.set('end', atTime(this.form.values.end, time));
   }
 
@@ -290,7 +290,7 @@ export class Booking {
   }
 
   private send(): Promise<unknown> {
-    if (this.lasts) this.setLastingEnd();
+    if (this.endsWithServices) this.setEndOfServices();
     const { body } = this;
     return this.record.save(
       this.id,

@@ -152,7 +152,7 @@ export class VehicleIntake {
   private async findMade(): Promise<number | undefined> {
     const { doubt, company_id, plaque } = this;
     if (!doubt || (doubt.left && (doubt.plaque !== plaque || doubt.company_id !== company_id))) return undefined;
-    // Without plates nothing tells the next car from the first one.
+    // Whoever left and comes back without a plate may bring the next car: nothing tells it from the first one.
     const mayBeNext = doubt.left && !plaque;
     doubt.left = mayBeNext;
     const findOrder = async () => (await this.openOrders(doubt.plaque)).find((id) => !doubt.before.includes(id));
@@ -161,8 +161,9 @@ export class VehicleIntake {
     const order = await openOrder(company_id, doubt.made);
     const own = order.vehicle.plaque ?? '';
     const corrects = own !== plaque && (await mayCorrect(order, plaque));
-    // Another plate may be that of the next car.
-    if (mayBeNext || (!isSameText(own, plaque) && !(corrects && doubt.plaque === plaque))) {
+    // Under another plate than its own it is the first car only where it was given that one to be corrected.
+    const isFirst = isSameText(own, plaque) || (corrects && doubt.plaque === plaque);
+    if (mayBeNext || !isFirst) {
       doubt.plaque = own;
       const more = await ask(
         '¡El primer ingreso sí se guardó!',
