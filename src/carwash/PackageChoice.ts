@@ -65,19 +65,14 @@ export class PackageChoice implements Page {
   private async load(style_id: number): Promise<WashPackage[]> {
     const { opened } = this;
     const before = this.offered ?? (opened && opened !== style_id ? await this.ask(opened) : []);
-    // What is still on its way would not be marked.
     await Promise.all(before.map((one) => one.settled()));
     const offers = await this.ask(style_id);
-    // A touch of the meantime waits for its turn.
-    const now = offers.map(
-      (one) => before.find(({ offer, chosen }) => chosen.busy && offer.id === one.offer.id) ?? one,
-    );
     const left = before.filter(({ offer, chosen }) => chosen.value && !offers.some((one) => one.offer.id === offer.id));
-    return [...left, ...now];
+    return [...left, ...offers];
   }
 
   private async ask(style_id: number): Promise<WashPackage[]> {
-    const offers = await queueOfOrder(this.order).add(() => packagesFor(this.order, style_id));
+    const offers = await queueOfOrder(this.order).read(() => packagesFor(this.order, style_id));
     return offers.map((offer) => new WashPackage(this.order, style_id, offer));
   }
 

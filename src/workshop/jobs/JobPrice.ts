@@ -10,7 +10,7 @@ import {
 import { Form } from '../../core/Form';
 import { RecordGone } from '../../core/failure';
 import { Load } from '../../core/Load';
-import { merged, settled } from '../../core/merged';
+import { type Joining, merged, settled, untouched } from '../../core/merged';
 import { router } from '../../core/router';
 import { type Figures, figuresOf, noQuantity, PricePair, typedQuantity } from '../PricePair';
 import { tellIfPaid } from './paid';
@@ -18,6 +18,8 @@ import { tellIfPaid } from './paid';
 /** A price typed by hand, and no price at all. */
 const OTHER = -1;
 const NONE = 0;
+
+const JOINING: Joining = { together: [['price_id', 'price']], amounts: ['price', 'quantity'] };
 
 const termsOf = ({ price_id, price, quantity }: Pick<OrderServiceItem, 'price_id' | 'price' | 'quantity'>) => ({
   price_id: whole(price_id) || NONE,
@@ -68,7 +70,7 @@ export class JobPrice {
   /** The list of jobs may be an old one: what nobody has touched here shows what is agreed now. */
   start(): void {
     void this.options.start();
-    void this.catchUp().catch(() => undefined);
+    void this.catchUp(true).catch(() => undefined);
   }
 
   private async read() {
@@ -81,20 +83,20 @@ export class JobPrice {
     return { price_id: this.price_id, price: this.pair.gross || 0, quantity: this.quantity };
   }
 
-  private async catchUp(): Promise<void> {
+  /** While it is being filled in, what is typed there stays: half a number may look like the old one. */
+  private async catchUp(isOpen = false): Promise<void> {
     const now = await this.read();
     if (!now) throw new RecordGone();
-    const stored = termsOf(now);
-    const terms = merged(settled<object>(this.stored, this.doubt, stored), this.terms, stored, {
-      together: [['price_id', 'price']],
-      amounts: ['price', 'quantity'],
-    });
+    const own: Record<string, Value> = this.terms;
+    const isTyped = (name: string) => typeof own[name] === 'string';
+    const stored = isOpen ? untouched(this.stored, this.terms, termsOf(now), JOINING, isTyped) : termsOf(now);
+    const terms = merged(settled<object>(this.stored, this.doubt, stored), this.terms, stored, JOINING);
     runInAction(() => {
       this.price_id = terms.price_id;
       this.quantity = terms.quantity;
       if (terms.price !== this.terms.price) this.pair = PricePair.of(this.job, terms.price);
     });
-    this.stored = stored;
+    this.stored = { ...this.stored, ...stored };
   }
 
   get figures(): Figures {

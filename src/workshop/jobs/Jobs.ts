@@ -16,6 +16,7 @@ import { RecordGone } from '../../core/failure';
 import { isAlike } from '../../core/merged';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
+import { queueOfOrder } from '../order';
 import { orStored } from '../orStored';
 import { tellIfPaid } from './paid';
 import { Touches } from './Touches';
@@ -34,16 +35,18 @@ export class Jobs {
   readonly list: PagedList<OrderServiceItem>;
   /** Whose notes are being written. */
   noted: OrderServiceItem | null = null;
-  readonly touches = new Touches<OrderServiceItem>(
-    ({ id }) => id,
-    (job) => this.read(job),
-  );
+  readonly touches: Touches<OrderServiceItem>;
 
   constructor(
     readonly order: RepairOrder,
     readonly service: { id: number; name: string },
   ) {
-    this.list = new PagedList({ load: (search) => this.fetch(search) });
+    this.touches = new Touches(
+      order,
+      ({ id }) => id,
+      (job) => this.read(job),
+    );
+    this.list = new PagedList({ load: (search) => queueOfOrder(order).read(() => this.fetch(search)) });
     makeAutoObservable(this, { list: false, touches: false, order: false, service: false }, { autoBind: true });
   }
 

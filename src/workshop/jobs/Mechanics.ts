@@ -13,6 +13,7 @@ import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import type { SceneInputs } from '../../core/scenes';
 import { toast } from '../../platform/dialogs';
+import { queueOfOrder } from '../order';
 import { Touches } from './Touches';
 
 type Inputs = SceneInputs['mechanic'];
@@ -29,16 +30,18 @@ async function ask(inputs: Inputs, search: string, page: number): Promise<OrderM
 /** Those who can work on a job, each switched on and off at once; or the one who answers for a product. */
 export class Mechanics {
   readonly list: PagedList<OrderMechanic>;
-  readonly touches = new Touches<OrderMechanic>(
-    ({ id }) => id,
-    (mechanic) => this.read(mechanic),
-  );
+  readonly touches: Touches<OrderMechanic>;
 
   constructor(private readonly inputs: Inputs) {
+    this.touches = new Touches(
+      inputs.order,
+      ({ id }) => id,
+      (mechanic) => this.read(mechanic),
+    );
     this.list = new PagedList({
       items: Is.ITEM_PER_PAGE,
       load: async (search, page) => {
-        const rows = await ask(inputs, search, page);
+        const rows = await queueOfOrder(inputs.order).read(() => ask(inputs, search, page));
         return rows.map((mechanic) => observable(mechanic));
       },
       onLastPage: () => toast.note('¡No hay mas mecánicos que mostrar!'),

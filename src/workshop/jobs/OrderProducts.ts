@@ -1,4 +1,4 @@
-import { makeAutoObservable, observable } from 'mobx';
+import { makeAutoObservable, observable, when } from 'mobx';
 import { asRecord, decimal, whole } from '../../api/answers';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { OrderMechanic, OrderProduct, RepairOrder } from '../../api/workshop/records';
@@ -10,17 +10,15 @@ import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import type { SceneReturns } from '../../core/scenes';
 import { storedCompanies } from '../../core/session';
-import { toast } from '../../platform/dialogs';
+import { toast, waiting } from '../../platform/dialogs';
+import { queueOfOrder } from '../order';
 import { changeLine, isLineStored, lineChanges, NewLine, removeLine } from './orderLines';
 import { Touches } from './Touches';
 
 /** The catalogue, with what of it is on a job or on the order itself; each step is stored at once. */
 export class OrderProducts {
   readonly list: PagedList<OrderProduct, { company_index: number }>;
-  readonly touches = new Touches<OrderProduct>(
-    ({ id }) => id,
-    (line) => this.read(line),
-  );
+  readonly touches: Touches<OrderProduct>;
   /** Whose responsible mechanic is being chosen. */
   private asking?: OrderProduct = undefined;
 
@@ -28,12 +26,18 @@ export class OrderProducts {
     readonly order: RepairOrder,
     readonly owner: ProductOwner,
   ) {
+    this.touches = new Touches(
+      order,
+      ({ id }) => id,
+      (line) => this.read(line),
+    );
     this.list = new PagedList({
       items: Is.ITEM_PER_PAGE,
       filter: { company_index: 0 },
       load: async (search, page, { company_index }) => {
         const company = storedCompanies()[company_index];
-        return (await this.fetch(company.id, page, search)).map((line) => observable(line));
+        const lines = await queueOfOrder(order).read(() => this.fetch(company.id, page, search));
+        return lines.map((line) => observable(line));
       },
       onLastPage: () => toast.note('¡No hay mas productos que mostrar!'),
     });
@@ -87,7 +91,10 @@ export class OrderProducts {
     });
   }
 
-  open(product: OrderProduct): void {
+  /** A touch that is on its way may be putting it on the order: that line opens then, not a second one. */
+  async open(product: OrderProduct): Promise<void> {
+    const isStill = () => !this.touches.isBusy(product);
+    if (!isStill()) await waiting('Guardando', () => when(isStill));
     router.open('productOrder', { product: { ...product }, service_item: this.owner, order: this.order });
   }
 

@@ -5,6 +5,7 @@ import { getOrderServices } from '../../api/workshop/work';
 import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import { compareString, strip } from '../../core/text';
+import { queueOfOrder } from '../order';
 import type { Trade } from './trade';
 
 /** What can be done on an order's vehicle, by service. They come whole; a search looks through them here. */
@@ -26,8 +27,8 @@ export class OrderServices {
   private all(): Promise<OrderService[]> {
     if (!this.services) {
       const { company_id, id } = this.order;
-      this.services = getOrderServices(company_id, id, this.trade.service_type).then((answer) =>
-        namedList<OrderService>(answer),
+      this.services = queueOfOrder(this.order).read(async () =>
+        namedList<OrderService>(await getOrderServices(company_id, id, this.trade.service_type)),
       );
       this.services.catch(() => this.forget());
     }

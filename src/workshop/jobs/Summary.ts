@@ -10,7 +10,7 @@ import { Load } from '../../core/Load';
 import { router } from '../../core/router';
 import type { SceneReturns } from '../../core/scenes';
 import { toast } from '../../platform/dialogs';
-import { moveOrder, ownJob } from '../order';
+import { moveOrder, ownJob, queueOfOrder } from '../order';
 import { offerOrderEmail } from '../orderEmail';
 import { saveAndLeave } from '../saveAndLeave';
 import { Gallery } from './Gallery';
@@ -30,8 +30,11 @@ export class Summary {
     readonly trade: Trade,
   ) {
     const { id, company_id } = order;
-    this.jobs = new Load(async () => namedList(await getServiceItemsByServiceAndOrder(company_id, id, 0, '')));
-    this.products = new Load(async () => namedList(await getProductByOrder(id)));
+    const work = queueOfOrder(order);
+    this.jobs = new Load(async () =>
+      namedList(await work.read(() => getServiceItemsByServiceAndOrder(company_id, id, 0, ''))),
+    );
+    this.products = new Load(async () => namedList(await work.read(() => getProductByOrder(id))));
     this.parts = new Load(async () => namedList(await getAssetsByOrder(id)));
     this.gallery = new Gallery(order);
     makeAutoObservable(

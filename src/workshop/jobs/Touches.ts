@@ -1,19 +1,22 @@
 import { observable, runInAction } from 'mobx';
+import type { RepairOrder } from '../../api/workshop/records';
 import { reportFailure } from '../../core/failure';
 import { isAlike } from '../../core/merged';
+import { queueOfOrder } from '../order';
 import { orStored } from '../orStored';
 
 /**
- * Rows of a list that change with one touch: that shows at once, and a row takes no other meanwhile. A failed request may
- * have been done all the same: then the row shows what the back end has, and is looked up before its next touch where
- * that could not be told.
+ * Rows of an order's lists that change with one touch: that shows at once, and a row takes no other meanwhile. Whatever
+ * shows such rows is read by way of the order's queue, after the touches. A failed request may have been done all the same:
+ * then the row shows what the back end has, and is looked up before its next touch where that could not be told.
  */
 export class Touches<Row extends object> {
-  /** Those whose request runs. The list may come anew meanwhile. */
+  /** Those whose request runs. */
   private readonly busy = observable.set<unknown>();
   private readonly doubts = new Set<unknown>();
 
   constructor(
+    private readonly order: RepairOrder,
     private readonly idOf: (row: Row) => unknown,
     /** What is shown of a row, as the back end has it now. */
     private readonly read: (row: Row) => Promise<Partial<Row> | undefined>,
@@ -45,12 +48,13 @@ export class Touches<Row extends object> {
       Object.assign(row, change);
     });
     try {
-      if (!this.doubts.has(id) || !(await isStored())) {
+      await queueOfOrder(this.order).beside(async () => {
+        if (this.doubts.has(id) && (await isStored())) return;
         this.doubts.add(id);
         const stored = await orStored(() => send({ ...before, ...change }, before), isStored);
         if (stored !== true) shown = { ...shown, ...change, ...stored };
         this.doubts.delete(id);
-      }
+      });
       return true;
     } catch (error) {
       reportFailure(error);

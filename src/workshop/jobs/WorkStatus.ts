@@ -11,6 +11,7 @@ import {
 import { RecordGone, reportFailure } from '../../core/failure';
 import { Load } from '../../core/Load';
 import { router } from '../../core/router';
+import { queueOfOrder } from '../order';
 import { saveAndLeave } from '../saveAndLeave';
 import { Touches } from './Touches';
 
@@ -24,10 +25,7 @@ type Part = 'hours' | 'minutes';
 /** How far each mechanic of a job is, and how long he has worked on it. */
 export class WorkStatus {
   readonly mechanics: Load<ServiceItemMechanicStatus[]>;
-  readonly touches = new Touches<ServiceItemMechanicStatus>(
-    ({ repair_order_mechanic_id }) => repair_order_mechanic_id,
-    (mechanic) => this.readState(mechanic),
-  );
+  readonly touches: Touches<ServiceItemMechanicStatus>;
   /** Those whose time was typed and not stored yet, and what of it. */
   private readonly typed = new Map<ServiceItemMechanicStatus, Set<Part>>();
 
@@ -35,6 +33,11 @@ export class WorkStatus {
     private readonly job: OrderServiceItem,
     private readonly order: RepairOrder,
   ) {
+    this.touches = new Touches(
+      order,
+      ({ repair_order_mechanic_id }) => repair_order_mechanic_id,
+      (mechanic) => this.readState(mechanic),
+    );
     this.mechanics = new Load(async () => (await this.read()).map((row) => observable(row)));
     makeAutoObservable<this, 'job' | 'order' | 'typed'>(
       this,
@@ -43,7 +46,12 @@ export class WorkStatus {
     );
   }
 
-  private async read(): Promise<ServiceItemMechanicStatus[]> {
+  /** After the states that are on their way: those change the worked time too. */
+  private read(): Promise<ServiceItemMechanicStatus[]> {
+    return queueOfOrder(this.order).read(this.ask);
+  }
+
+  private async ask(): Promise<ServiceItemMechanicStatus[]> {
     const rows = namedList<ServiceItemMechanicStatus>(await getStatusByServiceItem(whole(this.job.order_item_id)));
     return rows.map((row) => ({
       ...row,
@@ -55,7 +63,7 @@ export class WorkStatus {
 
   /** His time may have been typed here meanwhile. */
   private async readState({ repair_order_mechanic_id: id }: ServiceItemMechanicStatus) {
-    const now = (await this.read()).find((row) => row.repair_order_mechanic_id === id);
+    const now = (await this.ask()).find((row) => row.repair_order_mechanic_id === id);
     return now && { array_status: now.array_status, duration: now.duration };
   }
 

@@ -115,6 +115,24 @@ test('what is typed back after a lost answer is what the client pays', async () 
   expect(await save('1')).toEqual([1, 1]);
 });
 
+test.each(['1,', '1'])('hours that are being typed into a job ("%s") stay when its answer comes', async (begun) => {
+  const { stored, order } = await open();
+  const jobs = new Jobs(order, bench.shop.garage.services[0]);
+  await jobs.list.start();
+  const [job] = jobs.list.rows ?? [];
+  await jobs.switch(job, 'is_repair', true);
+  const held = stored?.work.jobs.find(({ order_item_id }) => order_item_id === job.order_item_id);
+  const price = new JobPrice(job, order);
+  Object.assign(held ?? {}, { price: 900, quantity: begun === '1' ? 2 : 1 });
+  price.start();
+  price.typeQuantity(begun);
+  await idle();
+  expect([price.quantity, price.pair.gross]).toEqual([begun.replace(',', '.'), 900]);
+  price.typeQuantity(`${price.quantity}5`);
+  await price.save();
+  expect(held).toMatchObject({ price: 900, quantity: begun === '1' ? 15 : 1.5 });
+});
+
 test('whoever leaves after a lost answer finds the lists brought up to date', async () => {
   const { stored, order, products, line } = await open();
   const form = new ProductLine(order, { ...line }, products.owner);

@@ -6,6 +6,10 @@ import { openOrder, ownJob } from '../order';
 import { Jobs } from './Jobs';
 import { Mechanics } from './Mechanics';
 import { OrderProducts } from './OrderProducts';
+import { OrderServices } from './OrderServices';
+import { ProductLine } from './ProductLine';
+import { Summary } from './Summary';
+import { WORKSHOP } from './trade';
 import { WorkStatus } from './WorkStatus';
 
 const bench = testBackend(1);
@@ -33,7 +37,7 @@ async function open() {
   await products.list.start();
   const [used, unused] = products.list.rows ?? [];
   await products.step(used, 1);
-  return { jobs, job, free, mechanics, busy, idle, work, state, products, used, unused, stored: stored.work };
+  return { order, jobs, job, free, mechanics, busy, idle, work, state, products, used, unused, stored: stored.work };
 }
 type Page = Awaited<ReturnType<typeof open>>;
 
@@ -101,4 +105,53 @@ test.each([1, 2, 3, 4, 5])('what is touched (%i) shows what the order has after 
     if (dead) await touch(page, roll);
     expect([turn, seen(page)]).toEqual([turn, held(page)]);
   }
+});
+
+const slowly = () => bench.trouble.push(...CHANGES.map((path) => ({ path, delay: 60 })));
+
+test('whatever shows a touched row is read after the touch, also on a screen that was opened since', async () => {
+  const { order, jobs, job, free, mechanics, idle, work, state, products, unused } = await open();
+  slowly();
+  void jobs.switch(free, 'is_repair', true);
+  void mechanics.select(idle);
+  void work.setStatus(state, Is.STATUS_WORKING);
+  void products.step(unused, 1);
+
+  const services = new OrderServices(order, WORKSHOP);
+  const summary = new Summary(order, WORKSHOP);
+  const people = new Mechanics({ order, service_item: job, action: Is.ACTION_SERVICE_ITEM });
+  const states = new WorkStatus(job, order);
+  // A search does the same.
+  await Promise.all([jobs.list.start(), products.list.start(), services.list.start(), people.list.start()]);
+  await Promise.all([summary.jobs.start(), summary.products.start(), states.mechanics.start()]);
+  const same = <Row extends { id: number }>(rows: Row[] | null, { id }: { id: number }) =>
+    rows?.find((row) => row.id === id);
+  expect(same(jobs.list.rows, free)?.is_repair).toBe(1);
+  expect(same(people.list.rows, idle)?.is_selected).toBe(1);
+  expect(states.mechanics.value?.[0].array_status).toMatchObject([{}, { is_select: 1 }, {}]);
+  expect(services.list.rows?.[0].total_to_repair).toBe(2);
+  expect([summary.jobs.value?.length, summary.products.value?.length]).toEqual([2, 2]);
+  // The next "+" counts on.
+  const line = same(products.list.rows, unused) as typeof unused;
+  await products.step(line, 1);
+  expect(line.quantity).toBe(2);
+});
+
+test('a row waits for no other, and the card of one that is being added opens its line', async () => {
+  const { order, products, used, unused, stored } = await open();
+  bench.trouble.push({ path: 'order/update_product', delay: 60 });
+  const first = products.step(used, 1);
+  await products.step(unused, 1);
+  expect([products.touches.isBusy(used), products.touches.isBusy(unused)]).toEqual([true, false]);
+  await first;
+
+  await products.remove(unused);
+  slowly();
+  void products.step(unused, 1);
+  await products.open(unused);
+  const [, inputs] = bench.moves.at(-1) ?? [];
+  const form = new ProductLine(order, inputs?.product as typeof unused, products.owner);
+  form.setQuantity(5);
+  await form.save();
+  expect(stored.products.filter(({ id }) => id === unused.id)).toMatchObject([{ quantity: 5 }]);
 });
