@@ -90,6 +90,26 @@ it('keeps a touched dish as it is shown while the back end is slow to hear of it
   expect([...seen, stateOf(dish)]).toEqual([2, 2, 2, 2]);
 });
 
+it('clears a dish that was marked a moment ago, and leaves none behind of an order that is finished then', async () => {
+  const [, dish] = untouched();
+  later();
+  bench.trouble.push({ path: 'kitchen/getOrders', delay: 60, times: 1 });
+  const marked = kitchen.advance(dish);
+  later();
+  await Promise.all([marked, kitchen.advance({ ...dish, state_id: 2 })]);
+  expect(stateOf(dish)).toBe(3);
+
+  const [first, other] = untouched();
+  later();
+  bench.trouble.push({ path: 'kitchen/changeStatusProduct', delay: 60, times: 1 });
+  const touched = kitchen.advance(other);
+  const finished = kitchen.finish(first);
+  await vi.waitFor(() => press('Continuar'));
+  await Promise.all([touched, finished]);
+  await kitchen.refresh();
+  expect(stateOf(other)).toBe(undefined);
+});
+
 it('shows what is stored after a change that did not arrive, and keeps the orders without a connection', async () => {
   later();
   const [, dish] = untouched();

@@ -16,6 +16,7 @@ import { getDate, getTime } from '../../core/dates';
 import { reportFailure } from '../../core/failure';
 import { OwnChanges } from '../../core/OwnChanges';
 import { poll } from '../../core/poll';
+import { queueOf } from '../../core/Queue';
 import { storedCompanies } from '../../core/session';
 import { textOf } from '../../core/shown';
 import { ask, toast, waiting } from '../../platform/dialogs';
@@ -55,6 +56,9 @@ function newsOf(shown: KitchenItem, stored: readonly KitchenItem[]): 'marked' | 
   const isAnew = steps < 0 && now.chronometer !== shown.chronometer;
   return isAnew || decimal(now.quantity) > decimal(shown.quantity) ? 'more' : undefined;
 }
+
+/** One step of a dish goes out after the other: the back end only hears "one step on". */
+const stepsOf = ({ id }: KitchenItem) => queueOf(`dish ${whole(id)}`);
 
 const tellMore = ({ name }: KitchenItem): void =>
   toast.warning(`¡Pidieron más ${textOf(name)}!`, 'Revise la cantidad antes de marcarlo');
@@ -181,8 +185,8 @@ export class Kitchen {
     const now = steadyTime();
     if (now - (this.touched.get(item.id) ?? -SAME_TOUCH) < SAME_TOUCH) return;
     this.touched.set(item.id, now);
+    const { company_id } = this;
     const state = Math.min(3, whole(item.state_id) + 1);
-    const isKnown = !this.sending.has(whole(item.id));
     this.changes += 1;
     this.sending.set(whole(item.id), state);
     this.orders = this.withSent(this.orders);
@@ -192,8 +196,10 @@ export class Kitchen {
       this.changes += 1;
     };
     try {
-      const news = isKnown && newsOf(item, await this.storedItems());
-      const done = news ? 1 : await changeStatusProduct(item.id);
+      const [news, done] = await stepsOf(item).add(async () => {
+        const before = newsOf(item, await this.storedItems(company_id));
+        return [before, before ? 1 : await changeStatusProduct(item.id)];
+      });
       arrived();
       await this.refresh();
       if (!isDone(done)) toast.danger('¡Error al guardar los cambios!', 'Intente nuevamente');
@@ -205,9 +211,9 @@ export class Kitchen {
   }
 
   /** The dishes as the back end has them now. When that can't be told, what is shown counts. */
-  private async storedItems(): Promise<KitchenItem[]> {
+  private async storedItems(company_id = this.company_id): Promise<KitchenItem[]> {
     try {
-      return asList<KitchenOrder>((await getOrders(this.company_id)).orders).flatMap(({ item_list }) => item_list);
+      return asList<KitchenOrder>((await getOrders(company_id)).orders).flatMap(({ item_list }) => item_list);
     } catch {
       return [];
     }
@@ -231,6 +237,8 @@ export class Kitchen {
     await change({
       wait: 'Finalizando orden',
       send: async () => {
+        // A step that arrived after it would bring its dish back.
+        await Promise.all(item_list.map((item) => stepsOf(item).add(async () => undefined)));
         const stored = await this.storedItems();
         const more = item_list.filter((item) => newsOf(item, stored) === 'more');
         const made = item_list.filter((item) => !more.includes(item));
