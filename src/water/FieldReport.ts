@@ -12,10 +12,11 @@ export interface Sent {
 export class FieldReport {
   note = '';
   readonly photos = new PhotoSet();
-  /** As it went out last. Nothing that has arrived can be corrected. */
-  sent?: Sent = undefined;
 
-  constructor() {
+  constructor(
+    /** What went out last about the same. Nothing that has arrived can be corrected. */
+    public sent?: Sent,
+  ) {
     makeAutoObservable(this, { photos: false, sent: observableRef }, { autoBind: true });
   }
 

@@ -11,6 +11,7 @@ import {
   createTable,
   deleteMeasureData,
   getCustomerRows,
+  getReading,
   getReadingRows,
   getZoneRows,
   type ReadingRow,
@@ -149,10 +150,12 @@ export class MeterReading {
     this.form.setCustomer(reading);
   }
 
-  async deleteMeasure(reading: ReadingRow): Promise<void> {
-    if (!isOpen(reading)) return;
+  async deleteMeasure({ id }: ReadingRow): Promise<void> {
     try {
-      await deleteMeasureData(reading.id);
+      // The list hears a moment later what was sent.
+      const stored = await getReading(id);
+      if (stored && !isOpen(stored)) return;
+      await deleteMeasureData(id);
       await this.showRegister();
     } catch (error) {
       await tellStoreTrouble(error);
@@ -177,7 +180,7 @@ export class MeterReading {
 }
 
 /** False for a reading that the back end has, or that is on its way there, which is told. */
-function isOpen({ is_sync }: ReadingRow): boolean {
+function isOpen({ is_sync }: Pick<ReadingRow, 'is_sync'>): boolean {
   if (is_sync === Sync.SAVED || is_sync === Sync.EXISTS) {
     toast.warning('¡Advertencia!', '¡Lectura ya ha sido sincronizada!');
     return false;

@@ -443,8 +443,10 @@ it('lets nothing be changed while readings are on their way', async () => {
     '¡Las lecturas se están actualizando! / Espere a que termine',
   ]);
   await sending;
+  // The list still shows it as one that waits.
+  await tab.deleteMeasure(row);
   await settled();
-  expect([sent().length, stored()[0][2]]).toEqual([1, Sync.SAVED]);
+  expect([sent().length, stored()]).toEqual([1, [[row.measure, '', Sync.SAVED]]]);
 });
 
 it('ties the readings to what a download brings, and loses nothing that the back end does not have', async () => {

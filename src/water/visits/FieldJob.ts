@@ -72,8 +72,9 @@ export class FieldJob {
     this.waits = true;
   }
 
+  /** The next report on it may come too late: the list still offers what was done a moment ago. */
   forget(): void {
-    this.report = new FieldReport();
+    this.report = new FieldReport(this.report.sent);
     this.waits = false;
   }
 

@@ -48,6 +48,8 @@ function report(visit: FieldVisit, note = 'Tubería cambiada'): void {
   for (const base64 of ['b25l', 'dHdv']) visit.job.report.photos.put({ uri: `file:///${base64}.jpg`, base64 });
 }
 
+const FIRST_STAYS = 'Quedó el reporte que se envió primero';
+
 /** What the back end has been told of finished work. */
 const arrived = () =>
   bench.shop.water.done.map(({ id, observation, images }) => [
@@ -74,6 +76,10 @@ it.each(KIND_NAMES)('reports a finished %s once, however often it is tapped', as
   report(again);
   await again.finish();
   expect([arrived(), lastToast()]).toEqual([[expected(visit)], KINDS[kind].finished]);
+  const other = new FieldVisit(kind, stale, 1);
+  report(other, 'Medidor cambiado');
+  await other.finish();
+  expect([arrived(), dialogs.question?.message]).toEqual([[expected(visit)], expect.stringContaining(FIRST_STAYS)]);
 });
 
 it.each(
@@ -115,7 +121,7 @@ it.each(['corrected', 'typed back'])('tells which report holds when it was %s af
   await here.finish();
   await sendUnsent();
   expect([arrived(), unsentJobs()]).toEqual([visits.map(expected), []]);
-  const held = [here, later].map(({ job }) => `${job.work.client}\nQuedó el reporte que se envió primero`);
+  const held = [here, later].map(({ job }) => `${job.work.client}\n${FIRST_STAYS}`);
   expect(dialogs.questions.map(({ message }) => message.split(',')[0])).toEqual(how === 'corrected' ? held : []);
 });
 
