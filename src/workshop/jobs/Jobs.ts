@@ -119,10 +119,12 @@ export class Jobs {
     void this.renewNotes(job).catch(() => undefined);
   }
 
-  /** Somebody else may have written some since the list came. */
-  private async renewNotes(job: OrderServiceItem): Promise<void> {
-    const now = await this.read(job);
-    if (now) runInAction(() => (job.notes = now.notes));
+  /** Somebody else may have written some since the list came. What is saved here meanwhile is newer. */
+  private async renewNotes(job: OrderServiceItem): Promise<string | null> {
+    const { notes } = job;
+    const now = (await this.read(job)) ?? job;
+    if (job.notes === notes) runInAction(() => (job.notes = now.notes));
+    return now.notes;
   }
 
   closeNotes(): void {
@@ -133,10 +135,7 @@ export class Jobs {
   async saveNotes(notes: string): Promise<void> {
     const job = this.noted;
     if (!job) return;
-    const isStored = async () => {
-      await this.renewNotes(job);
-      return isAlike(notes, job.notes);
-    };
+    const isStored = async () => isAlike(notes, await this.renewNotes(job));
     const send = async () => {
       const answer = await updateServiceItemNotes(this.order.id, job.service_item_id, notes);
       // Nothing changed, or another device has taken the job off the order.

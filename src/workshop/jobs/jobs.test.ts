@@ -100,6 +100,27 @@ test('notes stay open, as typed, until the order has them', async () => {
   expect([jobs.noted, lastToast()]).toEqual([row, expect.stringContaining('¡Este registro ya no existe!')]);
 });
 
+test('notes that are saved while they are looked up stay in sight', async () => {
+  const { jobs, row } = await open();
+  await jobs.switch(row, 'is_repair', true);
+  const ask = globalThis.fetch;
+  let arrive: (answer: unknown) => void = () => undefined;
+  const late = new Promise((resolve) => {
+    arrive = resolve;
+  });
+  globalThis.fetch = async (...request) => {
+    globalThis.fetch = ask;
+    const answer = await ask(...request);
+    await late;
+    return answer;
+  };
+  jobs.writeNotes(row);
+  await jobs.saveNotes('Listo');
+  arrive(undefined);
+  await idle();
+  expect(row.notes).toBe('Listo');
+});
+
 test.each(['electrico', 'Eléctrico'])('services are searched for "%s" without asking again', async (word) => {
   const { services } = await open();
   const asked = sent('get_order_services').length;
