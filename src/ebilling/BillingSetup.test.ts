@@ -236,6 +236,58 @@ it('the main activity stays the one that was chosen here, beside what a colleagu
   expect([activities[0].id, activities.some(({ id }) => id === 902)]).toEqual([901, true]);
 });
 
+describe('of two people who change the activities', () => {
+  const [one, two, three] = [901, 902, 903].map((id) => ({ id, code: `${id}`, name: `Actividad ${id}` }));
+  const choose = (setup: BillingSetup, which: 'main' | 'secondary', activity: typeof one) => {
+    setup.chooseActivity(which);
+    setup.selectActivity(activity);
+  };
+  const ids = (setup: BillingSetup) => setup.activities.map(({ id }) => id);
+  type Change = (setup: BillingSetup) => void;
+  const makeTwoMain: Change = (setup) => choose(setup, 'main', two);
+  const dropTwo: Change = (setup) => setup.removeActivity(1);
+
+  it.each<[string, Change, Change, number[]]>([
+    ['one adds another', makeTwoMain, (setup) => choose(setup, 'secondary', three), [902, 903]],
+    ['one removes what the other has made the main one', makeTwoMain, dropTwo, [902]],
+    ['one makes the main one what the other has removed', dropTwo, makeTwoMain, [902]],
+    [
+      'one changes something else, whose earlier main one is a secondary one now',
+      (setup) => {
+        makeTwoMain(setup);
+        choose(setup, 'secondary', one);
+      },
+      (setup) => setup.set('phone', '22220003'),
+      [902, 901],
+    ],
+  ])('the main one is the one that was chosen last: %s', async (_, theirs, mine, wanted) => {
+    const first = await open();
+    first.set('activities', [one, two]);
+    await first.save();
+    const other = await open();
+    theirs(other);
+    await other.save();
+    mine(first);
+    await first.save();
+    expect([lastToast(), ids(first), ids(await open())]).toEqual([SAVED, wanted, wanted]);
+  });
+});
+
+it('the main activity that a save without an answer has stored can be taken back', async () => {
+  const setup = await open();
+  const [before] = setup.activities;
+  const choose = (activity: typeof before) => {
+    setup.chooseActivity('main');
+    setup.selectActivity(activity);
+  };
+  choose({ id: 904, code: '904', name: 'Actividad 904' });
+  bench.trouble.push({ path: 'setting/saveElectronicBilling', answer: 'lost', times: 1 });
+  await setup.save();
+  choose(before);
+  await setup.save();
+  expect((await open()).activities[0].id).toBe(before.id);
+});
+
 it('a stored secret that is no row of stars is corrected like any other text, also when it is a number', async () => {
   const answer = await electronicBilling(1);
   Object.assign(answer.data, { password: 'Clave-1', p12_password: 4821 });

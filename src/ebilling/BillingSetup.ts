@@ -13,6 +13,7 @@ import type { Choice } from '../api/reference';
 import { ConnectionError } from '../api/request';
 import { COSTA_RICA } from '../core/config';
 import { Form } from '../core/Form';
+import { OwnChanges } from '../core/OwnChanges';
 import { PagedList } from '../core/PagedList';
 import { positionOf } from '../core/positions';
 import { router } from '../core/router';
@@ -77,6 +78,8 @@ const missing = (values: SetupValues, typed: Typed) => ({
   key: !values.key && 'Suba la llave criptográfica',
 });
 
+const idOf = (activity: EconomicActivity | undefined): number => whole(activity?.id) || 0;
+
 const LOSES_CHANGES = 'Si aun no ha guardado perderá los cambios realizados';
 
 const setupOf = async (company_index: number): Promise<ElectronicBilling> =>
@@ -120,6 +123,9 @@ export class BillingSetup {
   /** The set-up's own number; somebody else may have made it meanwhile. */
   private id?: StoredSetup['id'] = undefined;
   private typed: Typed = {};
+  /** The main activity. Its place in the list says nothing any more once others have added and removed theirs. */
+  private main?: EconomicActivity = undefined;
+  private mainChanges = new OwnChanges<{ main?: EconomicActivity }>({});
   /** Sent incomplete, it is stored as switched off: once it is completed the switch says again. */
   private held_off = false;
   private touched = false;
@@ -139,7 +145,7 @@ export class BillingSetup {
         return [await setupOf(company_index)];
       },
     });
-    this.form = new Form<SetupValues>({ ...EMPTY }, (values) => missing(values, this.typed), {
+    this.form = new Form<SetupValues>({ ...EMPTY }, () => this.missing, {
       fresh: true,
       read: () => this.read(),
       together: [
@@ -149,13 +155,18 @@ export class BillingSetup {
         ['province', 'canton', 'district'],
       ],
     });
-    makeAutoObservable<this, 'id' | 'typed' | 'held_off' | 'loaded' | 'touched' | 'inDoubt' | 'asking'>(
+    makeAutoObservable<
+      this,
+      'id' | 'typed' | 'main' | 'mainChanges' | 'held_off' | 'loaded' | 'touched' | 'inDoubt' | 'asking'
+    >(
       this,
       {
         records: false,
         form: false,
         id: false,
         typed: observableShallow,
+        main: observableRef,
+        mainChanges: false,
         held_off: false,
         loaded: observableRef,
         touched: false,
@@ -198,13 +209,28 @@ export class BillingSetup {
     this.id = record.data.id;
     this.held_off = false;
     this.form.fill({ ...EMPTY, ...valuesOf(record) });
+    [this.main] = this.form.values.activities;
+    this.mainChanges = new OwnChanges({ main: this.main });
   }
 
   private async read(): Promise<Partial<SetupValues>> {
     const record = await setupOf(this.records.filter.company_index);
     this.id = record.data.id;
     const { is_active, ...values } = valuesOf(record);
+    this.joinMain(values.activities[0]);
     return this.held_off ? values : { is_active, ...values };
+  }
+
+  private joinMain(stored: EconomicActivity | undefined): void {
+    this.main = this.mainChanges.over({ main: stored }, { main: this.main }).main;
+  }
+
+  /** The main one first. It stays, also where somebody has taken it from the secondary ones meanwhile. */
+  get activities(): EconomicActivity[] {
+    const { main } = this;
+    const { activities } = this.form.values;
+    const others = activities.filter((other) => idOf(other) !== idOf(main));
+    return !main || idOf(activities[0]) === idOf(main) ? activities : [main, ...others];
   }
 
   /** A stored secret may arrive as so many stars: what is written after them, or left of them, is no part of a new one. */
@@ -218,11 +244,12 @@ export class BillingSetup {
     this.typed[name] = value;
     this.touched = true;
     this.form.set(name, value);
+    if (name === 'activities') [this.main] = this.form.values.activities;
   }
 
   /** What each field still lacks, as it stands. */
   get missing() {
-    return missing(this.form.values, this.typed);
+    return missing({ ...this.form.values, activities: this.activities }, this.typed);
   }
 
   pick(level: Level | null): void {
@@ -241,9 +268,9 @@ export class BillingSetup {
   }
 
   selectActivity(activity: EconomicActivity): void {
-    const { activities } = this.form.values;
+    const { activities } = this;
     const main = this.activity === 'main';
-    const isChosen = ({ id }: EconomicActivity) => whole(id) === whole(activity.id);
+    const isChosen = (other: EconomicActivity) => idOf(other) === idOf(activity);
     this.activity = null;
     if (main) this.set('activities', [activity, ...activities.slice(1).filter((other) => !isChosen(other))]);
     else if (activities.length === 0) {
@@ -256,7 +283,7 @@ export class BillingSetup {
   removeActivity(position: number): void {
     this.set(
       'activities',
-      this.form.values.activities.filter((_activity, index) => index !== position),
+      this.activities.filter((_activity, index) => index !== position),
     );
   }
 
@@ -306,6 +333,7 @@ export class BillingSetup {
       failed: (error) => tellFailure(error, '¡Ha sucedido a un error inesperado!'),
     });
     if (!outcome) return;
+    this.mainChanges = new OwnChanges({ main: this.main });
     this.touched = false;
     this.inDoubt = false;
     form.unlock();
@@ -328,18 +356,10 @@ export class BillingSetup {
     );
   }
 
-  /** The main activity that was chosen here comes first, whatever somebody else has added meanwhile. */
-  private sortActivities(): void {
-    const { values } = this.form;
-    const main = whole(this.typed.activities?.[0]?.id);
-    const isMain = ({ id }: EconomicActivity) => whole(id) === main;
-    values.activities = [...values.activities.filter(isMain), ...values.activities.filter((other) => !isMain(other))];
-  }
-
   /** The key follows a set-up that was saved; one that is stored already is never sent. */
   private async send(complete: boolean): Promise<Outcome> {
-    this.sortActivities();
     const { values } = this.form;
+    values.activities = this.activities;
     this.held_off = !complete && values.is_active;
     const company_id = storedCompanies()[this.records.filter.company_index].id;
     const request = addElectronicBillingSetting({

@@ -126,7 +126,7 @@ const Issuer = observer(function Issuer({ setup }: Part) {
 });
 
 const Activities = observer(function Activities({ setup }: Part) {
-  const { activities } = setup.form.values;
+  const { activities } = setup;
   const error = setup.form.marks.activities;
   return (
     <Section
