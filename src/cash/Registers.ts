@@ -59,7 +59,7 @@ export class Registers {
   }
 
   showName(): void {
-    this.adding = true;
+    this.adding = !this.list.changing;
   }
 
   hideName(): void {

@@ -326,6 +326,18 @@ it('says which register was made when its name was corrected after a lost answer
   expect(names()).toEqual(['Terraza', 'Terasa', 'Bara', ...before]);
 });
 
+it('begins no register while those of another company are on their way', async () => {
+  preferences.set({ companies: bench.shop.companies });
+  const registers = new Registers(0);
+  await registers.list.start();
+  registers.selectCompany(1);
+  registers.showName();
+  expect(registers.adding).toBe(false);
+  await vi.waitFor(() => expect(registers.list.changing).toBe(false));
+  registers.showName();
+  expect([registers.adding, registers.list.filter]).toEqual([true, { company_index: 1 }]);
+});
+
 it('creates a register for somebody, who then works at it, and deletes it once it is closed', async () => {
   preferences.set({ companies: bench.shop.companies });
   const registers = new Registers(1);

@@ -71,6 +71,18 @@ it('goes back to the company shown when the chosen one does not come, and asks a
   expect([list.rows, list.more]).toEqual([['a', 'b', 'c'], false]);
 });
 
+it('says in its box what the rows were searched for, when those of another company do not come', async () => {
+  const { list, asked } = slowList();
+  list.setSearch('arroz');
+  asked[0].answer(['arroz']);
+  await idle();
+  list.search = '';
+  void list.choose({ company: 1 });
+  asked[1].fail();
+  await idle();
+  expect([list.search, list.rows, list.filter]).toEqual(['arroz', ['arroz'], { company: 0 }]);
+});
+
 it('shows once what a newer row pushed to the next page, whose last rows count as its own', async () => {
   const pages = [
     [{ id: 4 }, { id: 3 }, {}],

@@ -63,9 +63,22 @@ export class PagedList<Row, Filter = undefined> {
     this.filter = options.filter as Filter;
     makeAutoObservable<this, 'request' | 'options' | 'wanted' | 'resting'>(
       this,
-      { rows: observableRef, filter: observableRef, request: false, options: false, wanted: false, resting: false },
+      {
+        rows: observableRef,
+        filter: observableRef,
+        chosen: false,
+        request: false,
+        options: false,
+        wanted: false,
+        resting: false,
+      },
       { autoBind: true },
     );
+  }
+
+  /** What was chosen last, also where its rows are still on their way. */
+  get chosen(): Filter {
+    return this.wanted ?? this.filter;
   }
 
   /** The first page is on its way, not one more. */
@@ -97,8 +110,7 @@ export class PagedList<Row, Filter = undefined> {
   /** Asks for the first page of another company, date or state. False when it did not come: all stays as it was. */
   async choose(change: Partial<Filter>): Promise<boolean> {
     this.changing = true;
-    // Another choice may still be on its way.
-    this.wanted = { ...(this.wanted ?? this.filter), ...change };
+    this.wanted = { ...this.chosen, ...change };
     return this.load(0);
   }
 
@@ -164,8 +176,8 @@ export class PagedList<Row, Filter = undefined> {
   private async load(page: number, typedHere?: () => boolean): Promise<boolean> {
     if (page === 0) clearTimeout(this.resting);
     // A search that begins meanwhile is one of the company, date or state just chosen.
-    const wanted = this.wanted ?? this.filter;
-    const filter = page === 0 ? (this.options.renewed?.(wanted) ?? wanted) : wanted;
+    const { chosen } = this;
+    const filter = page === 0 ? (this.options.renewed?.(chosen) ?? chosen) : chosen;
     this.request += 1;
     const own = this.request;
     const search = page === 0 ? this.search : this.shown;
@@ -189,7 +201,11 @@ export class PagedList<Row, Filter = undefined> {
       return true;
     } catch (error) {
       if (own !== this.request) return false;
-      runInAction(() => (this.failed = this.rows === null));
+      runInAction(() => {
+        this.failed = this.rows === null;
+        // Under an empty box the rows that were searched for would pass for all.
+        if (this.rows) this.search ||= this.shown;
+      });
       // Whoever has gone on to something else would take it for a failure of that.
       if (stillHere()) reportFailure(error);
       return false;

@@ -47,6 +47,34 @@ it('a search that failed keeps its words for another try, and the rows their own
   expect([searched.list.filter.search, searched.list.rows]).toEqual(['tinta', ['tinta']]);
 });
 
+it.each([
+  ['what is cancelled in the panel takes back only what was changed there', true, '1 tinta 0'],
+  ['what is typed and cancelled there counts with the next question', false, '1 papel 0'],
+])('while a search is on its way %s', async (_, dropsEdits, next) => {
+  const { searched, asked } = open(dropsEdits);
+  await searched.list.start();
+  searched.set({ search: 'tinta' });
+  const search = searched.search();
+  searched.openSearch();
+  searched.set({ search: 'papel' });
+  searched.closeSearch();
+  if (!dropsEdits) await search;
+  await searched.choose({ company_index: 1 });
+  expect(asked.slice(1)).toEqual(['0 tinta 0', next]);
+});
+
+it('of two choices that follow each other quickly both hold, or the panel goes back to what is shown', async () => {
+  const { searched, broken } = open(false);
+  await searched.list.start();
+  const both = () => Promise.all([searched.choose({ company_index: 1 }), searched.choose({ search: 'tinta' })]);
+  broken.add('tinta');
+  await both();
+  expect([searched.list.filter, searched.draft]).toEqual([BEGINNING, BEGINNING]);
+  await both();
+  const chosen = { ...BEGINNING, company_index: 1, search: 'tinta' };
+  expect([searched.list.filter, searched.draft]).toEqual([chosen, chosen]);
+});
+
 it('"Hasta" moves on with the day, until somebody chooses another', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-31T22:00:00-06:00') });
   const asked: string[] = [];

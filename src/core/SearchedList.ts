@@ -45,10 +45,13 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
   private endsToday: boolean;
   /** The same before the panel was opened. */
   private endedToday = false;
+  /** What the panel goes back to when choices beside it don't come. */
+  private before: Filter;
   private asked = 0;
 
   constructor({ ask, rowsOf, dropsEdits = false, lastDay = 'end_date', ...options }: Options<Row, Filter, Answer>) {
     this.draft = options.filter;
+    this.before = this.draft;
     this.dropsEdits = dropsEdits;
     this.lastDay = lastDay;
     this.list = new PagedList<Row, Filter>({
@@ -70,7 +73,7 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
       },
     });
     this.endsToday = this.draft[lastDay] === this.today;
-    makeAutoObservable<this, 'asked' | 'dropsEdits' | 'lastDay' | 'endedToday'>(
+    makeAutoObservable<this, 'asked' | 'dropsEdits' | 'lastDay' | 'endedToday' | 'before'>(
       this,
       {
         list: false,
@@ -81,6 +84,7 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
         dropsEdits: false,
         lastDay: false,
         endedToday: false,
+        before: false,
       },
       { autoBind: true },
     );
@@ -120,7 +124,7 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
   closeSearch(): void {
     this.searching = false;
     if (!this.dropsEdits) return;
-    this.draft = this.list.filter;
+    this.draft = this.list.chosen;
     this.endsToday = this.endedToday;
   }
 
@@ -133,23 +137,25 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
   /** A search that fails leaves its words in the panel for another try. */
   async search(): Promise<void> {
     this.searching = false;
-    await this.ask(this.draft);
+    this.before = this.draft;
+    await this.ask();
   }
 
   /** A choice beside the panel holds with its own answer; without one the panel goes back to what is shown. */
   async choose(change: Partial<Filter>): Promise<boolean> {
-    const before = this.draft;
+    // Choices that follow each other quickly go out together, and come or fail together.
+    if (!this.list.changing) this.before = this.draft;
     this.set(change);
     const { draft } = this;
-    const came = await this.ask(draft);
-    if (!came && this.draft === draft) this.set(before);
+    const came = await this.ask();
+    if (!came && !this.list.changing && this.draft === draft) this.set(this.before);
     return came;
   }
 
-  /** The panel may have been cancelled while the answer was on its way. */
-  private async ask(draft: Filter): Promise<boolean> {
-    const came = await this.list.choose(draft);
-    if (came && !this.searching) runInAction(() => (this.draft = this.renewed(draft)));
+  private async ask(): Promise<boolean> {
+    const came = await this.list.choose(this.draft);
+    // In the company that was chosen it may be another day. What somebody has set in the panel since then stays.
+    if (came && !this.searching) runInAction(() => (this.draft = this.renewed(this.draft)));
     return came;
   }
 }

@@ -119,6 +119,34 @@ it('asks before a new brand is lost to another company, and deletes in the compa
   expect(rows(groups).some(({ id }) => id === brand.id)).toBe(false);
 });
 
+it('makes no brand in the company before while the list of the chosen one is on its way', async () => {
+  const groups = await open();
+  await groups.addGroup();
+  newGroup(groups).setName('Nokia');
+  bench.trouble.push({ path: 'brand/getBrands', delay: 60, times: 1 });
+  const change = groups.selectCompany(1);
+  await vi.waitFor(() => press('Cambiar'));
+  await vi.waitFor(() => expect(groups.list.changing).toBe(true));
+  await groups.save(newGroup(groups));
+  await change;
+  expect([groups.list.filter.company_index, newGroup(groups)]).toEqual([1, undefined]);
+  expect(bench.requests.some(({ path }) => path === 'brand/addBrand')).toBe(false);
+});
+
+it('keeps what is written while a search is on its way, also when it can not be saved', async () => {
+  const groups = await open();
+  const [brand] = rows(groups);
+  await groups.addGroup();
+  groups.edit('group', brand, null);
+  const edited = groups.draftOf('group', brand.id) as Draft;
+  bench.trouble.push({ path: 'brand/getBrands', delay: 60, times: 1 }, { path: 'brand/addBrand', answer: 'drop' });
+  groups.list.setSearch(brand.name);
+  newGroup(groups).setName('Nokia');
+  await groups.save(edited);
+  await vi.waitFor(() => expect([groups.list.searching, groups.list.shown]).toEqual([false, brand.name]));
+  expect([newGroup(groups).name, groups.draftOf('group', brand.id)]).toEqual(['Nokia', edited]);
+});
+
 it('does nothing before there is a list, and tells the scene below only when that wants to know', async () => {
   const groups = new Groups(brands, 0, true);
   await groups.addGroup();

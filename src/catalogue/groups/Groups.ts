@@ -1,4 +1,4 @@
-import { makeAutoObservable, observable } from 'mobx';
+import { compareStructural, makeAutoObservable, observable } from 'mobx';
 import { isDone } from '../../api/answers';
 import { Attempt } from '../../core/Attempt';
 import { askAndChange, change } from '../../core/change';
@@ -78,6 +78,7 @@ export class Draft {
   missing = false;
   /** The last save had no answer: it may be stored. */
   inDoubt = false;
+  private tries = 0;
   readonly attempt = new Attempt();
   readonly changes: OwnChanges<{ name: string }>;
 
@@ -97,6 +98,11 @@ export class Draft {
     );
   }
 
+  /** Another one whenever somebody has gone on with it. */
+  get state(): unknown[] {
+    return [this.name, this.photo.picked, this.tries];
+  }
+
   setName(name: string): void {
     this.name = name;
     this.missing = false;
@@ -104,6 +110,10 @@ export class Draft {
 
   mark(): void {
     this.missing = true;
+  }
+
+  try(): void {
+    this.tries += 1;
   }
 }
 
@@ -125,10 +135,11 @@ export class Groups<Group extends Entry> {
     this.list = new PagedList({
       filter: { company_index },
       load: async (search, _page, filter) => {
-        const before = [...this.drafts.keys()];
+        const before = [...this.drafts].map(([key, draft]) => ({ key, draft, state: draft.state }));
         const groups = await kind.load(storedCompanies()[filter.company_index].id, search);
-        // Not what was begun while the list was on its way.
-        for (const key of before) this.drafts.delete(key);
+        // Not what was begun, or gone on with, while the list was on its way.
+        for (const { key, draft, state } of before)
+          if (this.drafts.get(key) === draft && compareStructural(draft.state, state)) this.drafts.delete(key);
         return groups;
       },
     });
@@ -165,10 +176,8 @@ export class Groups<Group extends Entry> {
     const pending = this.draftOf('group', 0);
     const { pending: message } = this.kind.words.group;
     if (pending && !(await ask('¡Esta seguro de cambiar de compañía!', message, 'Cambiar'))) return pending.mark();
-    const { search } = this.list;
     this.list.search = '';
     if (await this.list.choose({ company_index })) this.open.clear();
-    else this.list.search = search;
   }
 
   async addGroup(): Promise<void> {
@@ -209,13 +218,17 @@ export class Groups<Group extends Entry> {
   /** Shows what is stored by now. Other rows that are being written stay open. */
   private async renew(): Promise<void> {
     const { company_id, list } = this;
-    const rows = await this.kind.load(company_id, list.shown).catch(() => null);
-    if (rows && company_id === this.company_id) list.rows = rows;
+    const { rows: before, shown } = list;
+    const rows = await this.kind.load(company_id, shown).catch(() => null);
+    if (rows && list.rows === before) list.rows = rows;
   }
 
   async save(draft: Draft): Promise<void> {
+    // Whoever chose another company was asked whether it may go.
+    if (this.list.changing) return;
     const { level, entry, parent, photo, name } = draft;
     if (!name.trim()) return draft.mark();
+    draft.try();
     const { saving, saved, notSaved } = this.kind.words[level];
     const { company_id } = this;
     /** The rows beside which this one stands, as they are now. */
@@ -241,12 +254,12 @@ export class Groups<Group extends Entry> {
 
   async remove(level: Level, entry: Entry): Promise<void> {
     const { sure, warning, removing, removed, notRemoved } = this.kind.words[level];
+    const { company_id, kind } = this;
     const answer = await askAndChange(
       { title: sure, message: warning },
       {
         wait: removing,
         send: async () => {
-          const { company_id, kind } = this;
           const answer = await kind.remove(level, entry, company_id);
           if (isDone(answer.state)) return answer;
           // Somebody else may have deleted it already.

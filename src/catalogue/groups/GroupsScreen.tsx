@@ -53,7 +53,7 @@ export const GroupsScreen = observer(function GroupsScreen<Group extends Entry>(
         <CompanyBar index={list.filter.company_index} onSelect={(position) => void groups.selectCompany(position)} />
       )}
       <SearchField list={list} onSubmit={groups.searchAll} />
-      {pending && <DraftRow groups={groups} draft={pending} autoFocus />}
+      {pending && !list.changing && <DraftRow groups={groups} draft={pending} autoFocus />}
       <ListView
         list={list}
         columns={1}
