@@ -118,6 +118,17 @@ it('a renewal changes nothing that is being typed, whatever it says at that mome
   expect(form.values).toEqual({ ...stored, hours: '1.5' });
 });
 
+it('a renewal leaves a field that the cursor is in, and nothing else that was only shown once more', async () => {
+  const stored = { name: 'Ana Mora', phones: ['1', '2'], note: 'b' };
+  const form = new Form({ name: 'Ana', phones: ['1'], note: 'a' }, undefined, { read: async () => stored });
+  form.set('name', 'Ana');
+  form.touch('phones');
+  await form.renew();
+  expect(form.values).toEqual({ ...stored, phones: ['1'] });
+  await form.save({ title: 'Guardando', send: async () => 1 });
+  expect(form.values).toEqual(stored);
+});
+
 it('shows what was saved, also when the look of its opening is slow to come back', async () => {
   let arrive: (stored: typeof opened) => void = () => undefined;
   const slow = new Promise<typeof opened>((resolve) => {

@@ -60,7 +60,7 @@ export class Form<Values extends object> {
   saved = false;
   /** The record as it came: whatever differs from it was changed here. */
   private loaded: Partial<Values>;
-  /** What a person has set since then, whatever it says by now: half a number may look like the old one. */
+  /** What a person is at, or has changed since then, whatever it says by now: half a number may look like the old one. */
   private readonly touched = new Set<string>();
   /** What went out since the last success: without an answer that anybody can read it may be stored. */
   private doubt: Partial<Values> = {};
@@ -98,6 +98,7 @@ export class Form<Values extends object> {
   load(values: Partial<Values>): void {
     Object.assign(this.values, values);
     this.loaded = { ...this.loaded, ...values };
+    for (const name of Object.keys(values)) this.touched.delete(name);
     this.marks = {};
   }
 
@@ -167,10 +168,15 @@ export class Form<Values extends object> {
     this.doubt = sent;
   }
 
+  /** The cursor stands in a field, or what it holds is open in a window: from now on a renewal leaves it. */
+  touch(key: keyof Values): void {
+    this.touched.add(key as string);
+  }
+
   /** A change takes the field's mark away. */
   set<Key extends keyof Values>(key: Key, value: Values[Key]): void {
+    if (this.values[key] !== value) this.touch(key);
     this.values[key] = value;
-    this.touched.add(key as string);
     delete this.marks[key];
   }
 

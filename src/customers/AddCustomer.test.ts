@@ -133,6 +133,15 @@ it('never joins the name of one taxpayer to the number of another', async () => 
   expect([screen.form.values.name, screen.lookup.searching]).toEqual(['Otra persona', false]);
 });
 
+it('is saved with the name that stood there, whatever a look-up on its way says', async () => {
+  const screen = await open();
+  fill(screen);
+  screen.form.set('identification', '998877');
+  bench.trouble.push({ path: 'fe/ae', delay: 20 }, { path: 'customer/getCustomers', delay: 80, times: 1 });
+  await Promise.all([screen.getCustomerHacienda(), screen.saveCustomer()]);
+  expect(sent('customer/addCustomer')).toMatchObject([{ name: ' Elena Mora ', identification: '998877' }]);
+});
+
 it('keeps the company whose customers are shown when another one does not answer, and deletes there', async () => {
   const customers = new Customers();
   await customers.list.start();
@@ -170,6 +179,17 @@ describe('two people at one customer', () => {
     await theirs.saveCustomer();
     await mine.saveCustomer();
     expect(stored()).toMatchObject({ province_id: 1, canton_id: 101, district_id: 10104 });
+  });
+
+  it('never do so while a place is being chosen either', async () => {
+    Object.assign(stored(), { country_id: 47, province_id: 1, canton_id: 101, district_id: 10101 });
+    const [mine, theirs] = await both();
+    theirs.selectPlace('province', { id: 2, name: 'Alajuela' });
+    await theirs.saveCustomer();
+    mine.pick('district');
+    await mine.form.renew();
+    mine.selectPlace('district', { id: 10104, name: 'Catedral' });
+    expect(mine.form.values.province?.id).toBe(1);
   });
 
   it('find him under whatever name and number he has by now, and keep what was typed where nothing tells of him', async () => {

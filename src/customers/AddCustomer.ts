@@ -214,6 +214,7 @@ export class AddCustomer {
   }
 
   pick(level: Level | null): void {
+    if (level) this.form.touch(level);
     this.picking = level;
   }
 
@@ -247,7 +248,7 @@ export class AddCustomer {
     }
     const types = this.lists.value?.identification_type ?? [];
     const { name, identification_type_index } = form.values;
-    const found = await this.lookup.ask(() => form.values.identification.trim(), types);
+    const found = await this.lookup.ask(form, types);
     if (found === undefined) return;
     // What was written during the search stays: a name that came then would run into the one being typed.
     if (form.values.name === name) form.set('name', found?.name ?? '');

@@ -115,7 +115,7 @@ export class QuickCustomer {
       return;
     }
     const types = this.types.value ?? [];
-    const found = await this.lookup.ask(() => text(form.values.identification), types);
+    const found = await this.lookup.ask(form, types);
     if (found === undefined) return;
     // What was written during the search stays: a name that came then would run into the one being typed.
     if (form.values.name === name) form.set('name', found?.name ?? '');

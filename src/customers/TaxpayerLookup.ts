@@ -12,6 +12,11 @@ interface Found {
   type: number | null;
 }
 
+interface Asking {
+  values: { identification: string };
+  locked: boolean;
+}
+
 /** Asks the tax authority who has an identification. */
 export class TaxpayerLookup {
   searching = false;
@@ -27,16 +32,17 @@ export class TaxpayerLookup {
   /**
    * Hands over name and type, or null when nobody has the number. Nothing after a failure, which is told, or when
    * another number stands in the form by then: a name must never join the number of somebody else. That other number can
-   * be asked for at once, however long the service takes over the first.
+   * be asked for at once, however long the service takes over the first. Nothing either once the form is being saved.
    */
-  async ask(identification: () => string, types: readonly IdentificationType[]): Promise<Found | null | undefined> {
+  async ask(form: Asking, types: readonly IdentificationType[]): Promise<Found | null | undefined> {
+    const identification = () => form.values.identification.trim();
     const asked = identification();
     if (this.searching && asked === this.asked) return undefined;
     this.asked = asked;
     this.latest += 1;
     const own = this.latest;
     const stillHere = watchScene();
-    const wanted = () => own === this.latest && asked === identification() && stillHere();
+    const wanted = () => own === this.latest && asked === identification() && !form.locked && stillHere();
     this.searching = true;
     try {
       const taxpayer = await getCustomerHacienda(serviceAddress('TAXPAYER_SERVICE'), asked);

@@ -191,6 +191,7 @@ export const FormField = observer(function FormField<Values extends object>(prop
         placeholder={placeholder === true ? field.label : placeholder}
         value={String(form.values[name] ?? '')}
         error={form.marks[name]}
+        onFocus={() => form.touch(name)}
         onChangeText={onChangeText ?? ((text) => form.set(name, text as Values[typeof name]))}
       />
     </Place>

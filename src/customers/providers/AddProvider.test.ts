@@ -47,6 +47,24 @@ it('an agent who was edited takes the own place again, a new one the last', asyn
   ]);
 });
 
+it.each([
+  ['another one', (theirs: AddProvider) => theirs.removeRow('agents', 0), ['Otra']],
+  ['this one', (theirs: AddProvider) => theirs.removeRow('agents', 1), [expect.any(String), 'Otra']],
+])('an agent whose window is open is corrected, also when a colleague deletes %s', async (_, change, wanted) => {
+  bench.renew();
+  await bench.signIn('gerencia@tarvelo.cr');
+  const [provider] = await getProviderPage('roble', 1, 0);
+  const [mine, theirs] = [1, 2].map(() => new AddProvider(provider, storedCompanies().slice(0, 1)));
+  mine.editAgent(1);
+  change(theirs);
+  await theirs.save();
+  await mine.form.renew();
+  mine.editor?.form.set('name', 'Otra');
+  mine.keepAgent();
+  await mine.save();
+  expect((await stored(provider.id))?.agent_list.map(({ name }) => name)).toEqual(wanted);
+});
+
 it('a new provider whose first answer got lost is not made twice', async () => {
   const screen = new AddProvider(null, storedCompanies().slice(1));
   screen.form.set('company_name', 'Cafe Volcán ');

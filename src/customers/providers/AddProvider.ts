@@ -139,6 +139,7 @@ export class AddProvider {
   }
 
   editAgent(position: number | null): void {
+    this.form.touch('agents');
     this.editor = new AgentEditor(position === null ? null : this.form.values.agents[position], position);
   }
 

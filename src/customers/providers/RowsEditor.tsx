@@ -40,6 +40,7 @@ export const RowsEditor = observer(function RowsEditor({ screen, list, title, em
                   inputMode={inputMode}
                   autoCapitalize={inputMode === 'email' ? 'none' : undefined}
                   value={row[name]}
+                  onFocus={() => screen.form.touch(list)}
                   onChangeText={(text) => screen.setRow(list, position, { [name]: text })}
                 />
               </View>
