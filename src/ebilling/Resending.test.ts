@@ -86,6 +86,21 @@ it('"all" of a search is what it found, and the search stays in force', async ()
   await vi.waitFor(() => expect([list.loading, rows().map(({ id }) => id)]).toEqual([false, [wanted.id]]));
 });
 
+it('offers nothing to send before the list of a search says what was sent', async () => {
+  const { resending, list, rows } = await open();
+  await resending.documents.choose({ document_type: 4 });
+  const [one, two] = rows().filter((document) => !isSent(document));
+  const tick = ({ id }: ResendDocument) => resending.toggle(rows().find((row) => row.id === id) as ResendDocument);
+  tick(one);
+  bench.trouble.push({ path: 'document/getResendDocuments', delay: 60, times: 1 });
+  const first = send(resending);
+  await vi.waitFor(() => expect([list.loading, dialogs.wait]).toEqual([true, 'Obteniendo facturas']));
+  await first;
+  tick(two);
+  await send(resending);
+  expect(sent().map((request) => request.rows.map(({ id }) => id))).toEqual([[one.id], [two.id]]);
+});
+
 it('"all" of a long search are all of them, also those that were never on the screen', async () => {
   const waiting = bench.shop.sales.find((sale) => sale.company_id === 1);
   const more = Array.from({ length: 40 }, () => ({
@@ -95,10 +110,12 @@ it('"all" of a long search are all of them, also those that were never on the sc
     client_name: 'Pulpería Sol',
   }));
   bench.shop.sales.push(...more);
-  const { resending } = await open();
+  const { resending, list } = await open();
   resending.documents.set({ search: 'pulper' });
   await resending.documents.search();
   resending.toggleAll();
+  // "Ver más", right before.
+  void list.next();
   await send(resending);
   expect(new Set(sent()[0].rows.map(({ id }) => id))).toEqual(new Set(more.map(({ id }) => id)));
   bench.shop.sales.splice(-40);

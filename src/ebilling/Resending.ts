@@ -1,8 +1,7 @@
-import { makeAutoObservable, observable, observableRef } from 'mobx';
+import { makeAutoObservable, observable, observableRef, when } from 'mobx';
 import { asList, asRecord, decimal, isSet } from '../api/answers';
 import { getResendDocuments, type ResendDocument, resendDocuments } from '../api/document';
 import { change } from '../core/change';
-import { reportFailure } from '../core/failure';
 import { usualPeriod } from '../core/period';
 import { type Question, SearchedList } from '../core/SearchedList';
 import { storedCompanies } from '../core/session';
@@ -40,7 +39,7 @@ export class Resending {
   private allSince: ResendDocument | undefined = undefined;
   /** From the tap until the documents were sent or not. */
   busy = false;
-  /** The latest try got no answer: the list must tell first what has been sent. */
+  /** What was sent last may stand there as if it were not: the list must tell first. */
   private inDoubt = false;
 
   constructor() {
@@ -51,8 +50,10 @@ export class Resending {
     );
   }
 
+  /** Those in sight: none while others are on their way. */
   private get rows(): ResendDocument[] {
-    return this.documents.list.rows ?? [];
+    const { settled, list } = this.documents;
+    return (settled && list.rows) || [];
   }
 
   get chosen(): ResendDocument[] {
@@ -102,14 +103,20 @@ export class Resending {
   /** False when a page did not come, which has been told. */
   private async loadAll(): Promise<boolean> {
     const { list } = this.documents;
+    await when(() => !list.loading);
     while (list.more) if (!(await list.next())) return false;
     return true;
   }
 
+  /** Nothing can be chosen until the list tells what was sent: it would go out once more. */
+  private async renew(): Promise<boolean> {
+    this.inDoubt = !(await waiting('Obteniendo facturas', this.documents.list.start));
+    return !this.inDoubt;
+  }
+
   private async sendChosen(): Promise<void> {
     const { list, company } = this.documents;
-    if (this.inDoubt && !(await list.start())) return;
-    this.inDoubt = false;
+    if (this.inDoubt && !(await this.renew())) return;
     // The back end sends only a whole period at once: of a narrower list every row is named, the further pages' too.
     if (this.all && this.narrowed && !(await waiting('Obteniendo facturas', () => this.loadAll()))) return;
     if (this.chosen.length === 0) {
@@ -128,17 +135,13 @@ export class Resending {
             this.chosen,
           ),
         ),
-      failed: (error) => {
-        this.inDoubt = true;
-        reportFailure(error);
-      },
     });
-    if (!answer) {
-      if (await list.start()) this.inDoubt = false;
-    } else if (isSet(answer.result)) {
-      toast.success('¡Facturas enviadas con éxito!');
+    if (!answer) await this.renew();
+    else if (isSet(answer.result)) {
+      const done = '¡Facturas enviadas con éxito!';
+      toast.success(done);
       if (!this.narrowed && Array.isArray(answer.documents)) list.show(answer.documents);
-      else void list.start();
+      else if (!(await this.renew())) toast.success(done, 'La lista no se pudo actualizar');
     } else toast.danger('¡Ocurrio un error al enviar las facturas!', 'Intenta nuevamente');
   }
 }
