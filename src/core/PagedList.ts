@@ -156,6 +156,12 @@ export class PagedList<Row, Filter = undefined> {
     return !!name && (await load('', 0, this.filter)).some(isIt);
   }
 
+  /** A row as the latest answer has it: what is noted of the one before is not known there. */
+  now(row: Row): Row {
+    const { keyOf = idOf } = this.options;
+    return this.rows?.find((other) => keyOf(other) === keyOf(row)) ?? row;
+  }
+
   next(): Promise<boolean> | undefined {
     return this.loading ? undefined : this.load(this.page + 1);
   }

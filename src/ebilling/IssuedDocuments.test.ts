@@ -86,6 +86,18 @@ describe('a document is annulled once', () => {
     ]);
   });
 
+  it('also when its list was renewed while the reason was being written', async () => {
+    const issued = await open();
+    const { document, now } = subject(issued);
+    issued.askToAnnul(document);
+    await issued.documents.list.start();
+    bench.trouble.push({ path: 'report/electronicBilling', delay: 60 });
+    const done = issued.annul();
+    await vi.waitFor(() => expect(lastToast()).toBe(DONE));
+    expect([issued.documents.list.loading, issued.takesNotes(now())]).toEqual([true, false]);
+    await done;
+  });
+
   it('also when the answer gets lost and the list does not come', async () => {
     const issued = await open();
     const { document, now } = subject(issued);

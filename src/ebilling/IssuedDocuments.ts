@@ -183,9 +183,9 @@ export class IssuedDocuments {
   /** Until the list has come again, the row must not offer what was just done. */
   private async noteIssued(document: IssuedDocument, annuls: boolean): Promise<void> {
     const done = '¡Nota Realizada con éxito';
-    if (annuls) this.annulled.add(document);
-    toast.success(done);
     const { list } = this.documents;
+    if (annuls) this.annulled.add(document).add(list.now(document));
+    toast.success(done);
     if (!(await list.start()) && !list.loading) toast.success(done, 'La lista no se pudo actualizar');
   }
 }

@@ -137,6 +137,19 @@ describe('a document is confirmed once', () => {
   const now = (reception: Reception, { id }: { id: unknown }) =>
     rowsOf(reception).find((row) => whole(row.id) === whole(id));
 
+  it('also when its list was renewed while the activity was being chosen', async () => {
+    const reception = await open();
+    const row = pending(reception);
+    const done = reception.confirm(row, 5);
+    await reception.documents.list.start();
+    bench.trouble.push({ path: 'document/getDocuments', delay: 60 });
+    await apply(reception);
+    await vi.waitFor(() => expect(lastToast()).toBe(SENT));
+    const listed = now(reception, row);
+    expect([reception.documents.list.loading, listed && reception.canConfirm(listed)]).toEqual([true, false]);
+    await done;
+  });
+
   it('and shows it', async () => {
     const reception = await open();
     const row = pending(reception);

@@ -134,11 +134,12 @@ export class Reception {
   }
 
   async confirm(row: ReceivedDocument, status: Verdict): Promise<void> {
-    const document = await this.current(row, status);
-    if (!document || !this.documents.settled) return;
+    const chosen = await this.current(row, status);
+    if (!chosen || !this.documents.settled) return;
     const { company } = this.documents;
-    const about = `${textOf(document.emisor_name)}\nTotal: ${moneyText(document.currency_code, document.total_invoice)}`;
+    const about = `${textOf(chosen.emisor_name)}\nTotal: ${moneyText(chosen.currency_code, chosen.total_invoice)}`;
     const activity_code = await this.activity.ask({ title: VERDICTS[status], about }, company.id);
+    const document = this.list.now(chosen);
     if (activity_code === undefined || !this.canConfirm(document)) return;
     const answer = await change({
       wait: 'Procesando petición',
@@ -156,7 +157,7 @@ export class Reception {
     });
     if (answer === undefined) await this.lookUp(document, status);
     else if (isSet(answer)) {
-      this.confirmed.add(document);
+      this.confirmed.add(this.list.now(document));
       await this.tellAndReload(SENT);
     } else {
       // Only a code is an answer: a server that broke down may have sent the confirmation before it did.
