@@ -1,5 +1,5 @@
 import type { ProductPhoto } from '../api/product';
-import { tell } from '../platform/dialogs';
+import { tell, waiting } from '../platform/dialogs';
 import type { PickedPhoto } from '../platform/photos';
 import { arrivedPhotos } from './arrivedPhotos';
 import { pictureAddress } from './installation';
@@ -34,7 +34,8 @@ export async function arrivals<Picture>(
   stored: readonly Picture[],
   addressOf: (picture: Picture) => string,
 ) {
-  const arrived = await arrivedPhotos(sent, stored, addressOf);
+  // Whoever took another photo meanwhile would lose it.
+  const arrived = sent.length ? await waiting('Revisando las fotos', () => arrivedPhotos(sent, stored, addressOf)) : [];
   const left = sent.flatMap((base64, place) => {
     const picture = arrived[place];
     return picture === undefined ? [] : [{ base64, picture }];

@@ -136,3 +136,11 @@ it.each([
   (await open(from)).back();
   expect(bench.moves).toEqual(moves);
 });
+
+it('takes no tap while it fetches what the form of a new printer needs', async () => {
+  const screen = new Printers(0, 0);
+  const adding = screen.editCommand(null);
+  expect(dialogs.wait).toBe('Obteniendo datos');
+  await adding;
+  expect([dialogs.wait, bench.moves]).toMatchObject([undefined, [['open addPrinterCommand', { company_index: 0 }]]]);
+});

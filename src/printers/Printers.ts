@@ -21,7 +21,7 @@ import { PagedList } from '../core/PagedList';
 import { router } from '../core/router';
 import type { SceneReturns } from '../core/scenes';
 import { storedCompanies } from '../core/session';
-import { ask, toast } from '../platform/dialogs';
+import { ask, toast, waiting } from '../platform/dialogs';
 import { sampleCommand, sampleSale } from '../printing/testPaper';
 import { testPrint } from './testPrint';
 
@@ -104,7 +104,7 @@ export class Printers {
 
   /** The forms need the lists to choose from; when those did not come at the start they are asked for again. */
   private readLists(): Promise<PrinterLists | undefined> {
-    return this.lists.value ? Promise.resolve(this.lists.value) : this.lists.start();
+    return this.lists.value ? Promise.resolve(this.lists.value) : waiting('Obteniendo datos', this.lists.start);
   }
 
   async edit(printer: PrinterRow | null): Promise<void> {

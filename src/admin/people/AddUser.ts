@@ -12,7 +12,7 @@ import { Photo } from '../../core/Photo';
 import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
 import { isSameText, validateEmail } from '../../core/text';
-import { ask, toast } from '../../platform/dialogs';
+import { ask, toast, waiting } from '../../platform/dialogs';
 import { company } from '../company/words';
 import { isOneself, keepOwn, renewOwn } from './ownRecord';
 
@@ -223,7 +223,7 @@ export class AddUser {
     const { email } = form.values;
     const isOther = (row: StaffUser) => isSameText(row.email, email) && whole(row.id) !== whole(user?.id);
     const people = form.values.companies.map(async ({ id }) => asList<StaffUser>(await getUsers(email.trim(), id, 0)));
-    const taken = await Promise.all(people).then(
+    const taken = await waiting('Guardando usuario', () => Promise.all(people)).then(
       (lists) => lists.flat().some(isOther),
       () => false,
     );

@@ -146,6 +146,8 @@ describe('the form', () => {
     const saving = screen.addUser();
     press('Guardar');
     await saving;
+    // Until then the screen takes no tap: another address must not get the mark.
+    expect(dialogs.wait).toBe('Guardando usuario');
     await idle();
     expect([lastToast(), screen.form.marks]).toEqual([
       '¡Error al guardar el usuario! / El correo electrónico ya está en uso',

@@ -1,3 +1,4 @@
+import { autorun } from 'mobx';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { whole } from '../../api/answers';
@@ -6,6 +7,7 @@ import { getProducts } from '../../api/product';
 import { keptDrafts } from '../../core/formDrafts';
 import { dialogs } from '../../platform/dialogs';
 import { AddProduct } from './AddProduct';
+import { withPhoto } from './photos';
 import { setProductCost, setProductUtility } from './pricing';
 import type { ProductValues } from './record';
 
@@ -435,4 +437,21 @@ it('brings back what was filled in when the app ended behind the camera, and mak
   expect(bench.shop.products.length).toBe(before + 1);
   expect(bench.shop.products[0]).toMatchObject({ name: 'Queque de limón' });
   await vi.waitFor(async () => expect(await kept()).toEqual([]));
+});
+
+it('takes no tap while it finds out whether the photo of an earlier run has arrived', async () => {
+  const [product] = await getProducts('', 1, 0, 0);
+  const first = await open(product);
+  await first.resume();
+  first.change({ photos: withPhoto(first.form.values.photos, { uri: 'file:1', base64: 'iVBORuno' }) });
+  bench.trouble.push({ path: 'product/addProduct', answer: 'lost', times: 1 });
+  await first.addProduct();
+  await vi.waitFor(async () => expect((await keptDrafts('producto of 1')).length).toBeGreaterThan(1));
+  const waits: (string | undefined)[] = [];
+  const stop = autorun(() => waits.push(dialogs.wait));
+  const second = await open(product);
+  await second.resume();
+  stop();
+  expect(waits).toEqual([undefined, 'Revisando las fotos', undefined]);
+  expect(second.form.values.photos).toHaveLength(first.form.values.photos.length);
 });
