@@ -133,3 +133,15 @@ it('leaves a switch as it was when the back end says no, and asks nothing about 
   await currencies.addCurrency(row(currencies, 'CRC') as WorldCurrency);
   expect([bench.requests, lastToast()]).toEqual([[], '¡Ya esta moneda ha sido seleccionada!']);
 });
+
+it('sends one change after the other, so that the last answer knows of all', async () => {
+  const currencies = await open();
+  const dollar = row(currencies, 'USD');
+  bench.trouble.push({ path: 'currency/selectCurrency', delay: 40 });
+  currencies.edit(dollar);
+  const both = Promise.all([currencies.selectCurrency(dollar, false), currencies.updateCurrency()]);
+  for (const _times of [1, 2]) await getCurrencies();
+  expect(bench.requests.map(({ path }) => path)).not.toContain('currency/updateCurrency');
+  await both;
+  expect(bench.requests.at(-1)?.path).toBe('currency/updateCurrency');
+});

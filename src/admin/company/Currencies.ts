@@ -15,6 +15,7 @@ import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
 import { isBase } from '../../core/money';
 import { PagedList } from '../../core/PagedList';
+import { Queue } from '../../core/Queue';
 import { storedCompanies } from '../../core/session';
 import { quantityText } from '../../core/shown';
 import { amountIn } from '../../core/typed';
@@ -48,11 +49,13 @@ export class Currencies {
   picking = false;
   /** Whose rate is being changed. */
   currency: CompanyCurrency | null = null;
+  /** Each change answers with the whole list: the last one must know of all. */
+  private readonly changes = new Queue();
 
   constructor() {
-    makeAutoObservable(
+    makeAutoObservable<this, 'changes'>(
       this,
-      { list: false, catalogue: false, rate: false, currency: observableRef },
+      { list: false, catalogue: false, rate: false, currency: observableRef, changes: false },
       { autoBind: true },
     );
   }
@@ -74,7 +77,7 @@ export class Currencies {
   async selectCurrency({ id }: CompanyCurrency, on: boolean): Promise<void> {
     const answer = await change({
       wait: 'Seleccionando moneda',
-      send: () => selectCurrency(this.company_id, id, on ? 1 : 0),
+      send: () => this.changes.add(() => selectCurrency(this.company_id, id, on ? 1 : 0)),
     });
     // Without an answer it may have turned all the same.
     if (answer === undefined) void this.list.start();
@@ -100,7 +103,7 @@ export class Currencies {
     }
     const answer = await change({
       wait: 'Seleccionando moneda',
-      send: () => this.sendCurrency(id, code_iso),
+      send: () => this.changes.add(() => this.sendCurrency(id, code_iso)),
     });
     this.take(answer, '¡Moneda agregada correctamente!', '¡Error al seleccionar la moneda!');
   }
@@ -132,7 +135,7 @@ export class Currencies {
     if (!currency || rate.locked || !rate.passes()) return;
     const saved = await rate.save({
       title: 'Guardando tipo de cambio',
-      send: () => updateCurrency(this.company_id, currency.id, rate.values.exchange_rate),
+      send: () => this.changes.add(() => updateCurrency(this.company_id, currency.id, rate.values.exchange_rate)),
       saved: Array.isArray,
       refused: () => toast.danger('¡Error al actualizar la moneda!', 'Intente nuevamente'),
     });
@@ -149,7 +152,8 @@ export class Currencies {
       },
       {
         wait: 'Eliminando moneda',
-        send: () => deletion(this.list, currency, () => deleteCurrency(this.company_id, currency.id)),
+        send: () =>
+          this.changes.add(() => deletion(this.list, currency, () => deleteCurrency(this.company_id, currency.id))),
       },
     );
     showChange(this.list, answer, answer?.currencies, {
