@@ -207,6 +207,10 @@ export class OrderLink {
     else {
       const all = waiting.set && set && [...waiting.set, ...set];
       this.replace(waiting, [{ ...waiting, line: { ...line }, set: all, totals, date }]);
+      // Whatever goes out last says what the order comes to.
+      const last = this.changes[this.changes.length - 1];
+      this.latestChange = { ...last, totals };
+      this.replace(last, [this.latestChange]);
     }
   }
 
@@ -216,8 +220,11 @@ export class OrderLink {
     for (const change of waiting) this.replace(change, []);
     // The order never heard of a line that was still waiting here; its totals follow.
     if (waiting.some(({ kind }) => kind === 'add')) this.push({ kind: 'head', totals, date });
-    else
-      this.push({ kind: 'remove', line: { ...line }, from: unitsOf(this.shown.get(whole(line.count))), totals, date });
+    else {
+      // Nor did it of a number that was still waiting: it has what it had before that.
+      const from = waiting.length > 0 ? waiting[0].from : unitsOf(this.shown.get(whole(line.count)));
+      this.push({ kind: 'remove', line: { ...line }, from, totals, date });
+    }
   }
 
   head(totals: OrderTotals, date: string, terms: readonly Term[], typedName = false): void {

@@ -50,7 +50,10 @@ it('leaves on the order what another waiter has brought of a dish whose own unit
   }
 });
 
-/** Guests "pay" at another register, another waiter may "bring" more, and the next change here may meet trouble. */
+/**
+ * Guests "pay" at another register, another waiter may "bring" more, and the next change here may meet trouble, or "wait"
+ * behind another.
+ */
 it.each([
   [4, 'pay 1, want 3', 3],
   [4, 'pay 3, want 2', 3],
@@ -68,6 +71,8 @@ it.each([
   [2, 'drop, want 4, pay 1', 4],
   [4, 'garbled, want 2, pay 2, want 3', 3],
   [4, 'bring 1, lost, want 0', 1],
+  [3, 'wait, want 2, want 0', 0],
+  [3, 'wait, want 2, want 1, want 0', 0],
 ])('of %i coffees, after "%s", the guests pay for %i in all', async (coffees, events, paidInAll) => {
   const order = bench.shop.documents.find(({ kind, company_id }) => kind === 'tables' && company_id === 1);
   if (!order?.table_id) throw new Error('no order');
@@ -89,8 +94,26 @@ it.each([
       const now = owed() + Number(event === 'pay' ? -units : units);
       const others = order.lines.filter((line) => line.count !== count);
       order.lines = now > 0 ? [...others, withQuantity(coffee, now)] : others;
-    } else bench.trouble.push({ path: 'table/update', answer: event as Trouble['answer'], times: 1 });
+    } else if (event === 'wait') link.head(head, '', []);
+    else bench.trouble.push({ path: 'table/update', answer: event as Trouble['answer'], times: 1 });
   }
   while (!(await link.flush()));
   expect(paid + owed()).toBe(paidInAll);
+});
+
+it('says last what the order comes to, also when a dish is changed once more before an earlier change left', async () => {
+  const order = bench.shop.documents.find(({ kind, company_id }) => kind === 'tables' && company_id === 1);
+  if (!order?.table_id) throw new Error('no order');
+  const [coffee, juice] = [8_000_000, 8_000_001].map((count) => ({ ...order.lines[0], count, quantity: 1 }));
+  order.lines.push(coffee);
+  const link = new OrderLink({ order_id: order.id, table_id: order.table_id, company_id: 1 }, () => undefined);
+  link.know([coffee]);
+  const totals = (total: number) => ({ rest_order_id: order.id, total }) as OrderTotals;
+  link.head(totals(1), '', []);
+  link.update(withQuantity(coffee, 2), totals(2), '');
+  link.add(juice, totals(3), '');
+  link.update(withQuantity(coffee, 3), totals(4), '');
+  await link.flush();
+  const sent = bench.requests.findLast(({ path }) => path.startsWith('table/add'));
+  expect(sent?.body).toMatchObject({ total: 4 });
 });
