@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asRecord, decimal, isNone, isSet } from '../api/answers';
 import { getTakeAwayOrder, type RestaurantOrder } from '../api/table';
 import { reportFailure } from '../core/failure';
-import { toast } from '../platform/dialogs';
+import { toast, waiting } from '../platform/dialogs';
 import type { SaleCheckout, StillCurrent } from '../sale/CheckoutRequest';
 import { customerOfOrder, lineOfOrder, tellClosed } from '../sale/documentLines';
 
@@ -69,7 +69,9 @@ function watch(company_id: number, order: RestaurantOrder): StillCurrent {
   let tried = false;
   return async (refused) => {
     if (refused) tried = false;
-    const now = asRecord<Partial<RestaurantOrder>>(await getTakeAwayOrder(order.order_id, company_id));
+    const now = asRecord<Partial<RestaurantOrder>>(
+      await waiting('Revisando la orden', () => getTakeAwayOrder(order.order_id, company_id)),
+    );
     if (isNone(now) ? tried : unitsOf(now) === unitsOf(order)) {
       tried = !refused;
       return true;

@@ -14,11 +14,14 @@ import {
   type RestaurantTable,
   updateTableOrderItem,
 } from '../api/table';
+import { Checkout } from '../checkout/Checkout';
+import { TakeAway } from '../checkout/TakeAway';
 import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
 import * as kitchen from '../printing/KitchenCommands';
+import type { SaleCheckout } from '../sale/CheckoutRequest';
 import { catalogueLine, hasUnprinted } from '../sale/lines';
 import { Pos } from './Pos';
 
@@ -954,6 +957,35 @@ it('pays what the checkout was opened with: a dish that comes into the cart late
   order?.lines.push({ ...order.lines[0], count: 987654321 });
   await pos.restaurant.order.follow();
   expect(checkout?.pay_type === 1 && (await checkout.isCurrent?.())).toBe(false);
+});
+
+it.each([
+  ['a table', false],
+  ['an order to take away', true],
+])('takes no tap from the last "Facturar" until %s is paid, whatever is looked at before', async (_case, takesAway) => {
+  await pos.restaurant.selectTable((await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable);
+  await pos.press('pay');
+  let request = pos.payment.checkout;
+  if (takesAway && request) {
+    const [{ order_id }] = await getTakeAwayOrders('', pos.company.id, 0);
+    const takeAway = new TakeAway({ ...(request as SaleCheckout), order_id });
+    await takeAway.load();
+    request = takeAway.checkout;
+  }
+  const ask = globalThis.fetch;
+  const asked: [path: string | undefined, covered: boolean][] = [];
+  const line = vi.spyOn(globalThis, 'fetch').mockImplementation((...sent) => {
+    asked.push([String(sent[0]).match(/\w+(?=\?)/)?.[0], dialogs.wait !== undefined]);
+    return ask(...sent);
+  });
+  const paid = new Checkout(request as SaleCheckout).pay();
+  await vi.waitFor(() => press('Finalizar'));
+  await paid;
+  line.mockRestore();
+  expect(asked.slice(0, 2)).toEqual([
+    [takesAway ? 'getRestOrderById' : 'getRestOrderByTableId', true],
+    ['addSale', true],
+  ]);
 });
 
 it('makes an order to take away and bills it at once, while the next customer orders', async () => {

@@ -455,7 +455,7 @@ export class TableOrder implements CartMirror {
       if (refused) tried = false;
       // What a first try of a part did to the order is found out by the next one.
       if (!link || (part && tried)) return true;
-      const order = await readOrder(link.place);
+      const order = await waiting('Revisando la mesa', () => readOrder(link.place));
       const rows = order?.products ?? [];
       const same = part ? holdsAll(rows, lines) : holdsOnly(rows, lines);
       if (order ? !same : !tried) {
