@@ -618,6 +618,35 @@ it('voids an order and leaves what the cart holds of it, free for another table'
   expect([pos.sale.cart.lines.length, pos.sale.cart.origin, pos.restaurant.assigning]).toEqual([lines, null, true]);
 });
 
+it.each<[string, () => unknown]>([
+  ['ordered', sellDish],
+  ['changed', () => pos.sale.cart.change(pos.sale.cart.lines[0], { observation: 'Sin sal' })],
+])('keeps the dishes of an order that is voided right after one of them was %s', async (_case, change) => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const { restaurant, sale } = pos;
+  await restaurant.selectTable(table);
+  const known = sale.cart.lines.length;
+  const ask = globalThis.fetch;
+  const line = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...sent) => {
+    const answer = await ask(...sent);
+    if (String(sent[0]).includes('deleteRestOrder')) await new Promise((resolve) => setTimeout(resolve, 100));
+    return answer;
+  });
+  change();
+  const dishes = sale.cart.lines.slice();
+  const removed = restaurant.remove('¿Está seguro de eliminar la orden?', table.order_id);
+  press('Eliminar');
+  await removed;
+  line.mockRestore();
+  expect([lastToast(), restaurant.assigning, await orderOf(table.id)]).toEqual([
+    '¡Orden eliminada correctamente!',
+    true,
+    {},
+  ]);
+  expect(sale.cart.lines.slice()).toEqual(dishes);
+  expect(sale.cart.lines.filter(hasUnprinted)).toHaveLength(dishes.length - known);
+});
+
 it('speaks of no table when an order to take away was voided and one more is ordered, and gives it a new number', async () => {
   const [order] = await getTakeAwayOrders('', pos.company.id, 0);
   await pos.restaurant.selectTakeAway(order);
@@ -637,6 +666,15 @@ it.each<[string, Trouble['answer'], stays: boolean, meanwhile: () => unknown]>([
   ['answer to it makes no sense', 'garbled', false, () => pos.restaurant.order.follow()],
   ['answer to it is lost, and one more is ordered', 'lost', false, sellDish],
   ['answer to it is lost, and the next table is tapped at once', 'lost', false, () => undefined],
+  [
+    'answer to it is the report of an error',
+    'error',
+    false,
+    () => {
+      bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== pos.restaurant.order.table?.order_id);
+      return pos.restaurant.order.follow();
+    },
+  ],
   ['request never arrives', 'drop', true, () => undefined],
 ])(
   'takes the dishes of a voided order to the next table once, when the %s',

@@ -311,20 +311,25 @@ export class Restaurant {
 
   /** Voids the order of a table, or one to take away. */
   async remove(title: string, order_id: number): Promise<void> {
-    const { tables, takeAway, lounge } = this.lists;
+    const { order, lists } = this;
+    const { tables, takeAway, lounge } = lists;
     const place = { order_id: whole(order_id), table_id: 0, company_id: this.sale.company.id };
     const answer = await askAndChange(
       { title },
       {
         wait: 'Eliminando orden',
         send: async () => {
-          const lists = asRecord<Awaited<ReturnType<typeof deleteTableOrder>>>(
-            await deleteTableOrder(order_id, this.lists.choice.search, place.company_id, lounge).catch((error) => {
-              this.order.changes.linkOf(place.order_id)?.doubt();
-              throw error;
-            }),
+          const { table } = order;
+          // A dish on its way would find the order gone, and take the others out of the cart.
+          if (!(await order.changes.haveReached(place.order_id)) || table !== order.table) return undefined;
+          const rows = asRecord<Awaited<ReturnType<typeof deleteTableOrder>>>(
+            await deleteTableOrder(order_id, lists.choice.search, place.company_id, lounge),
           );
-          return { ...lists, isOpen: !isSet(lists.state) && (await isListed(place)) };
+          return { ...rows, isOpen: !isSet(rows.state) && (await isListed(place)) };
+        },
+        failed: (error) => {
+          order.changes.linkOf(place.order_id)?.doubt();
+          reportFailure(error);
         },
       },
     );
@@ -334,7 +339,7 @@ export class Restaurant {
     if (answer.isOpen) toast.danger('¡Error al eliminar la orden!', 'Intente nuevamente');
     else if (!isSet(answer.state)) tellClosed();
     else {
-      this.order.forget(place.order_id);
+      order.forget(place.order_id);
       toast.success('¡Orden eliminada correctamente!');
     }
   }

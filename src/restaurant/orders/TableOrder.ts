@@ -429,10 +429,7 @@ export class TableOrder implements CartMirror {
     const { link } = this;
     if (!link) return !this.sale.cart.loading;
     try {
-      if (!(await waiting('Revisando la mesa', () => link.flush()))) {
-        toast.warning('¡Hay cambios sin enviar a la mesa!', 'Espere a que lleguen e intente nuevamente');
-        return false;
-      }
+      if (!(await this.changes.haveReached(this.order))) return false;
       const state = await waiting('Revisando la mesa', () => this.follow());
       if (state === 'changed') toast.warning('¡La orden ha cambiado!', 'Revise los productos antes de continuar');
       return state === 'same';

@@ -1,6 +1,7 @@
 import { compareStructural, makeAutoObservable, observableShallow, reaction } from 'mobx';
 import { whole } from '../../api/answers';
 import { endsSilently } from '../../platform/device';
+import { toast, waiting } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
 import { tableName } from '../../sale/tableName';
 import type { OpenTable } from './newOrder';
@@ -118,6 +119,13 @@ export class UnsentChanges {
   /** Something is on its way to an order, of this cart or of an earlier one. */
   get busy(): boolean {
     return [...this.links.values()].some(({ changes }) => changes.length > 0);
+  }
+
+  /** Before an order is billed or voided: whether it has got all that was changed here. What is missing is told. */
+  async haveReached(order: number): Promise<boolean> {
+    const arrived = await waiting('Revisando la mesa', async () => this.links.get(order)?.flush() ?? true);
+    if (!arrived) toast.warning('¡Hay cambios sin enviar a la mesa!', 'Espere a que lleguen e intente nuevamente');
+    return arrived;
   }
 
   /** Resolves when every change so far has reached the back end, or failed to. */
