@@ -501,18 +501,44 @@ it('puts a table right that an order reaches twice, also when nobody has it open
   await vi.waitFor(async () => expect((await orderOf(free.id)).products).toHaveLength(1));
 });
 
-it.each([
+it.each<[string, (next: RestaurantTable) => unknown]>([
   ['is closed', () => pos.restaurant.closeTable()],
-  ['makes room for another', (next: RestaurantTable) => pos.restaurant.selectTable(next)],
-])('keeps the name that was typed for a table when it %s', async (_case, end) => {
+  ['makes room for another', (next) => pos.restaurant.selectTable(next)],
+  [
+    'was to be renamed, and is not',
+    async () => {
+      await pos.restaurant.rename(pos.restaurant.order.table as RestaurantTable);
+      pos.restaurant.cancelName();
+    },
+  ],
+])('keeps the name that was typed for a table when it %s', async (name, end) => {
   const [table, next] = (await tables()).filter(({ has_order }) => isSet(has_order));
   await pos.restaurant.order.open(table);
-  pos.sale.cart.nameCustomer('Familia Rojas');
+  pos.sale.cart.selectCustomer(null);
+  pos.sale.cart.nameCustomer(name);
   const ended = end(next);
   if (dialogs.question) press('Cerrar');
   await ended;
   await pos.restaurant.order.changes.settled();
-  expect((await orderOf(table.id)).client_name).toBe('Familia Rojas');
+  expect((await orderOf(table.id)).client_name).toBe(name);
+});
+
+it('neither shows nor sends the passing name of a table before it is confirmed', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const { order } = pos.restaurant;
+  await order.open(table);
+  order.typeName('Cumpleaños');
+  sellDish();
+  await order.changes.settled();
+  const sent = bench.requests.findLast(({ path }) => path === 'table/addTableOrderItem')?.body;
+  expect([order.name, sent]).toEqual([
+    table.rest_table_name || table.name,
+    expect.objectContaining({ rest_table_name: table.rest_table_name }),
+  ]);
+  order.saveName();
+  await order.changes.settled();
+  const named = (await tables()).find(({ id }) => id === table.id)?.rest_table_name;
+  expect([order.name, order.typedName, named]).toEqual(['Cumpleaños', undefined, 'Cumpleaños']);
 });
 
 it('keeps the name that a table got before its order, and none of the guests before', async () => {

@@ -377,6 +377,7 @@ export class Restaurant {
 
   cancelName(): void {
     this.stopRenaming();
+    this.order.keepCustomer();
     // What is new for the kitchen would be forgotten with the cart.
     if (!this.hasNews) this.sale.clear();
   }

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Ink } from '../../ui/palette';
@@ -10,12 +9,8 @@ import { News } from './OrderBands';
 /** The open table's passing name, which can be changed, and the way to let go of the table. */
 export const TableName = observer(function TableName({ restaurant }: { restaurant: Restaurant }) {
   const { order } = restaurant;
-  const [editing, setEditing] = useState(false);
+  const editing = order.typedName !== undefined;
   const takeAway = order.table?.id === 0;
-  const confirm = () => {
-    setEditing(false);
-    order.update(true);
-  };
   return (
     <View style={CommonStyles.row}>
       <Icon name={takeAway ? 'food-takeout-box-outline' : 'table-furniture'} color="white" />
@@ -24,10 +19,10 @@ export const TableName = observer(function TableName({ restaurant }: { restauran
           accessibilityLabel="Nombre de la mesa"
           placeholder="Nombre de la mesa"
           placeholderTextColor={Ink.faint}
-          value={order.table?.rest_table_name ?? ''}
+          value={order.typedName}
           autoFocus
-          onChangeText={order.rename}
-          onSubmitEditing={confirm}
+          onChangeText={order.typeName}
+          onSubmitEditing={order.saveName}
           style={[styles.name, styles.field]}
         />
       ) : order.news.text ? (
@@ -43,7 +38,7 @@ export const TableName = observer(function TableName({ restaurant }: { restauran
         <TableButton
           icon={editing ? 'check' : 'pencil'}
           label={editing ? 'Guardar nombre' : 'Cambiar nombre'}
-          onPress={editing ? confirm : () => setEditing(true)}
+          onPress={editing ? order.saveName : () => order.typeName()}
         />
       )}
       <TableButton icon="close-circle" label="Cerrar mesa" color="#ff8a80" onPress={restaurant.closeTable} />

@@ -36,6 +36,8 @@ const TERMS: readonly Term[] = ['discount', 'service', 'client'];
 /** The open table: its order at the back end is kept the same as the cart, change by change. */
 export class TableOrder implements CartMirror {
   table: OpenTable | null = null;
+  /** Its passing name while that is being typed, in which it has no part until it is confirmed. */
+  typedName: string | undefined = undefined;
   readonly news = new OrderNews();
   readonly changes: UnsentChanges;
   /** The question for an order, while it is open. */
@@ -232,6 +234,7 @@ export class TableOrder implements CartMirror {
     // The next customer pays his taxes.
     if (this.table) this.sale.exoneration.end();
     this.table = null;
+    this.typedName = undefined;
     this.news.clear();
   }
 
@@ -245,6 +248,17 @@ export class TableOrder implements CartMirror {
 
   rename(name: string): void {
     if (this.table && !this.sale.cart.loading) this.table = { ...this.table, rest_table_name: name };
+  }
+
+  typeName(text = this.table?.rest_table_name ?? ''): void {
+    this.typedName = text;
+  }
+
+  saveName(): void {
+    if (this.typedName === undefined || this.sale.cart.loading) return;
+    this.rename(this.typedName);
+    this.typedName = undefined;
+    this.update(true);
   }
 
   added(line: SaleLine): void {
