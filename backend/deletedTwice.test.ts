@@ -98,6 +98,7 @@ const LISTS: Record<string, () => Opened<Named> | Promise<Opened<Named>>> = {
       toProducts: nothing,
       toTables: nothing,
       fromCart: nothing,
+      catchUp: nothing,
     });
     return opened(lists.takeAway, ({ order_id }) => remove('¿Está seguro de eliminar la orden?', order_id));
   },

@@ -110,6 +110,7 @@ it.each([
   else sale.clear();
   await Promise.all(taps);
   expect([sale.cart.count, sale.cart.lines[0]?.id]).toEqual([units, units ? 8 : undefined]);
+  if (!units) expect(lastToast()).toContain('¡No se agregó Arroz, Arroz!');
 });
 
 it.each<[string, object, sold: boolean]>([

@@ -26,6 +26,8 @@ export class ItemEntry {
   dialog: ItemDialog | null = null;
   /** The code of an item is asked about. */
   asking = false;
+  /** What was tapped while other lines were on their way, until it is in the cart. */
+  private awaited: readonly Pick<Product, 'name'>[] = [];
   /** One for each scanned code whose item is on its way. */
   private scans: readonly object[] = [];
   /** An item came to nothing since somebody began to wait for the scans. */
@@ -39,10 +41,11 @@ export class ItemEntry {
     /** Whether one more unit may go on a line that is there already. */
     private readonly grows: (line: SaleLine) => boolean = () => true,
   ) {
-    makeAutoObservable<this, 'sale' | 'catalogue' | 'grows' | 'wantsCabys' | 'scans' | 'missed'>(
+    makeAutoObservable<this, 'sale' | 'catalogue' | 'grows' | 'wantsCabys' | 'awaited' | 'scans' | 'missed'>(
       this,
       {
         dialog: observableRef,
+        awaited: observableRef,
         scans: observableRef,
         sale: false,
         catalogue: false,
@@ -60,11 +63,26 @@ export class ItemEntry {
       this.missed = true;
       return;
     }
-    if (this.sale.cart.loading) {
-      // Without a sign of it he would tap again, and order the dish twice.
-      toast.note(item.name, 'Se agrega en cuanto carguen los demás productos');
-      if (!(await this.afterLoading())) return;
-    }
+    if (!this.sale.cart.loading) return this.take(item);
+    // Without a sign of it he would tap again, and order the dish twice.
+    toast.note(item.name, 'Se agrega en cuanto carguen los demás productos');
+    const own = { name: item.name };
+    this.awaited = [...this.awaited, own];
+    if (await this.afterLoading()) await this.take(item);
+    else if (this.awaited.includes(own)) this.tellDropped();
+    runInAction(() => {
+      this.awaited = this.awaited.filter((other) => other !== own);
+    });
+  }
+
+  /** They come to nothing together, and one toast would hide the other. */
+  private tellDropped(): void {
+    const names = this.awaited.map(({ name }) => name).join(', ');
+    toast.warning(`¡No se agregó ${names}!`, 'Los demás productos no cargaron. Agréguelo de nuevo', 8000);
+    this.awaited = [];
+  }
+
+  private async take(item: Product): Promise<void> {
     if (this.sale.needsCabys && !item.cabys) {
       this.asking = true;
       const answer = await choose('¡Este ítem no posee código cabys!', '¿Desea agregar el código?', [
@@ -161,6 +179,23 @@ export class ItemEntry {
     this.missed = false;
     await waiting('Buscando producto', () => when(() => !this.lookingUp || this.busy));
     return !this.missed && !this.busy;
+  }
+
+  /** Before a cart is left that is kept elsewhere: what was tapped or scanned for it is in it. Nothing when all is. */
+  catchUp(): Promise<void> | undefined {
+    return this.isBehind ? this.followUp() : undefined;
+  }
+
+  private get isBehind(): boolean {
+    return this.awaited.length > 0 || this.lookingUp;
+  }
+
+  private async followUp(): Promise<void> {
+    while (this.isBehind || this.busy) {
+      await waiting('Revisando la mesa', () => when(() => !this.isBehind || this.busy));
+      // One of them may have a dialog.
+      await when(() => !this.busy);
+    }
   }
 
   /** The cart was emptied: what was scanned for it is not the next customer's. */

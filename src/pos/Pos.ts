@@ -60,6 +60,7 @@ export class Pos {
       toProducts: () => this.showTab(PRODUCTS),
       toTables: () => this.showTab(TABLES),
       fromCart: () => this.showPage('catalogue'),
+      catchUp: () => this.entry.catchUp(),
     });
     this.documents = new Documents(this.sale, this.restaurant.lists);
     this.entry = new ItemEntry(this.sale, this.catalogue, this.restaurant.order.grows);

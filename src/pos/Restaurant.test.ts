@@ -42,6 +42,11 @@ beforeEach(async () => {
 
 const tables = async () => (await getTableOrders('', pos.company.id, 0, 0, 1000)).tables;
 const orderOf = async (table: number) => (await getTableOrder(table, pos.company.id)) as RestaurantOrder;
+const unitsOf = (order: unknown) =>
+  (bench.shop.documents.find(({ id }) => id === order)?.lines ?? []).reduce(
+    (units, { quantity }) => units + Number(quantity),
+    0,
+  );
 const sellDish = () => {
   const [dish] = pos.catalogue.items.rows ?? [];
   pos.sale.cart.add(catalogueLine(dish, pos.sale.cart.place('₡')));
@@ -789,6 +794,34 @@ it.each([
   press('Imprimir');
   await ended;
   await vi.waitFor(() => expect(commands).toHaveBeenCalledTimes(1));
+  commands.mockRestore();
+});
+
+it.each<[string, (table: RestaurantTable, next: RestaurantTable) => unknown]>([
+  ['another table is tapped', (_table, next) => pos.restaurant.selectTable(next)],
+  ['the table is tapped again', (table) => pos.restaurant.selectTable(table)],
+  ['another table is to be renamed', (_table, next) => pos.restaurant.rename(next)],
+  ['the table is closed', () => pos.restaurant.closeTable()],
+  ['another tab is opened', () => pos.leaving.turnTo(4)],
+  ['the cart is emptied', () => pos.leaving.erase()],
+])('brings dishes to a table that were tapped before its lines came, though %s at once', async (_case, leave) => {
+  const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
+  const [table, next] = (await tables()).filter(({ has_order }) => isSet(has_order));
+  const before = [table, next].map(({ order_id }) => unitsOf(order_id));
+  const [one, other] = (pos.catalogue.items.rows ?? []).filter(
+    ({ cabys, modifiers, quantity }) => cabys && modifiers.length === 0 && Number(quantity) > 20,
+  );
+  bench.trouble.push({ path: 'table/getRestOrderByTableId', delay: 200, times: 1 });
+  const opened = pos.restaurant.selectTable(table);
+  await vi.waitFor(() => expect(pos.sale.cart.loading).toBe(true));
+  for (const dish of [one, other]) void pos.pick(dish);
+  await vi.waitFor(() => expect(lastToast()).toContain(`${other.name} / Se agrega`));
+  const left = leave(table, next);
+  await vi.waitFor(() => press('Imprimir'), 3000);
+  await Promise.all([opened, left]);
+  await pos.restaurant.order.changes.settled();
+  expect([table, next].map(({ order_id }) => unitsOf(order_id))).toEqual([before[0] + 2, before[1]]);
+  expect(commands.mock.calls.map(([order]) => order)).toEqual([table.order_id]);
   commands.mockRestore();
 });
 

@@ -26,6 +26,8 @@ interface Ways {
   toTables: () => void;
   /** What lies beside the cart: a phone shows one of the two. */
   fromCart: () => void;
+  /** Until what was tapped or scanned for a table is in the cart, however slow its other lines. Nothing when it is. */
+  catchUp: () => Promise<void> | undefined;
 }
 
 const NOTHING_TO_ASSIGN = ['¡Advertencia!', '¡No hay ítems agregados para asignar a mesa!'] as const;
@@ -165,8 +167,15 @@ export class Restaurant {
     return this.printsCommands && whole(this.order.table?.order_id) > 0 && this.sale.cart.hasUnprinted;
   }
 
+  /** A dish whose table is left before its lines came still gets there. */
+  private catchUp(): Promise<void> | undefined {
+    return this.order.table ? this.ways.catchUp()?.then(() => this.order.offer) : undefined;
+  }
+
   /** Whatever ends the cart's hold on its order asks this first: the kitchen would never hear of what is new. */
   async beforeEnding(before: string, goOn: string): Promise<void> {
+    const late = this.catchUp();
+    if (late) await late;
     this.order.keepCustomer();
     if (this.hasNews) await this.offerCommand(before, goOn);
   }
@@ -184,6 +193,8 @@ export class Restaurant {
 
   /** The cart lets go of its table. The order stays open at the back end. */
   async closeTable(): Promise<void> {
+    const late = this.catchUp();
+    if (late) await late;
     if (!this.order.table) return;
     if (this.hasNews) await this.offerCommand('cerrar la mesa', 'Cerrar Mesa');
     else if (!(await ask('¿Esta seguro de cerrar la mesa?', this.lostWithTable, 'Cerrar'))) return;
@@ -218,6 +229,8 @@ export class Restaurant {
   /** A tap on a table. */
   async selectTable(table: RestaurantTable): Promise<void> {
     const { order } = this;
+    const late = this.catchUp();
+    if (late) await late;
     // The dishes in the cart are for this table if theirs was voided.
     if (order.inDoubt) await order.ready();
     if (order.inDoubt) return;

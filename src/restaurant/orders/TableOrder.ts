@@ -40,8 +40,8 @@ export class TableOrder implements CartMirror {
   typedName: string | undefined = undefined;
   readonly news = new OrderNews();
   readonly changes: UnsentChanges;
-  /** The question for an order, while it is open. */
-  private offer: Promise<void> | undefined;
+  /** The question for an order, until that is made. */
+  offer: Promise<void> | undefined;
   /** Counts the looks at the order: only the latest tells how it is. */
   private followed = 0;
   /** The service charge as the order has it. */
@@ -65,16 +65,7 @@ export class TableOrder implements CartMirror {
     this.changes = new UnsentChanges(sale.company.id, (...told) => this.tell(...told));
     makeAutoObservable<
       this,
-      | 'sale'
-      | 'print'
-      | 'offerNews'
-      | 'offerGone'
-      | 'closing'
-      | 'offer'
-      | 'service'
-      | 'followed'
-      | 'heard'
-      | 'heardName'
+      'sale' | 'print' | 'offerNews' | 'offerGone' | 'closing' | 'service' | 'followed' | 'heard' | 'heardName'
     >(
       this,
       {
