@@ -76,7 +76,7 @@ export class Pos {
     this.keeping = new CartKeeping(this.sale, {
       register: this.payment.register,
       pay: this.payment.pay,
-      ready: () => this.readyToBill(),
+      ready: () => this.mayPay(),
       follow: () => this.restaurant.order.follow(),
       settled: (lines) => {
         this.restaurant.order.know(lines);
@@ -377,15 +377,16 @@ export class Pos {
     else if (mode === 'order') this.keeping.sendToCash();
     else if (mode === 'pay') {
       const { doubt } = this.keeping;
-      if (doubt && !(await this.keeping.settle(doubt))) return;
-      const { order, promised } = this.restaurant;
-      if ((!order.table && !promised) || (await this.readyToBill())) await this.payment.pay();
+      if (!doubt || (await this.keeping.settle(doubt))) await this.payment.pay();
     }
   }
 
-  /** The register is open. Meanwhile something may have been scanned, or a line be edited, that is to be billed too. */
+  /**
+   * The register is open. Meanwhile something may have been scanned, or a line be edited, that is to be billed too. The
+   * kitchen is asked about after that: it would never hear of what comes later.
+   */
   private async mayPay(): Promise<boolean> {
-    return (await this.entry.scansAreIn()) && !this.covered;
+    return (await this.entry.scansAreIn()) && !this.covered && this.readyToBill();
   }
 
   /** A bill closes the table: the kitchen gets what it lacks before, and the cart what others have added. */

@@ -790,10 +790,26 @@ it.each([
   await pos.restaurant.selectTable(table);
   sellDish();
   const ended = end();
-  expect(dialogs.question?.message).toBe(`¿Desea imprimir la comanda antes de ${before}?`);
+  await vi.waitFor(() => expect(dialogs.question?.message).toBe(`¿Desea imprimir la comanda antes de ${before}?`));
   press('Imprimir');
   await ended;
   await vi.waitFor(() => expect(commands).toHaveBeenCalledTimes(1));
+  commands.mockRestore();
+});
+
+it.each([
+  ['a bill', () => pos.press('pay')],
+  ['a bill that is divided', () => pos.keeping.split()],
+])('tells the kitchen of a dish that still comes while the register is looked up for %s', async (_case, begin) => {
+  const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
+  await pos.restaurant.selectTable((await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable);
+  const begun = begin();
+  await vi.waitFor(() => expect(dialogs.wait).toBe('Obteniendo caja'));
+  const { name } = sellDish();
+  await vi.waitFor(() => press('Imprimir'), 5000);
+  await begun;
+  const billed = pos.payment.checkout ?? pos.keeping.dialog;
+  expect([commands.mock.calls[0]?.[2].at(-1)?.name, billed !== null]).toEqual([name, true]);
   commands.mockRestore();
 });
 

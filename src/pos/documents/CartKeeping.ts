@@ -19,7 +19,7 @@ interface Surroundings {
   /** The open register; without one the cashier was offered to open it. */
   register: () => Promise<CashRegisterStatus | undefined>;
   pay: (part: BillPart) => unknown;
-  /** Whether an open table's order is what the cart shows; what is wrong has been told. */
+  /** Whether the cart, and an open table's order with it, is complete; what is wrong has been told. */
   ready: () => Promise<boolean>;
   /** Takes over what others did to an open table's order. */
   follow: () => Promise<unknown>;
@@ -98,8 +98,7 @@ export class CartKeeping {
   async split(): Promise<void> {
     const { doubt } = this;
     if (doubt && !(await this.settle(doubt))) return;
-    if (this.sale.cart.loading || !(await this.around.ready())) return;
-    if (!(await this.around.register())) return;
+    if (this.sale.cart.loading || !(await this.around.register()) || !(await this.around.ready())) return;
     if (this.holds('¡No hay ítems agregados para facturar!')) this.showSplit();
   }
 
