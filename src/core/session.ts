@@ -61,6 +61,18 @@ export function storeSignIn({ user, companies, permission }: SignInAnswer, remem
 export const storeSignOut = (): void =>
   preferences.set({ is_login: false, user: { ...currentUser(), token: undefined } });
 
+let sendRest = async (): Promise<void> => undefined;
+
+/** `send` is waited for when somebody signs out: what is on its way in his name needs his token. */
+export const beforeSigningOut = (send: typeof sendRest): void => {
+  sendRest = send;
+};
+
+export async function signOut(): Promise<void> {
+  await sendRest();
+  storeSignOut();
+}
+
 /** Asks for a new token, whatever the date. */
 export const renewToken = (): Promise<void> => replacingToken(replaceToken());
 

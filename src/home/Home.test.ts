@@ -146,7 +146,7 @@ it('gives a person without a company a way out', async () => {
   const home = new Home();
   await home.start();
   expect([home.loading, home.trouble?.[0]]).toEqual([false, '¡No tiene compañías asignadas!']);
-  home.signOut();
+  await home.signOut();
   expect(bench.moves).toEqual([['replace authtype', {}]]);
   expect(preferences.get('is_login')).toBe(false);
 });

@@ -4,7 +4,7 @@ import type { Company } from '../api/session';
 import { AppConfig, Edition } from '../core/config';
 import { type FailureText, failureText } from '../core/failure';
 import { router } from '../core/router';
-import { getPermission, renewDaily, storedCompanies, storeSignOut } from '../core/session';
+import { getPermission, renewDaily, signOut, storedCompanies } from '../core/session';
 import { demandUpdate, versionState } from '../core/versionCheck';
 import { clearCache, pushToken } from '../platform/push';
 import { Menu } from './menu/Menu';
@@ -87,8 +87,8 @@ export class Home {
     this.menuWanted = false;
   }
 
-  signOut(): void {
-    storeSignOut();
+  async signOut(): Promise<void> {
+    await signOut();
     router.replace('authtype');
   }
 }

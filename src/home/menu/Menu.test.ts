@@ -1,9 +1,14 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { lineOf } from '../../../backend/lines';
+import type { OpenDocument } from '../../../backend/records';
 import { routes } from '../../../backend/routes';
+import type { Trouble } from '../../../backend/server';
 import { lastToast, press, testBackend } from '../../../backend/testing';
+import type { OrderTotals } from '../../api/table';
 import { AppConfig } from '../../core/config';
 import { dialogs } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
+import { UnsentChanges } from '../../restaurant/orders/UnsentChanges';
 import { Menu } from './Menu';
 
 const network = vi.hoisted(() => ({ online: true }));
@@ -133,4 +138,37 @@ it.each([
   AppConfig.COMPANY_TYPE_ID = 0;
   expect(bench.moves).toEqual([[move, {}]]);
   expect([preferences.get('is_login'), preferences.get('user')]).toEqual([false, expect.anything()]);
+});
+
+it.each<[string, Trouble | undefined]>([
+  ['is slow', { path: 'table/', delay: 50 }],
+  ['breaks once', { path: 'table/', answer: 'drop', times: 1 }],
+  ['is dead', undefined],
+])('signs out once the tables have got their dishes, or in ten seconds, when the line %s', async (_case, trouble) => {
+  const { shop } = bench;
+  const table_id = shop.nextId();
+  const order: OpenDocument = { ...shop.documents[0], id: shop.nextId(), kind: 'tables', table_id, lines: [] };
+  shop.documents.push(order);
+  const changes = new UnsentChanges(1, () => undefined);
+  const totals = { rest_order_id: order.id } as OrderTotals;
+  const line = vi.spyOn(globalThis, 'fetch');
+  if (trouble) bench.trouble.push(trouble);
+  else {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    line.mockReturnValue(new Promise(() => undefined));
+  }
+  changes
+    .linkTo({ id: table_id, name: 'Mesa 1', rest_table_name: '', order_id: order.id })
+    .add(lineOf(shop.products[0], 1, 5_000_001), totals, '');
+  changes.leave();
+  const done = menu.signOut();
+  press('Cerrar Sesión');
+  if (!trouble) await vi.advanceTimersByTimeAsync(10_000);
+  await done;
+  vi.useRealTimers();
+  line.mockRestore();
+  expect([order.lines.length, lastToast().split('!')[0]]).toEqual(
+    trouble ? [1, expect.anything()] : [0, '¡Hay cambios sin enviar a Mesa 1'],
+  );
+  expect(bench.moves).toEqual([['replace authtype', {}]]);
 });

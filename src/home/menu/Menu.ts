@@ -5,7 +5,7 @@ import { CompanyChoice } from '../../core/CompanyChoice';
 import { AppConfig, Edition } from '../../core/config';
 import { checkRegister, offerClosing } from '../../core/registerCheck';
 import { router } from '../../core/router';
-import { getPermission, storeSignOut } from '../../core/session';
+import { getPermission, signOut } from '../../core/session';
 import { passesUnsentSales } from '../../core/unsentSales';
 import { ask } from '../../platform/dialogs';
 import { network } from '../../platform/network';
@@ -125,7 +125,7 @@ export class Menu {
     const leaves = await passesUnsentSales('Cerrar Sesión');
     this.close();
     if (!leaves) return;
-    storeSignOut();
+    await signOut();
     router.replace(AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING ? 'login' : 'authtype');
   }
 }

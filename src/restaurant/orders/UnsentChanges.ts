@@ -1,5 +1,8 @@
 import { compareStructural, makeAutoObservable, observableShallow, reaction } from 'mobx';
 import { whole } from '../../api/answers';
+import { steadyTime } from '../../core/clock';
+import { sleep } from '../../core/dates';
+import { beforeSigningOut } from '../../core/session';
 import { endsSilently } from '../../platform/device';
 import { toast, waiting } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
@@ -22,6 +25,25 @@ const PAUSE = 1000;
 
 /** Ways that are still busy after their sale screen was closed. */
 let left: { link: OrderLink; name: string }[] = [];
+
+/** Milliseconds that nobody who signs out waits longer for them. */
+const PATIENCE = 10_000;
+
+/** Tables that lack them would be billed without them. What takes longer goes on with whoever signs in next. */
+async function sendLeft(): Promise<void> {
+  const late = () => left.filter(({ link }) => link.changes.length > 0);
+  if (late().length === 0) return;
+  const end = steadyTime() + PATIENCE;
+  const arrive = async ({ link }: (typeof left)[number]) => {
+    while (!(await link.flush()) && steadyTime() < end) await sleep(500);
+  };
+  const sent = Promise.all(late().map(arrive));
+  await waiting('Enviando los cambios de las mesas', () => Promise.race([sent, sleep(PATIENCE)]));
+  const names = late().map(({ name }) => name);
+  if (names.length === 0) return;
+  const title = `¡Hay cambios sin enviar a ${names.join(', ')}!`;
+  toast.warning(title, 'Se envían cuando alguien inicie sesión en este dispositivo', 8000);
+}
 
 /** Only the latest sale screen keeps what waits. */
 let stopKeeping = (): void => undefined;
@@ -100,6 +122,7 @@ export class UnsentChanges {
     for (const [order, link] of this.links) {
       if (link.changes.length > 0) left.push({ link, name: this.nameOf(order) });
     }
+    beforeSigningOut(sendLeft);
   }
 
   /** In a browser only what failed: another window would send the rest a second time. */
