@@ -359,6 +359,8 @@ export class Restaurant {
 
   /** The order comes into the cart first: its new name is saved with what it comes to. */
   async rename(table: RestaurantTable): Promise<void> {
+    const late = this.catchUp();
+    if (late) await late;
     if (this.assigning) return;
     this.renamed = table;
     this.typedName = tableName(table);
