@@ -1243,6 +1243,18 @@ it.each<[string, boolean, (next: RestaurantTable) => Promise<unknown>]>([
   if (bill) expect([bill.exoneration.exoneration_number, bill.terms.exoneration_percent]).toEqual(['AL-1', 13]);
 });
 
+it('shows a table as it was left a moment ago, though the list does not know of its order yet', async () => {
+  const free = (await tables()).find(({ has_order }) => !isSet(has_order)) as RestaurantTable;
+  const { sale, restaurant } = pos;
+  sellDish();
+  await restaurant.order.create(free);
+  bench.trouble.push({ path: 'table/updateTableOrderItem', delay: 100 });
+  sale.cart.change(sale.cart.lines[0], { quantity: 3 });
+  sale.clear();
+  await restaurant.order.open(free);
+  expect(sale.cart.lines.map(({ quantity }) => Number(quantity))).toEqual([3]);
+});
+
 it('keeps the name that somebody else gives the open table, and sends it with the next dish', async () => {
   const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
   const { order } = pos.restaurant;

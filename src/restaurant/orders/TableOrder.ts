@@ -162,7 +162,7 @@ export class TableOrder implements CartMirror {
     const isWanted = sale.cart.wait();
     try {
       // What was added before is on the order first, or it would be missing here.
-      const arrived = (await this.changes.linkOf(whole(table.order_id))?.flush()) ?? true;
+      const arrived = await this.changes.haveReachedTable(table);
       if (!isWanted()) return false;
       if (!arrived) {
         sale.clear();

@@ -151,6 +151,14 @@ export class UnsentChanges {
     return arrived;
   }
 
+  /** The same before its order is read. The list in which the table was tapped may not know of its latest order yet. */
+  async haveReachedTable({ id, order_id }: OpenTable): Promise<boolean> {
+    const links = [...this.links.values()].filter(
+      ({ place }) => place.order_id === whole(order_id) || (place.table_id > 0 && place.table_id === whole(id)),
+    );
+    return (await Promise.all(links.map((link) => link.flush()))).every(Boolean);
+  }
+
   /** Resolves when every change so far has reached the back end, or failed to. */
   async settled(): Promise<void> {
     await Promise.all([...this.links.values()].map((link) => link.flush()));
