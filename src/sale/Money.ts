@@ -3,18 +3,17 @@ import { decimal, isSet, whole } from '../api/answers';
 import type { Currency } from '../api/pos';
 import { currencyFormat, isBase } from '../core/money';
 import type { Cart } from './Cart';
+import { StandingChoice } from './StandingChoice';
 
 /** The currency that the cashier looks at. Amounts are kept in the base currency and only shown in another. */
 export class Money {
   currencies: Currency[] = [];
-  index = 0;
-  /** What the cashier had chosen before a document was shown in its own currency. */
-  private chosenBefore: number | null = null;
+  private readonly position = new StandingChoice<number>(0);
 
   constructor(private readonly cart: Cart) {
-    makeAutoObservable<this, 'cart' | 'chosenBefore'>(
+    makeAutoObservable<this, 'cart' | 'position'>(
       this,
-      { currencies: observableRef, cart: false, chosenBefore: false },
+      { currencies: observableRef, cart: false, position: false },
       { autoBind: true },
     );
   }
@@ -23,28 +22,28 @@ export class Money {
   load(currencies: Currency[]): void {
     const before = this.currencies;
     const marked = currencies.findLastIndex(({ is_selected }) => isSet(is_selected));
-    const stays = (index: number): number => {
+    this.currencies = currencies.map((currency) => (isBase(currency) ? { ...currency, exchange_rate: 1 } : currency));
+    this.position.follow((index) => {
       const position = currencies.findIndex(({ id }) => whole(id) === whole(before[index]?.id));
       return Math.max(0, position < 0 ? marked : position);
-    };
-    this.currencies = currencies.map((currency) => (isBase(currency) ? { ...currency, exchange_rate: 1 } : currency));
-    this.index = stays(this.index);
-    if (this.chosenBefore !== null) this.chosenBefore = stays(this.chosenBefore);
+    });
+  }
+
+  get index(): number {
+    return this.position.now;
   }
 
   select(index: number): void {
-    this.index = index;
-    this.chosenBefore = null;
+    this.position.select(index);
   }
 
   /** Only until the cart is empty again: the next customer pays in what the cashier had chosen. */
   selectForCart(index: number): void {
-    this.chosenBefore ??= this.index;
-    this.index = index;
+    this.position.selectForCart(index);
   }
 
   cartIsOver(): void {
-    this.select(this.chosenBefore ?? this.index);
+    this.position.cartIsOver();
   }
 
   get chosen(): Currency | undefined {

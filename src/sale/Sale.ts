@@ -7,6 +7,7 @@ import { Cart } from './Cart';
 import { Exoneration } from './Exoneration';
 import { GeneralDiscount } from './GeneralDiscount';
 import { Money } from './Money';
+import { StandingChoice } from './StandingChoice';
 import { inCents, type Share, shareOf, sumOf, type Terms, type Totals, totalsOf } from './totals';
 
 /** The sale being made: the cart, the terms that apply to it, and what they come to. */
@@ -18,9 +19,7 @@ export class Sale {
   /** Null until the company's data has arrived. */
   setting: CompanySetting | null = null;
   priceLists: PriceList[] = [];
-  priceListIndex: number | null = null;
-  /** What the cashier had chosen before a document brought its own list; undefined when none did. */
-  private priceListBefore: number | null | undefined = undefined;
+  private readonly listPosition = new StandingChoice<number | null>(null);
   serviceCharge = false;
   /** Worked out again only for the line that changed: a tap costs the same in a short cart and in a long one. */
   private readonly shares = new WeakMap<SaleLine, IComputedValue<Share>>();
@@ -37,10 +36,10 @@ export class Sale {
       rate: () => this.money.cartRate,
       changed: () => this.termsChanged(),
     });
-    makeAutoObservable<this, 'priceListBefore' | 'shares'>(
+    makeAutoObservable<this, 'listPosition' | 'shares'>(
       this,
       {
-        priceListBefore: false,
+        listPosition: false,
         shares: false,
         cart: false,
         money: false,
@@ -71,13 +70,15 @@ export class Sale {
   /** What was chosen stays chosen, as long as there is such a list. */
   setPriceLists(lists: PriceList[]): void {
     const before = this.priceLists;
-    const stays = (index: number | null): number | null => {
+    this.priceLists = lists;
+    this.listPosition.follow((index) => {
       const position = index === null ? -1 : lists.findIndex(({ id }) => whole(id) === whole(before[index]?.id));
       return position < 0 ? null : position;
-    };
-    this.priceLists = lists;
-    this.priceListIndex = stays(this.priceListIndex);
-    if (this.priceListBefore !== undefined) this.priceListBefore = stays(this.priceListBefore);
+    });
+  }
+
+  get priceListIndex(): number | null {
+    return this.listPosition.now;
   }
 
   get priceList(): PriceList | null {
@@ -86,14 +87,12 @@ export class Sale {
 
   /** Lines keep their price: the list values them whenever an amount is worked out. */
   selectPriceList(index: number | null): void {
-    this.priceListIndex = index;
-    this.priceListBefore = undefined;
+    this.listPosition.select(index);
   }
 
   /** Only until the cart is empty again: the next customer pays by the list that the cashier had chosen. */
   selectPriceListForCart(index: number | null): void {
-    if (this.priceListBefore === undefined) this.priceListBefore = this.priceListIndex;
-    this.priceListIndex = index;
+    this.listPosition.selectForCart(index);
   }
 
   toggleServiceCharge(): void {
@@ -161,7 +160,7 @@ export class Sale {
   clear(): void {
     this.cart.clear();
     this.money.cartIsOver();
-    if (this.priceListBefore !== undefined) this.selectPriceList(this.priceListBefore);
+    this.listPosition.cartIsOver();
     this.discount.remove();
     this.serviceCharge = this.startsWithServiceCharge;
     this.cleared();

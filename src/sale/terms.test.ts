@@ -168,6 +168,24 @@ it('clears the cart with its customer and discount, but not the list, the curren
   expect([sale.money.index, sale.priceListIndex, sale.exoneration.applies]).toEqual([1, 0, true]);
 });
 
+it.each<[string, chosen: number[], next: number]>([
+  ['what it was before', [], 0],
+  ['the same, though it was changed and changed back', [0, 1], 0],
+  ['what the cashier has chosen since', [0, 1, 2], 2],
+])('a document with its own currency and price list leaves the next customer %s', (_case, chosen, next) => {
+  sale.selectPriceList(0);
+  for (const own of [2, 1]) {
+    sale.money.selectForCart(own);
+    sale.selectPriceListForCart(own);
+  }
+  for (const place of chosen) {
+    sale.money.select(place);
+    sale.selectPriceList(place);
+  }
+  sale.clear();
+  expect([sale.money.index, sale.priceListIndex]).toEqual([next, next]);
+});
+
 it('charges for service as the company does, until the waiter changes it', () => {
   AppConfig.COMPANY_TYPE_ID = 7;
   const charging = { apply_service_tax: 1, percent_service_tax: '10' } as CompanySetting;
