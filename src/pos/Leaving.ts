@@ -1,19 +1,24 @@
+import { when } from 'mobx';
 import { router } from '../core/router';
-import { ask, dialogs } from '../platform/dialogs';
+import { ask, dialogs, waiting } from '../platform/dialogs';
 import type { Restaurant } from '../restaurant/Restaurant';
 import type { Sale } from '../sale/Sale';
 import type { Documents } from './Documents';
 import { mayLoseLines } from './documents/DocumentLoader';
 import { toCatalogue } from './documents/toCatalogue';
+import type { ItemEntry } from './ItemEntry';
 import { PRODUCTS, TABLES } from './tabs';
 
 interface Surroundings {
   sale: Sale;
   restaurant: Restaurant;
   documents: Documents;
+  entry: ItemEntry;
   /** Empties the cart and the search box at once. */
   clear: () => void;
   selectTab: (tab: number) => void;
+  /** What lies beside the cart: a phone shows one of the two. */
+  fromCart: () => void;
 }
 
 /** The ways away from a cart: home, another tab, or an empty cart. What would be lost is asked about first. */
@@ -30,7 +35,7 @@ export class Leaving {
 
   /** A tap on a tab. */
   async turnTo(tab: number): Promise<void> {
-    const { sale, restaurant, documents, selectTab } = this.around;
+    const { sale, restaurant, documents, entry, selectTab } = this.around;
     const { cart } = sale;
     // The second tap of a double tap asks nothing again.
     if (dialogs.question) return;
@@ -39,12 +44,20 @@ export class Leaving {
       return;
     }
     const ends = tab !== PRODUCTS && tab !== TABLES;
-    if (ends && cart.isUnsaved && !(await mayLoseLines('cambiar de lista'))) return;
-    // Who goes back to the catalogue sells something else: no document that was slow to come may fall into that.
-    if (cart.loading && documents.kind) cart.stopWaiting();
-    if (ends) await restaurant.beforeEnding('cerrar la mesa', 'Cerrar Mesa');
+    if (ends) {
+      if (entry.lookingUp && !(await entry.scansAreIn())) return;
+      if (cart.isUnsaved && !(await mayLoseLines('cambiar de lista'))) return;
+      await restaurant.beforeEnding('cerrar la mesa', 'Cerrar Mesa');
+    } else if (cart.loading && documents.kind) await this.arrival();
     const leaves = tab === PRODUCTS && documents.kind && cart.origin;
     if (!leaves || (await toCatalogue(sale))) selectTab(tab);
+  }
+
+  /** Whoever taps a document, and then goes on to the products, adds them to it. */
+  private async arrival(): Promise<void> {
+    const { sale, fromCart } = this.around;
+    await waiting('Obteniendo documento', () => when(() => !sale.cart.loading));
+    fromCart();
   }
 
   /** "Borrar". Only what the kitchen lacks of an open table is asked about. */

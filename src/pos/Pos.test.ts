@@ -89,14 +89,6 @@ it('shows the next customer what can be sold, and no exoneration, once the cart 
   ]);
 });
 
-it('sells on while a document that was slow to come is no longer wanted', async () => {
-  await pos.leaving.turnTo(2);
-  const isWanted = pos.sale.cart.wait();
-  await pos.leaving.turnTo(PRODUCTS);
-  sell();
-  expect([isWanted(), pos.sale.cart.lines.length]).toEqual([false, 1]);
-});
-
 describe('coming back', () => {
   const catalogue = 'pos/refreshProductPos';
   const printers = 'print/getPrintersPos';

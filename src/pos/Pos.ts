@@ -72,7 +72,7 @@ export class Pos {
       () => this.mayPay(),
       () => (this.upkeep.isDue ? this.upkeep.bringUpToDate() : undefined),
     );
-    this.loader = new DocumentLoader(this.sale, this.documents, () => this.showPage('cart'));
+    this.loader = new DocumentLoader(this.sale, this.documents, () => this.showPage('cart'), this.entry);
     this.keeping = new CartKeeping(this.sale, {
       register: this.payment.register,
       pay: this.payment.pay,
@@ -96,8 +96,10 @@ export class Pos {
       sale: this.sale,
       restaurant: this.restaurant,
       documents: this.documents,
+      entry: this.entry,
       clear: () => this.clear(),
       selectTab: (tab) => this.selectTab(tab),
+      fromCart: () => this.showPage('catalogue'),
     });
     makeAutoObservable<this, 'data' | 'stopFollowing'>(
       this,

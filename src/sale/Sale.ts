@@ -63,7 +63,7 @@ export class Sale {
     if (this.startsWithServiceCharge !== before && !this.cart.origin) this.serviceCharge = this.startsWithServiceCharge;
   }
 
-  private get startsWithServiceCharge(): boolean {
+  get startsWithServiceCharge(): boolean {
     return AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && isSet(this.setting?.apply_service_tax);
   }
 

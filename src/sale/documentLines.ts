@@ -64,9 +64,9 @@ export const tellClosed = (): void =>
 
 /** A document on its way into the cart, with what it says of the terms. */
 export interface SaleDocument {
-  origin: Origin;
+  origin: Origin | null;
   lines: readonly SaleLine[];
-  customer: Customer;
+  customer: Customer | null;
   /** Of the general discount; 0 or nothing means none. */
   discount_percent?: Value | null;
   /** 0 or nothing we know means none: what was agreed is not valued by a list that was chosen for somebody else. */
@@ -75,16 +75,24 @@ export interface SaleDocument {
   apply_service_tax?: Flag;
 }
 
-/** Replaces the cart by a document. */
+/** A document was tapped. With that the cart before it is over: who and what is chosen from now on is for the new one. */
+export function makeRoom(sale: Sale): void {
+  sale.clear();
+  sale.selectPriceListForCart(null);
+}
+
+/** Fills the room that was made for a document. What was chosen there while it was on its way is newer than itself. */
 export function loadDocument(sale: Sale, document: SaleDocument): void {
+  const { cart, discount, priceLists } = sale;
   const { origin, lines, customer, price_list_id: list, apply_service_tax: service } = document;
   const percent = decimal(document.discount_percent);
+  const position = priceLists.findIndex(({ id }) => whole(id) === whole(list));
   runInAction(() => {
-    sale.cart.load(lines, origin, customer);
-    sale.discount.percent = percent > 0 ? percent : null;
-    if (service !== undefined) sale.serviceCharge = isSet(service);
-    const position = sale.priceLists.findIndex(({ id }) => whole(id) === whole(list));
-    sale.selectPriceListForCart(position < 0 ? null : position);
+    cart.load(lines, origin, cart.customer ?? customer);
+    if (!discount.applies && percent > 0) discount.percent = percent;
+    if (service !== undefined && sale.serviceCharge === sale.startsWithServiceCharge)
+      sale.serviceCharge = isSet(service);
+    if (sale.priceList === null && position >= 0) sale.selectPriceListForCart(position);
   });
 }
 

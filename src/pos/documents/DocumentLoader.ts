@@ -5,8 +5,9 @@ import { askAndChange } from '../../core/change';
 import { reportFailure } from '../../core/failure';
 import { ask, dialogs, toast, waiting } from '../../platform/dialogs';
 import type { StillCurrent } from '../../sale/CheckoutRequest';
-import { loadDocument, tellClosed } from '../../sale/documentLines';
+import { loadDocument, makeRoom, type SaleDocument, tellClosed } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
+import type { ItemEntry } from '../ItemEntry';
 import { type DocumentKind, KINDS } from './kinds';
 
 export type KindName = keyof typeof KINDS;
@@ -52,6 +53,15 @@ const LOSES = `${SINCE} Si lo guarda como está en pantalla, se pierde eso`;
 export const mayLoseLines = async (way: string): Promise<boolean> =>
   !dialogs.question && ask('¿Desea borrar la factura?', `Los ítems agregados se borran al ${way}`, 'Borrar');
 
+/** What the cart holds, as a document that brings it back. */
+const heldBy = ({ cart, discount, priceList }: Sale): SaleDocument => ({
+  origin: cart.origin,
+  lines: cart.lines.slice(),
+  customer: cart.customer,
+  discount_percent: discount.percent,
+  price_list_id: priceList?.id,
+});
+
 const hasAmount = ({ price, quantity }: SaleLine): boolean => Number.isFinite(decimal(price) * decimal(quantity));
 
 function changeOf(opened: Opened, row: DocumentRow): 'changed' | undefined {
@@ -74,10 +84,11 @@ export class DocumentLoader {
     private readonly list: ShownList,
     /** The document is in the cart. */
     private readonly loaded: () => void,
+    private readonly entry?: Pick<ItemEntry, 'lookingUp' | 'scansAreIn'>,
   ) {
-    makeAutoObservable<this, 'awaited' | 'opened' | 'sale' | 'list' | 'loaded'>(
+    makeAutoObservable<this, 'awaited' | 'opened' | 'sale' | 'list' | 'loaded' | 'entry'>(
       this,
-      { awaited: observableRef, opened: false, sale: false, list: false, loaded: false },
+      { awaited: observableRef, opened: false, sale: false, list: false, loaded: false, entry: false },
       { autoBind: true },
     );
   }
@@ -100,9 +111,13 @@ export class DocumentLoader {
 
   /** The lines and the document that they belong to change together, and only for the row that was tapped last. */
   async open(name: KindName, row: DocumentRow): Promise<void> {
-    const { cart, money } = this.sale;
+    const { sale, entry } = this;
+    const { cart, money } = sale;
+    if (entry?.lookingUp && !(await entry.scansAreIn())) return;
     if (cart.isUnsaved && !(await mayLoseLines('abrir otro documento'))) return;
     const kind = kindOf(name);
+    const before = heldBy(sale);
+    makeRoom(sale);
     const isWanted = cart.wait();
     this.awaited = { name, id: row.id };
     let advice: string | undefined;
@@ -114,13 +129,15 @@ export class DocumentLoader {
         advice = `Revise el precio y la cantidad de ${incomplete.name} en el documento`;
         throw new UnexpectedAnswer('incomplete line');
       }
-      loadDocument(this.sale, document);
+      loadDocument(sale, document);
       this.opened = { name, id: row.id, worth: [kind.worth(row)] };
       this.loaded();
     } catch (error) {
       if (!isWanted()) return;
-      if (kind.keepsCart) cart.stopWaiting();
-      else this.sale.clear();
+      if (kind.keepsCart) {
+        makeRoom(sale);
+        loadDocument(sale, before);
+      } else sale.clear();
       reportFailure(error, advice);
     }
   }

@@ -3,7 +3,7 @@ import { dropDocument } from '../../../backend/order';
 import type { OpenDocument } from '../../../backend/records';
 import { lastToast, press, testBackend } from '../../../backend/testing';
 import { decimal, isSet } from '../../api/answers';
-import type { DocumentRow, Product, SaleLine } from '../../api/pos';
+import type { CompanySetting, DocumentRow, Product, SaleLine } from '../../api/pos';
 import { Checkout } from '../../checkout/Checkout';
 import { addDays } from '../../core/calendar';
 import { getDate } from '../../core/dates';
@@ -11,6 +11,7 @@ import { currencyFormat } from '../../core/money';
 import { dialogs } from '../../platform/dialogs';
 import { catalogueLine, exchanged, withQuantity } from '../../sale/lines';
 import { Pos } from '../Pos';
+import { PRODUCTS } from '../tabs';
 import { DocumentLoader, type KindName } from './DocumentLoader';
 import { KeepCart } from './KeepCart';
 import { ORDER, PROFORMA } from './keptAs';
@@ -142,6 +143,67 @@ describe('a document on its way', () => {
     expect([pos.sale.cart.origin, pos.sale.cart.lines.length]).toEqual([null, 0]);
   });
 
+  const goods = () => pos.catalogue.items.rows?.filter(({ cabys }) => cabys) ?? [];
+
+  it.each([
+    ['is here', 0],
+    ['is slow', 60],
+  ])('is what the products are added to, and not the one before, when it %s', async (_case, delay) => {
+    const [before, tapped] = (await rowsOf('orders')).slice(-2);
+    await pos.leaving.turnTo(2);
+    await pos.loader.open('orders', before);
+    bench.trouble.push({ path: 'order/getOrder', delay, times: 1 });
+    const opened = pos.loader.open('orders', tapped);
+    if (!delay) await opened;
+    await pos.leaving.turnTo(PRODUCTS);
+    await pos.entry.pick(goods()[0]);
+    const { cart } = pos.sale;
+    const document = bench.shop.documents.find(({ id }) => id === tapped.id);
+    expect([pos.tab, cart.origin?.id, cart.lines.length]).toEqual([
+      PRODUCTS,
+      tapped.id,
+      Number(document?.lines.length) + 1,
+    ]);
+  });
+
+  it('is for whom, and on what terms, was chosen since it was tapped, and not before', async () => {
+    const row = (await rowsOf('orders')).at(-1) as DocumentRow;
+    const { sale } = pos;
+    const { cart, discount } = sale;
+    const choose = (name: string, percent: string, list: number) => {
+      cart.nameCustomer(name);
+      discount.toggle();
+      discount.type(percent);
+      discount.apply();
+      sale.selectPriceList(list);
+    };
+    const state = () => [cart.origin?.id, cart.customer?.name, discount.percent, sale.priceListIndex];
+    sale.setSetting({ ...(sale.setting as CompanySetting), max_general_discount: 50 });
+    choose('Don Beto', '10', 1);
+    await loader.open('orders', row);
+    expect(state()).toEqual([row.id, 'Doña Flor', null, null]);
+    const opened = loader.open('orders', row);
+    choose('Doña Ana', '20', 2);
+    await opened;
+    expect(state()).toEqual([row.id, 'Doña Ana', 20, 2]);
+  });
+
+  it.each([
+    ['Cancelar', true],
+    ['Borrar', false],
+  ])('gets nothing that was scanned for the cart before: "%s"', async (answer, stays) => {
+    const [before, tapped] = (await rowsOf('orders')).slice(-2);
+    await loader.open('orders', before);
+    const { cart } = pos.sale;
+    const held = cart.lines.length;
+    bench.trouble.push({ path: 'product/getProductByBarcodePos', delay: 60, times: 1 });
+    const scanned = pos.entry.scan(goods()[0].bar_code);
+    const opened = pos.loader.open('orders', tapped);
+    await vi.waitFor(() => press(answer));
+    await Promise.all([scanned, opened]);
+    expect([cart.origin?.id, cart.lines.length]).toEqual(stays ? [before.id, held + 1] : [tapped.id, held]);
+  });
+
   it('is not taken in with a line that has no price', async () => {
     ofEveryTrade();
     const [row] = await rowsOf('repair_orders');
@@ -175,15 +237,18 @@ describe('a document on its way', () => {
     ['consultations', 'reservation/getReservation', 1],
   ])('that never comes empties the cart, but for a consultation: %s', async (name, path, kept) => {
     ofEveryTrade();
-    pos.sale.cart.add({ ...bench.shop.documents[0].lines[0], count: 1 });
+    const { cart } = pos.sale;
+    cart.add({ ...bench.shop.documents[0].lines[0], count: 1 });
+    cart.nameCustomer('Don Beto');
     const [row] = await rowsOf(name);
     bench.trouble.push({ path, answer: 'drop', times: 1 });
     const opened = loader.open(name, row);
     press('Borrar');
     await opened;
-    expect([lastToast(), pos.sale.cart.lines.length, pos.sale.cart.loading]).toEqual([
+    expect([lastToast(), cart.lines.length, cart.customer?.name, cart.loading]).toEqual([
       '¡Error de conexión! / Revisa tu conexión a internet',
       kept,
+      kept ? 'Don Beto' : undefined,
       false,
     ]);
   });
