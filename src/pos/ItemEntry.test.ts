@@ -1,12 +1,13 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { idle, lastToast, testBackend } from '../../backend/testing';
 import type { CompanySetting, Product, SaleLine } from '../api/pos';
-import type { Origin } from '../sale/Cart';
+import type { Cart, Origin } from '../sale/Cart';
 import { completed } from '../sale/item';
 import { catalogueLine } from '../sale/lines';
 import { asSeller, product, resetPerson, saleWith, taxes } from '../sale/testing';
 import { Catalogue } from './Catalogue';
 import { ItemEntry } from './ItemEntry';
+import type { EditLine } from './items/EditLine';
 
 const bench = testBackend();
 resetPerson();
@@ -158,6 +159,52 @@ describe('a scanned code', () => {
     sale.cart.load([], null, null);
     await scanned;
     expect(sale.cart.lines).toHaveLength(1);
+  });
+
+  const edit = (entry: ItemEntry, line: SaleLine, change: (dialog: EditLine) => void) => {
+    entry.showLine(line);
+    const dialog = entry.dialog as EditLine;
+    change(dialog);
+    dialog.save();
+  };
+
+  it.each<[string, (entry: ItemEntry, line: SaleLine, cart: Cart) => unknown, units: number]>([
+    ['is one more', () => undefined, 2],
+    ['is gone with its line', (entry, line) => entry.remove(line), 0],
+    ['counts in the quantity that its line is given', (entry, line) => edit(entry, line, (it) => it.setQuantity(3)), 3],
+    [
+      'is one more where only a note is written',
+      (entry, line) => edit(entry, line, (it) => it.setObservation('Frío')),
+      2,
+    ],
+    [
+      'is one more when it comes while its line is open',
+      async (entry, line) => {
+        entry.showLine(line);
+        await idle();
+        (entry.dialog as EditLine).save();
+      },
+      2,
+    ],
+    [
+      'is one more when another line of it goes, which has its own price',
+      (entry, line, cart) => {
+        cart.add({ ...line, price: 1, real_price: 1 });
+        entry.remove(cart.lines[1]);
+      },
+      2,
+    ],
+  ])('of an item that is scanned again %s', async (_case, act, units) => {
+    const { sale, entry } = entryWith({ is_electronic_billing_enabled: 0 });
+    const code = String(
+      bench.shop.products.find(({ bar_code, quantity }) => bar_code && Number(quantity) > 3)?.bar_code,
+    );
+    await entry.scan(code);
+    bench.trouble.push({ path: 'product/getProductByBarcodePos', delay: 60, times: 1 });
+    const scanned = entry.scan(code);
+    await act(entry, sale.cart.lines[0], sale.cart);
+    await scanned;
+    expect(sale.cart.count).toBe(units);
   });
 
   it('waits until the dialog of the last one is closed, and is forgotten when the camera read it', async () => {

@@ -6,7 +6,7 @@ import { AppConfig, Edition } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
 import { choose, dialogs, toast, waiting } from '../platform/dialogs';
-import { canBePriced, completed } from '../sale/item';
+import { canBePriced, completed, isSameItem } from '../sale/item';
 import { catalogueLine, costsAsListed, withQuantity } from '../sale/lines';
 import { QuickItem } from '../sale/QuickItem';
 import type { Sale } from '../sale/Sale';
@@ -19,6 +19,12 @@ import { ProductDetail } from './items/ProductDetail';
 
 export type ItemDialog = AddOns | EditLine | Fragments | ProductDetail | QuickItem;
 
+/** A scanned code whose item is on its way. */
+interface Scan {
+  /** Lines that were taken off, or given a quantity, since then; as they were before. */
+  decided: SaleLine[];
+}
+
 const warnOfCode = (): void => toast.warning('¡Advertencia!', 'No se han econtrado productos con ese código');
 
 /** How an item gets into the cart: tapped, scanned, or through one of the dialogs, of which one is open at a time. */
@@ -28,8 +34,7 @@ export class ItemEntry {
   asking = false;
   /** What was tapped while other lines were on their way, until it is in the cart. */
   private awaited: readonly Pick<Product, 'name'>[] = [];
-  /** One for each scanned code whose item is on its way. */
-  private scans: readonly object[] = [];
+  private scans: readonly Scan[] = [];
   /** An item came to nothing since somebody began to wait for the scans. */
   private missed = false;
   /** The item that the CABYS scene was opened for. */
@@ -146,7 +151,24 @@ export class ItemEntry {
   }
 
   showLine(line: SaleLine): void {
-    this.dialog = new EditLine(this.sale, this.catalogue, line, this.close);
+    this.dialog = new EditLine(this.sale, this.catalogue, line, this.close, () => this.decide(line));
+  }
+
+  /** The bin of a line. */
+  remove(line: SaleLine): void {
+    this.decide(line);
+    this.sale.cart.remove(line);
+  }
+
+  /** How many there are of a line was said after these scans: none of them adds to it any more. */
+  private decide(line: SaleLine): void {
+    if (this.grows(line)) for (const { decided } of this.scans) decided.push({ ...line });
+  }
+
+  private isDecided(found: Product, { decided }: Scan): boolean {
+    const { cart, priceList } = this.sale;
+    const item = cart.priced(found);
+    return decided.some((line) => isSameItem(line, item) && !isSet(line.frag) && costsAsListed(line, item, priceList));
   }
 
   close(): void {
@@ -214,7 +236,7 @@ export class ItemEntry {
     const { company, setting } = this.sale;
     // The camera goes on reading below a dialog, often the very item that opened it.
     if (!setting || this.busy) return;
-    const own = {};
+    const own: Scan = { decided: [] };
     this.scans = [...this.scans, own];
     const isWanted = () => this.scans.includes(own);
     try {
@@ -230,7 +252,7 @@ export class ItemEntry {
       // Meanwhile another code may have opened a dialog for its item, or the cart waits for the lines of an order.
       const mustWait = () => this.busy || this.sale.cart.loading;
       while (mustWait() && isWanted()) await when(() => !mustWait());
-      if (isWanted()) void this.pick(item);
+      if (isWanted() && !this.isDecided(item, own)) void this.pick(item);
     } catch (error) {
       this.missed = true;
       // The scanner has beeped: without a word the item would leave the shop unpaid.

@@ -13,6 +13,7 @@ import { payButton } from './tabs';
 
 const rulesOf = ({ entry, restaurant: { order } }: Pos): LineRules => ({
   open: entry.showLine,
+  remove: entry.remove,
   canRemove: () => !order.table || getPermission('deleterestorderstotable'),
   isUnsent: order.isUnsent,
 });

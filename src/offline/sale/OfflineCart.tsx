@@ -21,7 +21,11 @@ interface Props {
 
 /** Who sells what to whom, and what it comes to. */
 export function OfflineCart({ offline }: Props) {
-  const [rules] = useState<LineRules>(() => ({ open: offline.editLine, canRemove: () => true }));
+  const [rules] = useState<LineRules>(() => ({
+    open: offline.editLine,
+    remove: offline.sale.cart.remove,
+    canRemove: () => true,
+  }));
   return (
     <View style={styles.panel}>
       <Head offline={offline} />

@@ -18,7 +18,8 @@ export class EditLine {
   readonly kind = 'edit';
   readonly addOns: AddOnChoice;
   name: string;
-  quantity: Value;
+  /** Undefined until somebody touches it. */
+  private typedQuantity: Value | undefined = undefined;
   /** The quantity was cut to the stock. */
   quantityError = false;
   /** With taxes, in the currency of the cart. */
@@ -34,16 +35,17 @@ export class EditLine {
     readonly catalogue: Catalogue,
     readonly line: SaleLine,
     readonly close: () => void,
+    /** Somebody has said how many there are of the line. */
+    private readonly decided: () => void = () => undefined,
   ) {
-    const { name, quantity, real_price, discount_percent, observation, cabys_code, modifiers } = line;
+    const { name, real_price, discount_percent, observation, cabys_code, modifiers } = line;
     this.addOns = new AddOnChoice(modifiers);
     this.name = name;
-    this.quantity = decimal(quantity);
     this.price = decimal(real_price) * sale.money.cartRate;
     this.discount = decimal(discount_percent) > 0 ? String(discount_percent) : '';
     this.observation = observation;
     this.cabys = cabys_code?.trim() ? { code: cabys_code, name: '', tax: '' } : null;
-    makeAutoObservable<this, 'done'>(
+    makeAutoObservable<this, 'decided' | 'done'>(
       this,
       {
         kind: false,
@@ -53,6 +55,7 @@ export class EditLine {
         catalogue: false,
         line: false,
         close: false,
+        decided: false,
         done: false,
       },
       { autoBind: true },
@@ -79,10 +82,14 @@ export class EditLine {
     this.name = text;
   }
 
+  get quantity(): Value {
+    return this.typedQuantity ?? decimal(this.line.quantity);
+  }
+
   setQuantity(value: Value): void {
     const { limit } = this;
     this.quantityError = amountIn(value) > limit;
-    this.quantity = this.quantityError ? limit : value;
+    this.typedQuantity = this.quantityError ? limit : value;
   }
 
   /** The most that the line may hold. */
@@ -175,6 +182,7 @@ export class EditLine {
       return;
     }
     this.done = true;
+    if (this.typedQuantity !== undefined) this.decided();
     const isNew = cabys?.code !== line.cabys_code || this.catalogue.doubtsCabys(line);
     this.sale.cart.change(line, this.edited);
     // The code belongs to the product: its tile, its other lines and the back end take it too.

@@ -13,6 +13,7 @@ import { CartColumns, LineContent, lineTotal } from './LineContent';
 /** What may be done with the lines of a cart, and what else there is to say of one. */
 export interface LineRules {
   open: (line: SaleLine) => void;
+  remove: (line: SaleLine) => void;
   canRemove: () => boolean;
   isUnsent?: (line: SaleLine) => boolean;
 }
@@ -46,7 +47,7 @@ export const CartLine = late(function CartLine({ line, shaded, sale, rules }: Pr
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={`Quitar ${textOf(line.name)}`}
-          onPress={() => sale.cart.remove(line)}
+          onPress={() => rules.remove(line)}
           style={({ pressed }) => [styles.bin, CartColumns.bin, pressed && CommonStyles.pressed]}
         >
           <Icon name="trash-can-outline" size={24} color={Ink.stop} />
