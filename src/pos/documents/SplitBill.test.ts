@@ -1,7 +1,7 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest';
 import { dice } from '../../../backend/dice';
 import { lastToast, press, testBackend } from '../../../backend/testing';
-import { decimal } from '../../api/answers';
+import { decimal, isSet } from '../../api/answers';
 import type { DocumentRow, SaleLine } from '../../api/pos';
 import type { ProformRow } from '../../api/proform';
 import type { RestaurantOrder } from '../../api/table';
@@ -9,6 +9,7 @@ import { getTableOrder } from '../../api/table';
 import { Checkout } from '../../checkout/Checkout';
 import { AppConfig } from '../../core/config';
 import { cents } from '../../core/money';
+import { dialogs } from '../../platform/dialogs';
 import type { CheckoutRequest } from '../../sale/CheckoutRequest';
 import { loadOrder } from '../../sale/documentLines';
 import { Pos } from '../Pos';
@@ -205,6 +206,24 @@ it('stays on the table, and as it was chosen, when it is not paid', async () => 
   expect(keeping.dialog).toBeNull();
   expect(pos.sale.cart.lines).toEqual(lines);
   expect(bench.shop.documents.find((document) => document.id === id)?.lines).toHaveLength(lines.length);
+});
+
+it('parts what was scanned too, however slowly it comes, and nothing gets into the cart while a part begins', async () => {
+  const [first, second] = (pos.catalogue.items.rows ?? []).filter(({ bar_code, cabys, modifiers, is_fragmented }) => {
+    return bar_code && cabys && modifiers.length === 0 && !isSet(is_fragmented);
+  });
+  await pos.entry.pick(first);
+  bench.trouble.push({ path: 'product/getProductByBarcodePos', delay: 60, times: 1 });
+  void pos.entry.scan(second.bar_code);
+  pos.run('split');
+  await vi.waitFor(() => expect(pos.keeping.dialog).not.toBeNull());
+  const bill = pos.keeping.dialog as SplitBill;
+  bill.take(bill.remaining[0].share);
+  const paid = charge(bill);
+  // Neither a finger nor a scanner does anything below it.
+  expect([dialogs.wait, pos.hearsScanner]).toEqual(['Obteniendo caja', false]);
+  await paid;
+  expect(pos.sale.cart.lines.map(({ id }) => id)).toEqual([second.id]);
 });
 
 it.each<[string, string, number[]]>([
