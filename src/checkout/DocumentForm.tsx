@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import { AppConfig, Edition } from '../core/config';
 import { tell } from '../platform/dialogs';
-import { useKeptName } from '../sale/views/keptName';
+import { NameField } from '../sale/views/NameField';
 import { Button } from '../ui/Button';
 import { CheckBox } from '../ui/CheckBox';
 import { DateField } from '../ui/DateField';
@@ -28,7 +29,7 @@ interface CustomerProps extends Props {
 
 export const CustomerSection = observer(function CustomerSection({ checkout, onType }: CustomerProps) {
   const { buyer, isSale, showCustomers } = checkout;
-  const kept = useKeptName(buyer.customer, buyer.setName);
+  const [field] = useState(() => new NameField(buyer, buyer.setName));
   if (!isSale) return null;
   return (
     <Section title={AppConfig.COMPANY_TYPE_ID === Edition.DOCTOR ? 'Paciente' : 'Cliente'} icon="account">
@@ -37,10 +38,10 @@ export const CustomerSection = observer(function CustomerSection({ checkout, onT
           <Field
             placeholder="Nombre del cliente"
             autoCapitalize="words"
-            value={buyer.customer?.name ?? ''}
+            value={field.text}
             error={buyer.nameError}
-            onChangeText={onType ?? buyer.setName}
-            {...(onType ? undefined : kept)}
+            onChangeText={onType ?? field.type}
+            onBlur={field.leave}
           />
         </View>
         <Button label="Agregar" icon="account-plus" color={Ink.go} onPress={showCustomers} style={styles.add} />

@@ -6,7 +6,7 @@ import { UploadPaths } from '../api/paths';
 import { AppConfig, Edition } from '../core/config';
 import { currentUser, getPermission } from '../core/session';
 import { TableName } from '../restaurant/orders/TableName';
-import { useKeptName } from '../sale/views/keptName';
+import { NameField } from '../sale/views/NameField';
 import { Icon, type IconName } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
 import { Ink, Palette } from '../ui/palette';
@@ -48,10 +48,10 @@ const Cashier = () => (
 );
 
 const CustomerField = observer(function CustomerField({ pos }: { pos: Pos }) {
-  const { customer, selectCustomer, nameCustomer } = pos.sale.cart;
+  const { cart } = pos.sale;
+  const { customer, selectCustomer } = cart;
   const editable = getPermission('editcustomer');
-  const name = customer?.name ?? '';
-  const kept = useKeptName(customer, nameCustomer);
+  const [field] = useState(() => new NameField(cart, cart.nameCustomer));
   const [typing, setTyping] = useState(false);
   return (
     <View style={CommonStyles.row}>
@@ -60,20 +60,17 @@ const CustomerField = observer(function CustomerField({ pos }: { pos: Pos }) {
           accessibilityLabel="Cliente"
           placeholder={AppConfig.COMPANY_TYPE_ID === Edition.DOCTOR ? 'Nombre del paciente' : 'Nombre del cliente'}
           placeholderTextColor={Ink.faint}
-          value={name}
+          value={field.text}
           editable={editable}
-          onChangeText={nameCustomer}
-          onFocus={() => {
-            kept.onFocus();
-            setTyping(true);
-          }}
+          onChangeText={field.type}
+          onFocus={() => setTyping(true)}
           onBlur={() => {
-            kept.onBlur();
+            field.leave();
             setTyping(false);
           }}
           style={[styles.customerName, noOutline]}
         />
-        {(name.trim() !== '' || whole(customer?.id) > 0) && (
+        {(field.text.trim() !== '' || whole(customer?.id) > 0) && (
           <SmallButton
             icon="close-circle"
             label="Quitar cliente"
