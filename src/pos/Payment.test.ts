@@ -67,6 +67,23 @@ it.each([
   expect(lastToast()).toMatch(inPart ? '¡La orden ha cambiado!' : '¡Esta cuenta ya no está abierta!');
 });
 
+it('who pays a table, and on which terms, is on its order too when that was chosen while it loads', async () => {
+  const row = bench.shop.documents.find(({ kind, company_id }) => kind === 'tables' && company_id === 1);
+  const table = bench.shop.tables.find(({ id }) => id === row?.table_id);
+  if (!row || !table) throw new Error('no table');
+  const { order } = pos.restaurant;
+  const { cart, discount } = pos.sale;
+  const opened = order.open({ ...table, rest_table_name: '', order_id: row.id });
+  cart.nameCustomer('Doña Flor');
+  discount.percent = 10;
+  pos.sale.toggleServiceCharge();
+  const service = pos.sale.serviceCharge;
+  await opened;
+  await order.changes.settled();
+  expect([cart.customer?.name, discount.percent, pos.sale.serviceCharge]).toEqual(['Doña Flor', 10, service]);
+  expect(row).toMatchObject({ client_name: 'Doña Flor', discount_percent: 10, apply_service_tax: service ? 1 : 0 });
+});
+
 it('what was added after a lost sale stays in the cart, for the same customer on the same terms', async () => {
   const { cart, discount, exoneration } = pos.sale;
   cart.nameCustomer('Doña Flor');

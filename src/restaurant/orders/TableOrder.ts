@@ -192,8 +192,10 @@ export class TableOrder implements CartMirror {
         if (link.changes.length > 0) loadOrder(sale, { ...order, products: rows }, origin);
         markUnheard(sale.cart.lines);
         link.know(sale.cart.lines);
-        this.service = sale.serviceCharge;
+        this.service = this.heard.service;
       });
+      // Chosen while it was on its way.
+      if (!compareStructural(termsOf(this.totals()), this.heard)) this.update();
       return true;
     } catch (error) {
       if (!isWanted()) return false;
