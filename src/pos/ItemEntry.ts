@@ -199,8 +199,13 @@ export class ItemEntry {
   async scansAreIn(): Promise<boolean> {
     if (!this.lookingUp) return true;
     this.missed = false;
+    return (await this.scansEnd()) && !this.missed;
+  }
+
+  /** Before it gives way to another cart: false while an item that was scanned asks something. */
+  async scansEnd(): Promise<boolean> {
     await waiting('Buscando producto', () => when(() => !this.lookingUp || this.busy));
-    return !this.missed && !this.busy;
+    return !this.busy;
   }
 
   /** Before a cart is left that is kept elsewhere: what was tapped or scanned for it is in it. Nothing when all is. */

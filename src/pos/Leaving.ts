@@ -45,7 +45,7 @@ export class Leaving {
     }
     const ends = tab !== PRODUCTS && tab !== TABLES;
     if (ends) {
-      if (entry.lookingUp && !(await entry.scansAreIn())) return;
+      if (entry.lookingUp && !(await entry.scansEnd())) return;
       if (cart.isUnsaved && !(await mayLoseLines('cambiar de lista'))) return;
       await restaurant.beforeEnding('cerrar la mesa', 'Cerrar Mesa');
     } else if (cart.loading && documents.kind) await this.arrival();

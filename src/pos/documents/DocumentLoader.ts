@@ -84,7 +84,7 @@ export class DocumentLoader {
     private readonly list: ShownList,
     /** The document is in the cart. */
     private readonly loaded: () => void,
-    private readonly entry?: Pick<ItemEntry, 'lookingUp' | 'scansAreIn'>,
+    private readonly entry?: Pick<ItemEntry, 'lookingUp' | 'scansEnd'>,
   ) {
     makeAutoObservable<this, 'awaited' | 'opened' | 'sale' | 'list' | 'loaded' | 'entry'>(
       this,
@@ -113,7 +113,7 @@ export class DocumentLoader {
   async open(name: KindName, row: DocumentRow): Promise<void> {
     const { sale, entry } = this;
     const { cart, money } = sale;
-    if (entry?.lookingUp && !(await entry.scansAreIn())) return;
+    if (entry?.lookingUp && !(await entry.scansEnd())) return;
     if (cart.isUnsaved && !(await mayLoseLines('abrir otro documento'))) return;
     const kind = kindOf(name);
     const before = heldBy(sale);

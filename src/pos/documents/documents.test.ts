@@ -189,19 +189,20 @@ describe('a document on its way', () => {
   });
 
   it.each([
-    ['Cancelar', true],
-    ['Borrar', false],
-  ])('gets nothing that was scanned for the cart before: "%s"', async (answer, stays) => {
+    ['an item, which stays', 'Cancelar', 1],
+    ['an item, which is given up', 'Borrar', undefined],
+    ['an unknown code', undefined, undefined],
+  ])('gets nothing that was scanned for the cart before: %s', async (_case, answer, added) => {
     const [before, tapped] = (await rowsOf('orders')).slice(-2);
     await loader.open('orders', before);
     const { cart } = pos.sale;
     const held = cart.lines.length;
     bench.trouble.push({ path: 'product/getProductByBarcodePos', delay: 60, times: 1 });
-    const scanned = pos.entry.scan(goods()[0].bar_code);
+    const scanned = pos.entry.scan(answer ? goods()[0].bar_code : '0000');
     const opened = pos.loader.open('orders', tapped);
-    await vi.waitFor(() => press(answer));
+    if (answer) await vi.waitFor(() => press(answer));
     await Promise.all([scanned, opened]);
-    expect([cart.origin?.id, cart.lines.length]).toEqual(stays ? [before.id, held + 1] : [tapped.id, held]);
+    expect([cart.origin?.id, cart.lines.length]).toEqual(added ? [before.id, held + added] : [tapped.id, held]);
   });
 
   it('is not taken in with a line that has no price', async () => {
