@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { idle, lastToast, testBackend } from '../../backend/testing';
 import type { CompanySetting, Product, SaleLine } from '../api/pos';
 import type { Cart, Origin } from '../sale/Cart';
@@ -112,6 +112,18 @@ it.each([
   await Promise.all(taps);
   expect([sale.cart.count, sale.cart.lines[0]?.id]).toEqual([units, units ? 8 : undefined]);
   if (!units) expect(lastToast()).toContain('¡No se agregó Arroz, Arroz!');
+});
+
+it('opens one window after the other for items that were tapped while other lines were on their way', async () => {
+  const { sale, entry } = entryWith();
+  sale.cart.wait();
+  const boxes = ['Arroz', 'Azúcar'].map((name, id) => product({ id, name, is_fragmented: 1, price_fragment: 100 }));
+  for (const item of boxes) void entry.pick(item);
+  sale.cart.load([], null, null);
+  for (const { name } of boxes) {
+    await vi.waitFor(() => expect(entry.dialog).toMatchObject({ item: { name } }));
+    entry.close();
+  }
 });
 
 it.each<[string, object, sold: boolean]>([

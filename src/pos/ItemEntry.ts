@@ -68,12 +68,17 @@ export class ItemEntry {
       this.missed = true;
       return;
     }
-    if (!this.sale.cart.loading) return this.take(item);
+    const { cart } = this.sale;
+    if (!cart.loading) return this.take(item);
     // Without a sign of it he would tap again, and order the dish twice.
     toast.note(item.name, 'Se agrega en cuanto carguen los demás productos');
     const own = { name: item.name };
     this.awaited = [...this.awaited, own];
-    if (await this.afterLoading()) await this.take(item);
+    const isSame = cart.watch();
+    // It comes after those lines, and one dialog after the other.
+    const mustWait = () => cart.loading || this.busy;
+    while (mustWait()) await when(() => !mustWait());
+    if (isSame()) await this.take(item);
     else if (this.awaited.includes(own)) this.tellDropped();
     runInAction(() => {
       this.awaited = this.awaited.filter((other) => other !== own);
@@ -103,18 +108,6 @@ export class ItemEntry {
       }
     }
     this.enter(item);
-  }
-
-  /**
-   * What is tapped while the lines of a table or a document are on their way comes after them, and one dialog after the
-   * other. False when the cart was emptied instead.
-   */
-  private async afterLoading(): Promise<boolean> {
-    const { cart } = this.sale;
-    const isSame = cart.watch();
-    const mustWait = () => cart.loading || this.busy;
-    while (mustWait()) await when(() => !mustWait());
-    return isSame();
   }
 
   private enter(found: Product): void {
