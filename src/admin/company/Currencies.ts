@@ -97,6 +97,7 @@ export class Currencies {
 
   async addCurrency({ id, code_iso }: WorldCurrency): Promise<void> {
     this.hidePicker();
+    if (this.list.changing) return;
     if (this.list.rows?.some((row) => whole(row.id) === whole(id))) {
       toast.success('¡Ya esta moneda ha sido seleccionada!');
       return;
@@ -132,7 +133,7 @@ export class Currencies {
   /** The dialog stays until the rate is saved: a lost connection takes nothing typed with it. */
   async updateCurrency(): Promise<void> {
     const { currency, rate } = this;
-    if (!currency || rate.locked || !rate.passes()) return;
+    if (!currency || this.list.changing || rate.locked || !rate.passes()) return;
     const saved = await rate.save({
       title: 'Guardando tipo de cambio',
       send: () => this.changes.add(() => updateCurrency(this.company_id, currency.id, rate.values.exchange_rate)),
