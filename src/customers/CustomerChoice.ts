@@ -6,7 +6,7 @@ import type { Company } from '../api/session';
 import { PagedList } from '../core/PagedList';
 import { getPermission } from '../core/session';
 import { toast } from '../platform/dialogs';
-import { chosen } from '../sale/chosen';
+import { withRecord } from '../sale/customerRecord';
 import { person } from './person';
 import { QuickCustomer } from './QuickCustomer';
 
@@ -62,7 +62,7 @@ export class CustomerChoice {
   }
 
   select(customer: Customer): void {
-    this.opener.selectCustomer(chosen(customer));
+    this.opener.selectCustomer(withRecord(customer));
   }
 
   /** Corrects the chosen customer, who stays chosen. */

@@ -11,7 +11,7 @@ import { Load } from '../core/Load';
 import { isAlike } from '../core/merged';
 import { validateEmail } from '../core/text';
 import { toast } from '../platform/dialogs';
-import { chosen, recordOf } from '../sale/chosen';
+import { recordOf, withRecord } from '../sale/customerRecord';
 import { currentCustomer, findCustomers } from './findCustomers';
 import { Person, person } from './person';
 import { TaxpayerLookup } from './TaxpayerLookup';
@@ -143,7 +143,7 @@ export class QuickCustomer {
       refused: () => toast.danger(`¡Error al guardar el ${person()}!`, 'Intente nuevamente'),
     });
     if (!answer) return;
-    this.onSaved(chosen({ ...corrected, ...answer, ...fieldsOf(form.values), id: whole(answer.id) }));
+    this.onSaved(withRecord({ ...corrected, ...answer, ...fieldsOf(form.values), id: whole(answer.id) }));
     toast.success(`¡${Person()} guardado correctamente!`);
   }
 

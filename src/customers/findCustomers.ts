@@ -5,7 +5,7 @@ import { ConnectionError } from '../api/request';
 import { RecordUnfound } from '../core/failure';
 import { searched } from '../core/listed';
 import { storedCompanies } from '../core/session';
-import { recordOf } from '../sale/chosen';
+import { recordOf } from '../sale/customerRecord';
 
 type Words = Partial<Pick<Client, 'name' | 'identification'>>;
 type Known = Words & Pick<Client, 'id' | 'company_list'>;

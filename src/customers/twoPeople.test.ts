@@ -4,7 +4,7 @@ import { form, twoPeople } from '../../backend/twoPeople';
 import { deleteCustomer, getCustomers } from '../api/customer';
 import { deleteProvider, getProviderPage } from '../api/provider';
 import { storedCompanies } from '../core/session';
-import { chosen } from '../sale/chosen';
+import { withRecord } from '../sale/customerRecord';
 import { AddCustomer } from './AddCustomer';
 import { AddProvider } from './providers/AddProvider';
 import { QuickCustomer } from './QuickCustomer';
@@ -50,7 +50,7 @@ twoPeople(
     'customer in the short form': form({
       async open() {
         const screen = new QuickCustomer(storedCompanies()[0], () => undefined);
-        await screen.correct(chosen(await customer()));
+        await screen.correct(withRecord(await customer()));
         return screen;
       },
       save: (screen) => screen.saveCustomer(),

@@ -58,6 +58,10 @@ export type SetupValues = typeof EMPTY;
 /** What was typed or chosen here: a stored e-mail or PIN holds as it is, and a new one is checked. */
 type Typed = Partial<SetupValues>;
 
+/** A stored PIN holds as it is; a new one needs its 4 digits. */
+const hasPin = ({ certified_password: pin }: SetupValues, { certified_password: typed }: Typed): boolean =>
+  pin !== '' && (typed === undefined || typed.length >= 4);
+
 const missing = (values: SetupValues, typed: Typed) => ({
   name: !values.name && 'Escriba el nombre del emisor',
   rfc_index: values.rfc_index === null && 'Seleccione el tipo de identificación',
@@ -73,8 +77,7 @@ const missing = (values: SetupValues, typed: Typed) => ({
   address: !values.address && 'Escriba la dirección',
   user_name: !values.user_name && 'Escriba el usuario generado por Hacienda',
   password: !values.password && 'Escriba la contraseña generada por Hacienda',
-  certified_password:
-    (!values.certified_password || (typed.certified_password?.length ?? 4) < 4) && 'Escriba el PIN de 4 dígitos',
+  certified_password: !hasPin(values, typed) && 'Escriba el PIN de 4 dígitos',
   key: !values.key && 'Suba la llave criptográfica',
 });
 

@@ -6,7 +6,7 @@ import type { DocumentLine, RestaurantOrder } from '../api/table';
 import { getQuantity } from '../core/money';
 import { toast } from '../platform/dialogs';
 import type { Origin } from './Cart';
-import { chosen } from './chosen';
+import { withRecord } from './customerRecord';
 import { completed } from './item';
 import { itemKeys, withoutTaxes } from './lines';
 import { updateModifiers } from './modifiers';
@@ -44,7 +44,7 @@ export const lineOfOrder = (line: DocumentLine, currency: string): SaleLine => (
 });
 
 export const customerOfOrder = (order: DocumentClient): Customer =>
-  chosen({
+  withRecord({
     id: order.client_id ?? 0,
     name: order.client_name ?? '',
     identification_type: order.client_identification_type,

@@ -24,7 +24,7 @@ import { companyPosition, currentUser, storedCompanies } from '../../core/sessio
 import { textOf } from '../../core/shown';
 import { person } from '../../customers/person';
 import { ask, toast } from '../../platform/dialogs';
-import { chosen } from '../../sale/chosen';
+import { withRecord } from '../../sale/customerRecord';
 import { minutesOf, withService } from '../../sale/services/booked';
 import { atTime, dayOf, isMoment, later, minutesBetween, onDay, timeOf } from './moment';
 
@@ -352,7 +352,7 @@ function valuesOf(reservation: Reservation): Values {
     observation: reservation.observation ?? '',
     services: reservation.services ?? [],
     user: whole(responsable_id) > 0 ? { id: whole(responsable_id), name: responsable_name ?? '' } : signedIn(),
-    customer: whole(customer_id) > 0 ? chosen({ id: whole(customer_id), name: customer_name ?? '' }) : null,
+    customer: whole(customer_id) > 0 ? withRecord({ id: whole(customer_id), name: customer_name ?? '' }) : null,
     start: isMoment(reservation._start_date) ? reservation._start_date : today,
     end: isMoment(reservation._end_date) ? reservation._end_date : today,
   };

@@ -16,7 +16,7 @@ import { deleteReservation, getReservation } from '../../api/reservation';
 import type { DocumentLine } from '../../api/table';
 import { getDate } from '../../core/dates';
 import type { Origin } from '../../sale/Cart';
-import { chosen } from '../../sale/chosen';
+import { withRecord } from '../../sale/customerRecord';
 import { customerOfOrder, lineOfDocument, type SaleDocument } from '../../sale/documentLines';
 import { exchanged } from '../../sale/lines';
 
@@ -211,7 +211,7 @@ const deviceRepairs: DocumentKind<DeviceRepairRow> = {
         // The order's price has the catalogue's discount taken off already.
         discount_percent: 0,
       })),
-      customer: chosen({
+      customer: withRecord({
         id: row.customer_id ?? 0,
         name: row.customer_name ?? '',
         identification_type: row.customer_identification_type,
