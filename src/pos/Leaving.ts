@@ -1,6 +1,7 @@
 import { when } from 'mobx';
+import { sleep } from '../core/dates';
 import { router } from '../core/router';
-import { ask, dialogs, waiting } from '../platform/dialogs';
+import { ask, dialogs, toast, waiting } from '../platform/dialogs';
 import type { Restaurant } from '../restaurant/Restaurant';
 import type { Sale } from '../sale/Sale';
 import type { Documents } from './Documents';
@@ -8,6 +9,9 @@ import { mayLoseLines } from './documents/DocumentLoader';
 import { toCatalogue } from './documents/toCatalogue';
 import type { ItemEntry } from './ItemEntry';
 import { PRODUCTS, TABLES } from './tabs';
+
+/** Milliseconds that a cashier waits for a document with the next customer before him. */
+const PATIENCE = 5000;
 
 interface Surroundings {
   sale: Sale;
@@ -48,16 +52,19 @@ export class Leaving {
       if (entry.lookingUp && !(await entry.scansEnd())) return;
       if (cart.isUnsaved && !(await mayLoseLines('cambiar de lista'))) return;
       await restaurant.beforeEnding('cerrar la mesa', 'Cerrar Mesa');
-    } else if (cart.loading && documents.kind) await this.arrival();
+    } else if (cart.loading && documents.kind && !(await this.arrives())) return;
     const leaves = tab === PRODUCTS && documents.kind && cart.origin;
     if (!leaves || (await toCatalogue(sale))) selectTab(tab);
   }
 
-  /** Whoever taps a document, and then goes on to the products, adds them to it. */
-  private async arrival(): Promise<void> {
+  /** Whoever taps a document, and then goes on to the products, adds them to it. Nobody is held up by a dead line. */
+  private async arrives(): Promise<boolean> {
     const { sale, fromCart } = this.around;
-    await waiting('Obteniendo documento', () => when(() => !sale.cart.loading));
-    fromCart();
+    const arrival = when(() => !sale.cart.loading);
+    await waiting('Obteniendo documento', () => Promise.race([arrival, sleep(PATIENCE)]));
+    if (!sale.cart.loading) fromCart();
+    else toast.warning('¡El documento aún no llega!', 'Espérelo, o toque "Borrar Factura" para vender otra cosa', 6000);
+    return !sale.cart.loading;
   }
 
   /** "Borrar". Only what the kitchen lacks of an open table is asked about. */

@@ -615,6 +615,18 @@ it('gives a waiting cart to the table that is tapped, and asks first', async () 
   expect([pos.sale.cart.lines.length, pos.restaurant.order.table]).toEqual([0, null]);
 });
 
+it('asks before a table gets what was scanned for none, also when that is still on its way', async () => {
+  const [table] = (await tables()).filter(({ has_order }) => isSet(has_order));
+  const dish = pos.catalogue.items.rows?.find(
+    ({ bar_code, cabys, modifiers }) => bar_code && cabys && !modifiers.length,
+  );
+  void pos.entry.scanByHand(String(dish?.bar_code));
+  const tapped = pos.restaurant.selectTable(table);
+  await vi.waitFor(() => press('Cancelar'));
+  await tapped;
+  expect([pos.sale.cart.lines.length, pos.restaurant.order.table]).toEqual([1, null]);
+});
+
 it('renames an order once it is in the cart, with what it comes to', async () => {
   const table = (await tables()).find(({ has_order }) => isSet(has_order));
   if (!table) throw new Error('no table with an order');

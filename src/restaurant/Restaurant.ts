@@ -226,10 +226,10 @@ export class Restaurant {
     else this.ways.toProducts();
   }
 
-  /** A tap on a table. */
+  /** A tap on a table. What was scanned just before for no table is offered to this one. */
   async selectTable(table: RestaurantTable): Promise<void> {
     const { order } = this;
-    const late = this.catchUp();
+    const late = order.table ? this.catchUp() : this.ways.catchUp();
     if (late) await late;
     // The dishes in the cart are for this table if theirs was voided.
     if (order.inDoubt) await order.ready();

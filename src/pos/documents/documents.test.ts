@@ -166,6 +166,22 @@ describe('a document on its way', () => {
     ]);
   });
 
+  it('holds nobody up when it does not come', async () => {
+    const row = (await rowsOf('orders')).at(-1) as DocumentRow;
+    await pos.leaving.turnTo(2);
+    vi.spyOn(KINDS.orders, 'read').mockReturnValueOnce(new Promise(() => undefined));
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    void pos.loader.open('orders', row);
+    const left = pos.leaving.turnTo(PRODUCTS);
+    await vi.advanceTimersByTimeAsync(5000);
+    vi.useRealTimers();
+    await left;
+    expect([pos.tab, dialogs.wait, lastToast()]).toEqual([2, undefined, expect.stringContaining('aún no llega')]);
+    await pos.leaving.erase();
+    await pos.leaving.turnTo(PRODUCTS);
+    expect([pos.tab, pos.sale.cart.loading]).toEqual([PRODUCTS, false]);
+  });
+
   it('is for whom, and on what terms, was chosen since it was tapped, and not before', async () => {
     const row = (await rowsOf('orders')).at(-1) as DocumentRow;
     const { sale } = pos;
