@@ -76,3 +76,15 @@ it('deletes after a question, and ends the search', async () => {
   expect([products.list.search, lastToast()]).toEqual(['', '¡Servicio eliminado correctamente!']);
   expect(products.list.rows?.some(({ id }) => id === item.id)).toBe(false);
 });
+
+it('shows the code that was just chosen, also in a search that is begun before it is kept', async () => {
+  const products = await open();
+  const [item] = products.list.rows ?? [];
+  const [code] = bench.shop.cabys.slice(-3);
+  bench.trouble.push({ path: 'cabys/addCabysCode', delay: 60, times: 1 });
+  products.selectCabys(item);
+  products.returned({ cabys: code });
+  products.list.setSearch(item.name ?? '');
+  await vi.waitFor(() => expect(products.list.shown).toBe(item.name));
+  expect(products.list.rows?.find(({ id }) => id === item.id)?.cabys?.code).toBe(code.code);
+});

@@ -5,7 +5,7 @@ import { deleteProduct, getProducts, type ProductRow } from '../api/product';
 import { getSetting } from '../api/setting';
 import { askAndChange, deletion, showChange } from '../core/change';
 import { COSTA_RICA } from '../core/config';
-import { keepCabys } from '../core/keepCabys';
+import { afterCabys, keepCabys } from '../core/keepCabys';
 import { PagedList } from '../core/PagedList';
 import { router } from '../core/router';
 import type { SceneReturns } from '../core/scenes';
@@ -51,7 +51,7 @@ export class Products {
 
   private async load(search: string, page: number, company_index: number): Promise<ProductRow[]> {
     const { id } = storedCompanies()[company_index];
-    const products = getProducts(search, id, page, this.service);
+    const products = afterCabys(() => getProducts(search, id, page, this.service));
     if (company_index === this.list.filter.company_index && this.settings.has(company_index))
       return asList(await products);
     const [rows, setting] = await Promise.all([products, getSetting(id)]);

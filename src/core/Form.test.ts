@@ -118,11 +118,13 @@ it('a renewal changes nothing that is being typed, whatever it says at that mome
   expect(form.values).toEqual({ ...stored, hours: '1.5' });
 });
 
-it('a renewal leaves a field that the cursor is in, and nothing else that was only shown once more', async () => {
-  const stored = { name: 'Ana Mora', phones: ['1', '2'], note: 'b' };
-  const form = new Form({ name: 'Ana', phones: ['1'], note: 'a' }, undefined, { read: async () => stored });
+it('a renewal leaves what the cursor is in, but for an empty field, and nothing that was only shown once more', async () => {
+  const stored = { name: 'Ana Mora', phones: ['1', '2'], note: 'b', email: 'ana@mora.cr' };
+  const opened = { name: 'Ana', phones: ['1'], note: 'a', email: '' };
+  const form = new Form(opened, undefined, { read: async () => stored });
   form.set('name', 'Ana');
   form.touch('phones');
+  form.touch('email');
   await form.renew();
   expect(form.values).toEqual({ ...stored, phones: ['1'] });
   await form.save({ title: 'Guardando', send: async () => 1 });

@@ -168,14 +168,17 @@ export class Form<Values extends object> {
     this.doubt = sent;
   }
 
-  /** The cursor stands in a field, or what it holds is open in a window: from now on a renewal leaves it. */
+  /**
+   * The cursor stands in a field, or what it holds is open in a window: from now on a renewal leaves it. An empty field
+   * can still be filled in.
+   */
   touch(key: keyof Values): void {
-    this.touched.add(key as string);
+    if (this.values[key] !== '') this.touched.add(key as string);
   }
 
   /** A change takes the field's mark away. */
   set<Key extends keyof Values>(key: Key, value: Values[Key]): void {
-    if (this.values[key] !== value) this.touch(key);
+    if (this.values[key] !== value) this.touched.add(key as string);
     this.values[key] = value;
     delete this.marks[key];
   }

@@ -2,7 +2,13 @@ import { refuseReport } from '../api/answers';
 import { addCabysCode } from '../api/cabys';
 import type { CabysItem } from '../api/pos';
 import { reportFailure } from './failure';
-import { queueOf } from './Queue';
+import { Queue, queueOf } from './Queue';
+
+/** Codes that are on their way, of any product. */
+const codes = new Queue();
+
+/** For a list of products: read beside a code that was just chosen, it would show the old one. */
+export const afterCabys = <Answer>(ask: () => Promise<Answer>): Promise<Answer> => codes.read(ask);
 
 /** What takes back the codes of a product that were chosen since the last one that was kept. */
 const undos = new Map<number, (() => void)[]>();
@@ -21,7 +27,8 @@ export async function keepCabys(
   undos.set(product_id, own);
   own.push(undo);
   try {
-    await queueOf(`cabys ${product_id}`).add(async () => refuseReport(await addCabysCode(product_id, code)));
+    const send = async () => refuseReport(await addCabysCode(product_id, code));
+    await codes.beside(() => queueOf(`cabys ${product_id}`).add(send));
     own.splice(0, own.indexOf(undo) + 1);
   } catch (error) {
     // Another was chosen since.

@@ -3,7 +3,7 @@ import { asList, isSet, whole } from '../api/answers';
 import { getProductMovementReport, type ProductMovementRow } from '../api/report';
 import { type FullSetting, getSetting } from '../api/setting';
 import { COSTA_RICA } from '../core/config';
-import { keepCabys } from '../core/keepCabys';
+import { afterCabys, keepCabys } from '../core/keepCabys';
 import { usualPeriod } from '../core/period';
 import { router } from '../core/router';
 import { type Question, SearchedList } from '../core/SearchedList';
@@ -38,7 +38,7 @@ export class ProductMovement {
     const company_id = storedCompanies()[company_index].id;
     const [setting, rows] = await Promise.all([
       page === 0 ? getSetting(company_id) : this.report.answer?.setting,
-      getProductMovementReport({ ...dates, company_id, page, items: ITEMS, state: 'all' }),
+      afterCabys(() => getProductMovementReport({ ...dates, company_id, page, items: ITEMS, state: 'all' })),
     ]);
     return { setting, rows: asList<ProductMovementRow>(rows) };
   }
