@@ -50,23 +50,26 @@ it('sends the newest state once for all who asked while it waited, and again for
   expect(queueOf('order 7')).not.toBe(queueOf('order 8'));
 });
 
-it('reads after the changes that are on their way, and again when another one began meanwhile', async () => {
+it('reads after all changes, also those that began while it waited, and again when one began since', async () => {
   const { sent, send, end } = line();
   const queue = new Queue();
   const settle = () => new Promise((resolve) => setTimeout(resolve));
-  void queue.beside(() => send('touch 1'));
-  const read = queue.read(() => send('list'));
-  await settle();
-  expect(sent).toEqual(['touch 1']);
-  end(0);
-  await settle();
-  void queue.beside(() => send('touch 2'));
-  await settle();
-  expect(sent).toEqual(['touch 1', 'list', 'touch 2']);
-  end(1);
-  end(2);
-  await settle();
-  expect(sent.at(-1)).toBe('list');
-  end(3);
+  const steps: [() => unknown, sent: string[]][] = [
+    [() => queue.beside(() => send('touch 1')), ['touch 1']],
+    [() => queue.beside(() => send('touch 2')), ['touch 1', 'touch 2']],
+    [() => end(0), ['touch 1', 'touch 2']],
+    [() => end(1), ['touch 1', 'touch 2', 'list']],
+    [() => queue.beside(() => send('touch 3')), ['touch 1', 'touch 2', 'list', 'touch 3']],
+    [() => end(2), ['touch 1', 'touch 2', 'list', 'touch 3']],
+    [() => end(3), ['touch 1', 'touch 2', 'list', 'touch 3', 'list']],
+  ];
+  let read: Promise<string> | undefined;
+  for (const [step, expected] of steps) {
+    void step();
+    read ??= queue.read(() => send('list'));
+    await settle();
+    expect(sent).toEqual(expected);
+  }
+  end(4);
   expect(await read).toBe('list');
 });

@@ -25,8 +25,9 @@ export class Queue {
    */
   async read<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
     for (;;) {
-      await this.last;
       const { last } = this;
+      await last;
+      if (last !== this.last) continue;
       const answer = await ask();
       if (last === this.last) return answer;
     }

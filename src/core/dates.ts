@@ -81,3 +81,7 @@ export function stringToTime(quantity: number | string, text: string): Duration 
 }
 
 export const sleep = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** Whether the work ends in that time, well. Nobody is held up for longer by what hangs. */
+export const within = (ms: number, work: Promise<unknown>): Promise<boolean> =>
+  Promise.race([work.then(() => true), sleep(ms).then(() => false)]);

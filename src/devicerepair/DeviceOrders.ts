@@ -7,7 +7,7 @@ import {
   getDeviceRepairOrder,
 } from '../api/deviceRepair';
 import { askAndChange, showChange } from '../core/change';
-import { sleep } from '../core/dates';
+import { within } from '../core/dates';
 import { reportFailure } from '../core/failure';
 import { PagedList } from '../core/PagedList';
 import { router } from '../core/router';
@@ -43,7 +43,7 @@ export class DeviceOrders {
    */
   async open({ id }: DeviceRepairOrder, from: 0 | 1): Promise<void> {
     const { list } = this;
-    await waiting('Obteniendo datos', () => Promise.race([list.start(), sleep(PATIENCE)]));
+    await waiting('Obteniendo datos', () => within(PATIENCE, list.start()));
     const order = this.rowOf(id);
     if (order) router.open('addDeviceOrder', { order, company_index: list.filter.company_index, from });
     else toast.warning('¡Advertencia!', NOT_LISTED);

@@ -41,7 +41,7 @@ if (isAndroid) {
 }
 
 /** While the layer is open, no screen reader reaches what lies behind it. */
-export function useCovering(layer: RefObject<View | null>, open: boolean): void {
+export function useCovering(layer: RefObject<View | null>, open: boolean, _enters = true): void {
   useEffect(() => {
     const part = layer.current as unknown as Part | null;
     if (!open || !part || !isAndroid) return;

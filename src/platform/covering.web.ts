@@ -45,31 +45,30 @@ const isBehind = () => isNowhere() || !!document.activeElement?.closest('[inert]
 
 const NAMED = '[role="dialog"], [role="alertdialog"], [role="list"], [role="navigation"]';
 
-/**
- * A screen reader goes on in the window, and says what it is. A waiting box has nothing to press: the window that follows
- * it leads back to what was pressed before both.
- */
+/** A screen reader goes on in the window, and says what it is. */
 function enter(layer: HTMLElement): void {
-  if (layer.querySelector('[role="alert"]')) return;
   const named = layer.querySelector<HTMLElement>(NAMED) ?? layer;
   named.tabIndex = -1;
   named.style.outline = 'none';
   named.focus({ preventScroll: true });
 }
 
-/** While the layer is open, no key reaches what lies behind it. Then whoever was typing there can go on. */
-export function useCovering(layer: RefObject<View | null>, open: boolean): void {
+/**
+ * While the layer is open, no key reaches what lies behind it. Then whoever was typing there can go on. One with nothing
+ * to press isn't entered: the window that follows it leads back to what was pressed before both.
+ */
+export function useCovering(layer: RefObject<View | null>, open: boolean, enters = true): void {
   const [before] = useState(() => (isNowhere() ? pressed : (document.activeElement as HTMLElement)));
   useEffect(() => {
     const part = layer.current as unknown as HTMLElement | null;
     if (!open || !part) return;
     layers.add(part);
     cover();
-    if (isBehind()) enter(part);
+    if (enters && isBehind()) enter(part);
     return () => {
       layers.delete(part);
       cover();
       if (isNowhere() || part.contains(document.activeElement)) before?.focus({ preventScroll: true });
     };
-  }, [layer, open, before]);
+  }, [layer, open, enters, before]);
 }

@@ -3,6 +3,7 @@ import { asRecord, decimal, isNone, isSet } from '../api/answers';
 import type { CabysItem, Product, SaleLine } from '../api/pos';
 import { getProductByBarcodePos } from '../api/product';
 import { AppConfig, Edition } from '../core/config';
+import { within } from '../core/dates';
 import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
 import { choose, dialogs, toast, waiting } from '../platform/dialogs';
@@ -24,6 +25,9 @@ interface Scan {
   /** Lines that were taken off, or given a quantity, since then; as they were before. */
   decided: SaleLine[];
 }
+
+/** Milliseconds that a waiter waits for what he has tapped before he goes on to another table. */
+const PATIENCE = 10_000;
 
 const warnOfCode = (): void => toast.warning('¡Advertencia!', 'No se han econtrado productos con ese código');
 
@@ -212,10 +216,17 @@ export class ItemEntry {
 
   private async followUp(): Promise<void> {
     while (this.isBehind || this.busy) {
-      await waiting('Revisando la mesa', () => when(() => !this.isBehind || this.busy));
+      const all = when(() => !this.isBehind || this.busy);
+      if (!(await waiting('Revisando la mesa', () => within(PATIENCE, all)))) return this.giveUp();
       // One of them may have a dialog.
       await when(() => !this.busy);
     }
+  }
+
+  private giveUp(): void {
+    if (this.awaited.length > 0) this.tellDropped();
+    else toast.warning('¡El producto no se agregó!', 'La respuesta tarda demasiado. Escanéelo de nuevo', 8000);
+    this.forgetScans();
   }
 
   /** The cart was emptied: what was scanned for it is not the next customer's. */

@@ -1,5 +1,5 @@
 import { when } from 'mobx';
-import { sleep } from '../core/dates';
+import { within } from '../core/dates';
 import { router } from '../core/router';
 import { ask, dialogs, toast, waiting } from '../platform/dialogs';
 import type { Restaurant } from '../restaurant/Restaurant';
@@ -61,10 +61,10 @@ export class Leaving {
   private async arrives(): Promise<boolean> {
     const { sale, fromCart } = this.around;
     const arrival = when(() => !sale.cart.loading);
-    await waiting('Obteniendo documento', () => Promise.race([arrival, sleep(PATIENCE)]));
-    if (!sale.cart.loading) fromCart();
+    const arrived = await waiting('Obteniendo documento', () => within(PATIENCE, arrival));
+    if (arrived) fromCart();
     else toast.warning('¡El documento aún no llega!', 'Espérelo, o toque "Borrar Factura" para vender otra cosa', 6000);
-    return !sale.cart.loading;
+    return arrived;
   }
 
   /** "Borrar". Only what the kitchen lacks of an open table is asked about. */

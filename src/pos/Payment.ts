@@ -68,18 +68,22 @@ export class Payment {
     this.unreachable = unreachable;
   }
 
-  /** Bills the cart, or a part of it. */
+  /** Bills the cart, or a part of it: that is chosen once more when it can't be paid now. */
   async pay(part?: BillPart): Promise<void> {
+    if (!(await this.open(part))) part?.back(true);
+  }
+
+  private async open(part?: BillPart): Promise<boolean> {
     // The lines of another document may come at any moment.
-    if (this.sale.cart.loading) return;
+    if (this.sale.cart.loading) return false;
     const cash = await this.register();
-    if (!cash || !(part || (await this.complete())) || this.sale.cart.loading) return;
+    if (!cash || !(part || (await this.complete())) || this.sale.cart.loading) return false;
     const { cart, money, setting, terms, exoneration } = this.sale;
     if (cart.lines.length === 0) {
       toast.warning('¡Advertencia!', '¡No hay ítems agregados para facturar!');
-      return;
+      return false;
     }
-    if (!setting || !canBeBilled(cart.lines)) return;
+    if (!setting || !canBeBilled(cart.lines)) return false;
     runInAction(() => {
       this.checkout = {
         ...this.shared(setting, cash),
@@ -100,6 +104,7 @@ export class Payment {
         ...(part && this.partOf(part)),
       };
     });
+    return true;
   }
 
   /** What is different for a part of a split bill. */

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Trouble } from '../../backend/server';
 import { lastToast, press, testBackend } from '../../backend/testing';
 import { isSet, whole } from '../api/answers';
-import type { CompanySetting, DocumentRow, SaleLine } from '../api/pos';
+import type { CompanySetting, DocumentRow, Product, SaleLine } from '../api/pos';
 import { getProforms } from '../api/proform';
 import {
   addTableOrder,
@@ -613,6 +613,40 @@ it('gives a waiting cart to the table that is tapped, and asks first', async () 
   await assigned;
   expect(await orderOf(taken.id)).toMatchObject({ products: { length: before + 1 }, client_name });
   expect([pos.sale.cart.lines.length, pos.restaurant.order.table]).toEqual([0, null]);
+});
+
+it('takes a dish off once more when the back end has answered with an error', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const { order } = pos.restaurant;
+  await order.open(table);
+  const { lines } = pos.sale.cart;
+  const left = lines.length - 1;
+  bench.trouble.push({ path: 'table/deleteTableOrderItem', answer: 'error', times: 1 });
+  pos.sale.cart.remove(lines[0]);
+  while (order.changes.busy) await order.changes.settled();
+  expect((await orderOf(table.id)).products).toHaveLength(left);
+});
+
+it('lets a waiter go on to another table when the lines of the first hang, and says what it lacks', async () => {
+  const [first, second] = (await tables()).filter(({ has_order }) => isSet(has_order));
+  const { order } = pos.restaurant;
+  const ask = globalThis.fetch;
+  const asked: string[] = [];
+  const line = vi.spyOn(globalThis, 'fetch').mockImplementation((address, options) => {
+    asked.push(String(address));
+    return asked.at(-1)?.includes('getRestOrderByTableId') ? new Promise(() => undefined) : ask(address, options);
+  });
+  void order.open(first);
+  await vi.waitFor(() => expect(asked.join()).toContain('getRestOrderByTableId'));
+  line.mockRestore();
+  const dish = pos.catalogue.items.rows?.find(({ cabys, modifiers }) => cabys && !modifiers.length) as Product;
+  void pos.entry.pick(dish);
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const turned = pos.restaurant.selectTable(second);
+  await vi.advanceTimersByTimeAsync(10_000);
+  vi.useRealTimers();
+  await turned;
+  expect([order.table?.id, lastToast()]).toEqual([second.id, expect.stringContaining(`¡No se agregó ${dish.name}!`)]);
 });
 
 it('asks before a table gets what was scanned for none, also when that is still on its way', async () => {

@@ -1,7 +1,7 @@
 import { makeObservable, observable, runInAction } from 'mobx';
 import { companyDate } from '../core/calendar';
 import { steadyTime } from '../core/clock';
-import { sleep } from '../core/dates';
+import { sleep, within } from '../core/dates';
 import { reportFailure } from '../core/failure';
 import { poll } from '../core/poll';
 import { toast, waiting } from '../platform/dialogs';
@@ -136,7 +136,7 @@ export class Upkeep {
     const tries = async () => {
       while (!(await this.renew()) && steadyTime() < end) await sleep(500);
     };
-    await waiting('Actualizando precios', () => Promise.race([tries(), sleep(PATIENCE)]));
+    await waiting('Actualizando precios', () => within(PATIENCE, tries()));
     if (!this.isOld) return;
     this.told = this.today;
     toast.warning('¡No se pudieron actualizar los precios!', 'Se vende con los últimos que se recibieron', 6000);

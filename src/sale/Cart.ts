@@ -210,12 +210,12 @@ export class Cart {
     this.loading = false;
   }
 
-  load(lines: readonly SaleLine[], origin: Origin | null, customer: Customer | null): void {
+  load(lines: readonly SaleLine[], origin: Origin | null, customer: Customer | null, edited = false): void {
     this.tellDoubts();
     this.keep(lines);
     this.origin = origin;
     this.customer = customer;
-    this.edited = false;
+    this.edited = edited;
     this.stopWaiting();
   }
 

@@ -73,6 +73,8 @@ export interface SaleDocument {
   price_list_id?: Value | null;
   /** Without it the charge stays as it is. */
   apply_service_tax?: Flag;
+  /** Its lines were changed here, and are nowhere else. */
+  edited?: boolean;
 }
 
 /** A document was tapped. With that the cart before it is over: who and what is chosen from now on is for the new one. */
@@ -88,7 +90,7 @@ export function loadDocument(sale: Sale, document: SaleDocument): void {
   const percent = decimal(document.discount_percent);
   const position = priceLists.findIndex(({ id }) => whole(id) === whole(list));
   runInAction(() => {
-    cart.load(lines, origin, cart.customer ?? customer);
+    cart.load(lines, origin, cart.customer ?? customer, document.edited);
     if (!discount.applies && percent > 0) discount.percent = percent;
     if (service !== undefined && sale.serviceCharge === sale.startsWithServiceCharge)
       sale.serviceCharge = isSet(service);

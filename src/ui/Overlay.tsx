@@ -55,7 +55,9 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, delay = 
   const progress = useRef(new Animated.Value(0)).current;
   const [still, setStill] = useState(false);
   const layer = useRef<View>(null);
-  useCovering(layer, open);
+  // A waiting box has nothing to press.
+  useCovering(layer, open, delay === 0);
+  const [since] = useState(() => performance.now());
   const gone = useRef(onGone);
   gone.current = onGone;
   useBackButton(() => {
@@ -66,7 +68,8 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, delay = 
     const animation = Animated.timing(progress, {
       toValue: open ? 1 : 0,
       duration: OPENING,
-      delay: open ? delay : 0,
+      // Of several short waits the later ones go on with the time of the first.
+      delay: open ? Math.max(0, since + delay - performance.now()) : 0,
       useNativeDriver,
     });
     setStill(false);
@@ -76,7 +79,7 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, delay = 
       else gone.current();
     });
     return () => animation.stop();
-  }, [open, progress, delay]);
+  }, [open, progress, since, delay]);
   // What was noted of the screen below would lie over the window, and ends with it.
   useEffect(() => {
     if (!open) return;

@@ -60,6 +60,7 @@ const heldBy = ({ cart, discount, priceList }: Sale): SaleDocument => ({
   customer: cart.customer,
   discount_percent: discount.percent,
   price_list_id: priceList?.id,
+  edited: cart.isUnsaved,
 });
 
 const hasAmount = ({ price, quantity }: SaleLine): boolean => Number.isFinite(decimal(price) * decimal(quantity));
@@ -76,6 +77,8 @@ function changeOf(opened: Opened, row: DocumentRow): 'changed' | undefined {
 export class DocumentLoader {
   /** The row whose lines are on their way. */
   private awaited: Row | null = null;
+  /** What the cart held before that. */
+  private before: SaleDocument | undefined;
   /** The document that was loaded last, as it was then. */
   private opened: Opened | undefined;
 
@@ -86,9 +89,9 @@ export class DocumentLoader {
     private readonly loaded: () => void,
     private readonly entry?: Pick<ItemEntry, 'lookingUp' | 'scansEnd'>,
   ) {
-    makeAutoObservable<this, 'awaited' | 'opened' | 'sale' | 'list' | 'loaded' | 'entry'>(
+    makeAutoObservable<this, 'awaited' | 'before' | 'opened' | 'sale' | 'list' | 'loaded' | 'entry'>(
       this,
-      { awaited: observableRef, opened: false, sale: false, list: false, loaded: false, entry: false },
+      { awaited: observableRef, before: false, opened: false, sale: false, list: false, loaded: false, entry: false },
       { autoBind: true },
     );
   }
@@ -116,8 +119,9 @@ export class DocumentLoader {
     if (entry?.lookingUp && !(await entry.scansEnd())) return;
     if (cart.isUnsaved && !(await mayLoseLines('abrir otro documento'))) return;
     const kind = kindOf(name);
-    const before = heldBy(sale);
-    makeRoom(sale);
+    if (!cart.loading) this.before = heldBy(sale);
+    // A second tap on the same one only asks again: who was chosen for it since the first stays.
+    if (!cart.loading || !this.isChosen(name, row)) makeRoom(sale);
     const isWanted = cart.wait();
     this.awaited = { name, id: row.id };
     let advice: string | undefined;
@@ -136,7 +140,7 @@ export class DocumentLoader {
       if (!isWanted()) return;
       if (kind.keepsCart) {
         makeRoom(sale);
-        loadDocument(sale, before);
+        if (this.before) loadDocument(sale, this.before);
       } else sale.clear();
       reportFailure(error, advice);
     }

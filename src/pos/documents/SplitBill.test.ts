@@ -195,6 +195,10 @@ it('stays on the table, and as it was chosen, when it is not paid', async () => 
   bill.charge();
   expect([lastToast(), bill.visible]).toEqual(['¡Advertencia! / ¡No hay ítems agregados para facturar!', true]);
   bill.take(bill.remaining[0].share);
+  bench.trouble.push({ path: 'cash/getCashStatus', answer: 'drop', times: 1 });
+  bill.charge();
+  expect(bill.visible).toBe(false);
+  await vi.waitFor(() => expect([bill.visible, bill.selected.length]).toEqual([true, 1]));
   bill.charge();
   await vi.waitFor(() => expect(pos.payment.checkout).not.toBeNull());
   expect(bill.visible).toBe(false);

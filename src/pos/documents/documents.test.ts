@@ -200,7 +200,8 @@ describe('a document on its way', () => {
     expect(state()).toEqual([row.id, 'Doña Flor', null, null]);
     const opened = loader.open('orders', row);
     choose('Doña Ana', '20', 2);
-    await opened;
+    // Nothing seems to happen: it is tapped again.
+    await Promise.all([opened, loader.open('orders', row)]);
     expect(state()).toEqual([row.id, 'Doña Ana', 20, 2]);
   });
 
@@ -258,15 +259,17 @@ describe('a document on its way', () => {
     cart.add({ ...bench.shop.documents[0].lines[0], count: 1 });
     cart.nameCustomer('Don Beto');
     const [row] = await rowsOf(name);
-    bench.trouble.push({ path, answer: 'drop', times: 1 });
+    bench.trouble.push({ path, delay: 200, answer: 'drop', times: 2 });
     const opened = loader.open(name, row);
     press('Borrar');
-    await opened;
-    expect([lastToast(), cart.lines.length, cart.customer?.name, cart.loading]).toEqual([
+    await vi.waitFor(() => expect(cart.loading).toBe(true));
+    await Promise.all([opened, loader.open(name, row)]);
+    expect([lastToast(), cart.lines.length, cart.customer?.name, cart.loading, cart.isUnsaved]).toEqual([
       '¡Error de conexión! / Revisa tu conexión a internet',
       kept,
       kept ? 'Don Beto' : undefined,
       false,
+      kept > 0,
     ]);
   });
 });

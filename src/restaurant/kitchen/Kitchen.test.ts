@@ -110,6 +110,26 @@ it('clears a dish that was marked a moment ago, and leaves none behind of an ord
   expect(stateOf(other)).toBe(undefined);
 });
 
+it('holds nobody up longer than ten seconds where the steps of an order hang, and finishes nothing then', async () => {
+  const [order, dish] = untouched();
+  later();
+  const ends: (() => void)[] = [];
+  const hangs = () => new Promise<Response>((_, reject) => void ends.push(() => reject(new Error('lost'))));
+  const line = vi.spyOn(globalThis, 'fetch').mockImplementation(hangs);
+  const touched = kitchen.advance(dish);
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const finished = kitchen.finish(order);
+  press('Continuar');
+  await vi.advanceTimersByTimeAsync(10_000);
+  vi.useRealTimers();
+  await finished;
+  expect([lastToast(), dialogs.wait]).toEqual(['¡Error al finalizar la orden! / Intente nuevamente', undefined]);
+  line.mockRestore();
+  for (const end of ends) end();
+  await touched;
+  expect(stateOf(dish)).not.toBe(undefined);
+});
+
 it('shows what is stored after a change that did not arrive, and keeps the orders without a connection', async () => {
   later();
   const [, dish] = untouched();

@@ -12,7 +12,7 @@ import {
 } from '../../api/kitchen';
 import { change } from '../../core/change';
 import { steadyTime } from '../../core/clock';
-import { getDate, getTime } from '../../core/dates';
+import { getDate, getTime, within } from '../../core/dates';
 import { reportFailure } from '../../core/failure';
 import { OwnChanges } from '../../core/OwnChanges';
 import { poll } from '../../core/poll';
@@ -24,6 +24,8 @@ import { sounds } from '../../platform/sounds';
 import { type Block, blocksOf } from './columns';
 
 const REFRESH = 5000;
+/** Milliseconds that the whole display waits for the steps of one order. */
+const PATIENCE = 10_000;
 /** A second touch of the same dish within this time is the same finger: it must not clear what it has just marked. */
 const SAME_TOUCH = 800;
 
@@ -238,7 +240,11 @@ export class Kitchen {
       wait: 'Finalizando orden',
       send: async () => {
         // A step that arrived after it would bring its dish back.
-        await Promise.all(item_list.map((item) => stepsOf(item).add(async () => undefined)));
+        const steps = Promise.all(item_list.map((item) => stepsOf(item).add(async () => undefined)));
+        if (!(await within(PATIENCE, steps))) {
+          toast.danger('¡Error al finalizar la orden!', 'Intente nuevamente');
+          return;
+        }
         const stored = await this.storedItems();
         const more = item_list.filter((item) => newsOf(item, stored) === 'more');
         const made = item_list.filter((item) => !more.includes(item));

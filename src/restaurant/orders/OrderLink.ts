@@ -1,5 +1,5 @@
 import { makeObservable, observable, observableShallow, runInAction } from 'mobx';
-import { decimal, UnexpectedAnswer, verdict, whole } from '../../api/answers';
+import { decimal, refuseReport, UnexpectedAnswer, verdict, whole } from '../../api/answers';
 import type { SaleLine } from '../../api/pos';
 import { ConnectionError } from '../../api/request';
 import {
@@ -402,7 +402,7 @@ export class OrderLink {
     if (from !== undefined && this.hasArrived(present)) return;
     const left = from === undefined ? 0 : Math.max(0, exact(present - from));
     this.tried = { from: present, to: left };
-    if (left === 0) await deleteTableOrderItem({ ...totals, product: JSON.stringify(line) });
+    if (left === 0) refuseReport(await deleteTableOrderItem({ ...totals, product: JSON.stringify(line) }));
     else {
       const others = withOthers(line, lineOfOrder(row, line.currency), []);
       await updateTableOrderItem(bodyOf(totals, date, withQuantity(others, left)));
@@ -456,7 +456,7 @@ export class OrderLink {
   private async put({ quantity }: SaleLine, row: DocumentLine | undefined, body: OrderItem): Promise<Result> {
     if (!row) return resultOf(await addTableOrderItem(body), isPositive);
     if (decimal(quantity) > 0) return resultOf(await updateTableOrderItem(body), isOne);
-    await deleteTableOrderItem(body);
+    refuseReport(await deleteTableOrderItem(body));
     return 'done';
   }
 

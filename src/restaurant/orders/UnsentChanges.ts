@@ -1,7 +1,7 @@
 import { compareStructural, makeAutoObservable, observableShallow, reaction } from 'mobx';
 import { whole } from '../../api/answers';
 import { steadyTime } from '../../core/clock';
-import { sleep } from '../../core/dates';
+import { sleep, within } from '../../core/dates';
 import { beforeSigningOut } from '../../core/session';
 import { endsSilently } from '../../platform/device';
 import { toast, waiting } from '../../platform/dialogs';
@@ -38,7 +38,7 @@ async function sendLeft(): Promise<void> {
     while (!(await link.flush()) && steadyTime() < end) await sleep(500);
   };
   const sent = Promise.all(late().map(arrive));
-  await waiting('Enviando los cambios de las mesas', () => Promise.race([sent, sleep(PATIENCE)]));
+  await waiting('Enviando los cambios de las mesas', () => within(PATIENCE, sent));
   const names = late().map(({ name }) => name);
   if (names.length === 0) return;
   const title = `¡Hay cambios sin enviar a ${names.join(', ')}!`;
