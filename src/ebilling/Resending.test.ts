@@ -101,6 +101,18 @@ it('offers nothing to send before the list of a search says what was sent', asyn
   expect(sent().map((request) => request.rows.map(({ id }) => id))).toEqual([[one.id], [two.id]]);
 });
 
+it('sends what was selected at the tap, also where the list is renewed before the question is answered', async () => {
+  const { resending, list, rows } = await open();
+  const [row] = rows().filter((document) => !isSent(document));
+  resending.toggle(row);
+  const done = resending.send();
+  await vi.waitFor(() => expect(dialogs.question).toBeDefined());
+  await list.start();
+  press('Aceptar');
+  await done;
+  expect(sent()).toMatchObject([{ rows: [{ id: row.id }] }]);
+});
+
 it('"all" of a long search are all of them, also those that were never on the screen', async () => {
   const waiting = bench.shop.sales.find((sale) => sale.company_id === 1);
   const more = Array.from({ length: 40 }, () => ({

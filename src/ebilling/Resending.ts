@@ -119,28 +119,28 @@ export class Resending {
     if (this.inDoubt && !(await this.renew())) return;
     // The back end sends only a whole period at once: of a narrower list every row is named, the further pages' too.
     if (this.all && this.narrowed && !(await waiting('Obteniendo facturas', () => this.loadAll()))) return;
-    if (this.chosen.length === 0) {
+    // What stands there at the tap goes out, also where the list is renewed while the question is open.
+    const { chosen, narrowed } = this;
+    const { start_date, end_date } = list.filter;
+    const send_all = this.all && !narrowed ? 1 : 0;
+    if (chosen.length === 0) {
       toast.warning('¡Debe de seleccionar al menos una factura!');
       return;
     }
     const title = '¿Está seguro de enviar las facturas seleccionadas?';
     if (!(await ask(title, 'Este proceso podria tardar varios minutos', 'Aceptar'))) return;
-    const { start_date, end_date } = list.filter;
     const answer = await change({
       wait: 'Enviando facturas',
       send: async () =>
         asRecord<Awaited<ReturnType<typeof resendDocuments>>>(
-          await resendDocuments(
-            { send_all: this.all && !this.narrowed ? 1 : 0, company_id: company.id, start_date, end_date },
-            this.chosen,
-          ),
+          await resendDocuments({ send_all, company_id: company.id, start_date, end_date }, chosen),
         ),
     });
     if (!answer) await this.renew();
     else if (isSet(answer.result)) {
       const done = '¡Facturas enviadas con éxito!';
       toast.success(done);
-      if (!this.narrowed && Array.isArray(answer.documents)) list.show(answer.documents);
+      if (!narrowed && !list.changing && Array.isArray(answer.documents)) list.show(answer.documents);
       else if (!(await this.renew())) toast.success(done, 'La lista no se pudo actualizar');
     } else toast.danger('¡Ocurrio un error al enviar las facturas!', 'Intenta nuevamente');
   }
