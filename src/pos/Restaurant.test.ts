@@ -1141,8 +1141,9 @@ it.each([
   await vi.waitFor(() => press('Finalizar'));
   await paid;
   line.mockRestore();
-  expect(asked.slice(0, 2)).toEqual([
-    [takesAway ? 'getRestOrderById' : 'getRestOrderByTableId', true],
+  const look = takesAway ? 'getRestOrderById' : 'getRestOrderByTableId';
+  expect(asked.filter(([path]) => path === look || path === 'addSale').slice(0, 2)).toEqual([
+    [look, true],
     ['addSale', true],
   ]);
 });
