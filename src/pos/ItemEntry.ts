@@ -82,16 +82,18 @@ export class ItemEntry {
     // It comes after those lines, and one dialog after the other.
     const mustWait = () => cart.loading || this.busy;
     while (mustWait()) await when(() => !mustWait());
+    // He was told that it isn't added, and has done it again.
+    if (!this.awaited.includes(own)) return;
     if (isSame()) await this.take(item);
-    else if (this.awaited.includes(own)) this.tellDropped();
+    else this.tellDropped();
     runInAction(() => {
       this.awaited = this.awaited.filter((other) => other !== own);
     });
   }
 
   /** They come to nothing together, and one toast would hide the other. */
-  private tellDropped(): void {
-    const names = this.awaited.map(({ name }) => name).join(', ');
+  private tellDropped(...others: string[]): void {
+    const names = [...this.awaited.map(({ name }) => name), ...others].join(', ');
     toast.warning(`¡No se agregó ${names}!`, 'Los demás productos no cargaron. Agréguelo de nuevo', 8000);
     this.awaited = [];
   }
@@ -224,8 +226,7 @@ export class ItemEntry {
   }
 
   private giveUp(): void {
-    if (this.awaited.length > 0) this.tellDropped();
-    else toast.warning('¡El producto no se agregó!', 'La respuesta tarda demasiado. Escanéelo de nuevo', 8000);
+    this.tellDropped(...(this.lookingUp ? ['lo que escaneó'] : []));
     this.forgetScans();
   }
 

@@ -22,7 +22,7 @@ interface Surroundings {
   clear: () => void;
   selectTab: (tab: number) => void;
   /** What lies beside the cart: a phone shows one of the two. */
-  fromCart: () => void;
+  showPage: (page: 'catalogue' | 'cart') => void;
 }
 
 /** The ways away from a cart: home, another tab, or an empty cart. What would be lost is asked about first. */
@@ -59,11 +59,12 @@ export class Leaving {
 
   /** Whoever taps a document, and then goes on to the products, adds them to it. Nobody is held up by a dead line. */
   private async arrives(): Promise<boolean> {
-    const { sale, fromCart } = this.around;
+    const { sale, showPage } = this.around;
     const arrival = when(() => !sale.cart.loading);
     const arrived = await waiting('Obteniendo documento', () => within(PATIENCE, arrival));
-    if (arrived) fromCart();
-    else toast.warning('¡El documento aún no llega!', 'Espérelo, o toque "Borrar Factura" para vender otra cosa', 6000);
+    showPage(arrived ? 'catalogue' : 'cart');
+    if (!arrived)
+      toast.warning('¡El documento aún no llega!', 'Espérelo, o toque "Borrar Factura" para vender otra cosa', 6000);
     return arrived;
   }
 

@@ -99,7 +99,7 @@ export class Pos {
       entry: this.entry,
       clear: () => this.clear(),
       selectTab: (tab) => this.selectTab(tab),
-      fromCart: () => this.showPage('catalogue'),
+      showPage: (page) => this.showPage(page),
     });
     makeAutoObservable<this, 'data' | 'stopFollowing'>(
       this,

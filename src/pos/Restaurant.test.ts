@@ -627,26 +627,30 @@ it('takes a dish off once more when the back end has answered with an error', as
   expect((await orderOf(table.id)).products).toHaveLength(left);
 });
 
-it('lets a waiter go on to another table when the lines of the first hang, and says what it lacks', async () => {
-  const [first, second] = (await tables()).filter(({ has_order }) => isSet(has_order));
-  const { order } = pos.restaurant;
+it('lets a waiter go on when the lines of a table hang, and adds nothing that he was told it lacks', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const { length } = (await orderOf(table.id)).products;
   const ask = globalThis.fetch;
-  const asked: string[] = [];
+  const answers: (() => void)[] = [];
   const line = vi.spyOn(globalThis, 'fetch').mockImplementation((address, options) => {
-    asked.push(String(address));
-    return asked.at(-1)?.includes('getRestOrderByTableId') ? new Promise(() => undefined) : ask(address, options);
+    if (!String(address).includes('getRestOrderByTableId')) return ask(address, options);
+    return new Promise((resolve) => void answers.push(() => resolve(ask(address, options))));
   });
-  void order.open(first);
-  await vi.waitFor(() => expect(asked.join()).toContain('getRestOrderByTableId'));
+  const opened = pos.restaurant.order.open(table);
+  await vi.waitFor(() => expect(pos.sale.cart.loading && answers.length).toBeTruthy());
   line.mockRestore();
   const dish = pos.catalogue.items.rows?.find(({ cabys, modifiers }) => cabys && !modifiers.length) as Product;
-  void pos.entry.pick(dish);
+  const picked = pos.entry.pick(dish);
   vi.useFakeTimers({ toFake: ['setTimeout'] });
-  const turned = pos.restaurant.selectTable(second);
+  const closed = pos.restaurant.closeTable();
   await vi.advanceTimersByTimeAsync(10_000);
   vi.useRealTimers();
-  await turned;
-  expect([order.table?.id, lastToast()]).toEqual([second.id, expect.stringContaining(`¡No se agregó ${dish.name}!`)]);
+  expect(lastToast()).toContain(`¡No se agregó ${dish.name}!`);
+  press('Cancelar');
+  await closed;
+  for (const arrive of answers) arrive();
+  await Promise.all([opened, picked]);
+  expect(pos.sale.cart.lines).toHaveLength(length);
 });
 
 it('asks before a table gets what was scanned for none, also when that is still on its way', async () => {
@@ -1142,10 +1146,8 @@ it.each([
   await paid;
   line.mockRestore();
   const look = takesAway ? 'getRestOrderById' : 'getRestOrderByTableId';
-  expect(asked.filter(([path]) => path === look || path === 'addSale').slice(0, 2)).toEqual([
-    [look, true],
-    ['addSale', true],
-  ]);
+  // Other tables may be looked at beside it.
+  for (const path of [look, 'addSale']) expect(asked).toContainEqual([path, true]);
 });
 
 it('makes an order to take away and bills it at once, while the next customer orders', async () => {
