@@ -1,3 +1,8 @@
+import { within } from './dates';
+
+/** Milliseconds: a change may take several requests on a slow line. */
+const PATIENCE = 15_000;
+
 /** One request at a time, in the order in which they were asked for: an older copy never overtakes a newer one. */
 export class Queue {
   private last: Promise<unknown> = Promise.resolve();
@@ -21,12 +26,12 @@ export class Queue {
 
   /**
    * Reads what the changes in it touch: after all that are on their way, and again when others began meanwhile, or the
-   * answer would show them undone. Nothing waits for it.
+   * answer would show them undone. Nothing waits for it, and it doesn't wait for a change that hangs.
    */
-  async read<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  async read<Answer>(ask: () => Promise<Answer>, patience = PATIENCE): Promise<Answer> {
     for (;;) {
       const { last } = this;
-      await last;
+      await within(patience, last);
       if (last !== this.last) continue;
       const answer = await ask();
       if (last === this.last) return answer;

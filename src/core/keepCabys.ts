@@ -7,8 +7,11 @@ import { Queue, queueOf } from './Queue';
 /** Codes that are on their way, of any product. */
 const codes = new Queue();
 
+/** Milliseconds that a list of products waits for them: an old code in it does no harm for a moment. */
+const PATIENCE = 5000;
+
 /** For a list of products: read beside a code that was just chosen, it would show the old one. */
-export const afterCabys = <Answer>(ask: () => Promise<Answer>): Promise<Answer> => codes.read(ask);
+export const afterCabys = <Answer>(ask: () => Promise<Answer>): Promise<Answer> => codes.read(ask, PATIENCE);
 
 /** What takes back the codes of a product that were chosen since the last one that was kept. */
 const undos = new Map<number, (() => void)[]>();
