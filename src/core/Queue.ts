@@ -1,4 +1,4 @@
-import { within } from './dates';
+import { within } from '../platform/patience';
 
 /** Milliseconds: a change may take several requests on a slow line. */
 const PATIENCE = 15_000;

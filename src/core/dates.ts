@@ -81,12 +81,3 @@ export function stringToTime(quantity: number | string, text: string): Duration 
 }
 
 export const sleep = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
-
-/** Whether the work ends in that time. Nobody is held up for longer by what hangs. */
-export async function within(ms: number, work: Promise<unknown>): Promise<boolean> {
-  let end: ReturnType<typeof setTimeout> | undefined;
-  const late = new Promise<false>((resolve) => {
-    end = setTimeout(() => resolve(false), ms);
-  });
-  return Promise.race([work.then(() => true), late]).finally(() => clearTimeout(end));
-}

@@ -7,12 +7,12 @@ import {
   getDeviceRepairOrder,
 } from '../api/deviceRepair';
 import { askAndChange, showChange } from '../core/change';
-import { within } from '../core/dates';
 import { reportFailure } from '../core/failure';
 import { PagedList } from '../core/PagedList';
 import { router } from '../core/router';
 import { storedCompanies } from '../core/session';
 import { toast, waiting } from '../platform/dialogs';
+import { within } from '../platform/patience';
 
 /** Milliseconds that an order is worth waiting for: its password or its tasks may be wanted where there is no line. */
 const PATIENCE = 4000;

@@ -3,10 +3,10 @@ import { asRecord, decimal, isNone, isSet } from '../api/answers';
 import type { CabysItem, Product, SaleLine } from '../api/pos';
 import { getProductByBarcodePos } from '../api/product';
 import { AppConfig, Edition } from '../core/config';
-import { within } from '../core/dates';
 import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
 import { choose, dialogs, toast, waiting } from '../platform/dialogs';
+import { PATIENCE, within } from '../platform/patience';
 import { canBePriced, completed, isSameItem } from '../sale/item';
 import { catalogueLine, costsAsListed, withQuantity } from '../sale/lines';
 import { QuickItem } from '../sale/QuickItem';
@@ -25,9 +25,6 @@ interface Scan {
   /** Lines that were taken off, or given a quantity, since then; as they were before. */
   decided: SaleLine[];
 }
-
-/** Milliseconds that a waiter waits for what he has tapped before he goes on to another table. */
-const PATIENCE = 10_000;
 
 const warnOfCode = (): void => toast.warning('¡Advertencia!', 'No se han econtrado productos con ese código');
 
@@ -217,9 +214,15 @@ export class ItemEntry {
   }
 
   private async followUp(): Promise<void> {
+    const hangs = () => this.isBehind && !this.busy;
     while (this.isBehind || this.busy) {
-      const all = when(() => !this.isBehind || this.busy);
-      if (!(await waiting('Revisando la mesa', () => within(PATIENCE, all)))) return this.giveUp();
+      await waiting('Revisando la mesa', () =>
+        within(
+          PATIENCE,
+          when(() => !hangs()),
+        ),
+      );
+      if (hangs()) return this.giveUp();
       // One of them may have a dialog.
       await when(() => !this.busy);
     }

@@ -1,7 +1,7 @@
 import { when } from 'mobx';
-import { within } from '../core/dates';
 import { router } from '../core/router';
 import { ask, dialogs, toast, waiting } from '../platform/dialogs';
+import { within } from '../platform/patience';
 import type { Restaurant } from '../restaurant/Restaurant';
 import type { Sale } from '../sale/Sale';
 import type { Documents } from './Documents';
@@ -60,8 +60,13 @@ export class Leaving {
   /** Whoever taps a document, and then goes on to the products, adds them to it. Nobody is held up by a dead line. */
   private async arrives(): Promise<boolean> {
     const { sale, showPage } = this.around;
-    const arrival = when(() => !sale.cart.loading);
-    const arrived = await waiting('Obteniendo documento', () => within(PATIENCE, arrival));
+    await waiting('Obteniendo documento', () =>
+      within(
+        PATIENCE,
+        when(() => !sale.cart.loading),
+      ),
+    );
+    const arrived = !sale.cart.loading;
     showPage(arrived ? 'catalogue' : 'cart');
     if (!arrived)
       toast.warning('¡El documento aún no llega!', 'Espérelo, o toque "Borrar Factura" para vender otra cosa', 6000);

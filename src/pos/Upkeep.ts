@@ -1,10 +1,11 @@
 import { makeObservable, observable, runInAction } from 'mobx';
 import { companyDate } from '../core/calendar';
 import { steadyTime } from '../core/clock';
-import { sleep, within } from '../core/dates';
+import { sleep } from '../core/dates';
 import { reportFailure } from '../core/failure';
 import { poll } from '../core/poll';
 import { toast, waiting } from '../platform/dialogs';
+import { within } from '../platform/patience';
 import type { CompanyData } from './CompanyData';
 
 /** Milliseconds between two tries to load the company's data, and between two looks whether they are old. */

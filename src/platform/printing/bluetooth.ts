@@ -2,8 +2,8 @@
 import { PermissionsAndroid, Platform } from 'react-native';
 import Bluetooth, { type BluetoothDevice } from 'react-native-bluetooth-classic';
 import { isAndroid } from '../device';
+import { pause, within } from '../patience';
 import type { FoundPrinter, SearchResult } from './paper';
-import { pause, within } from './patience';
 
 const TURNED_OFF = 'El Bluetooth está apagado. Enciéndalo e intente nuevamente.';
 const NOT_ALLOWED = 'La aplicación necesita el permiso de dispositivos cercanos para usar la impresora Bluetooth.';

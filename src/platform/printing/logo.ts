@@ -1,8 +1,8 @@
 import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
 import { decode } from 'jpeg-js';
 import UPNG from 'upng-js';
+import { within } from '../patience';
 import type { Pixels } from './bytes';
-import { within } from './patience';
 
 /** A receipt doesn't wait longer for its logo. */
 const PATIENCE = 3000;

@@ -12,7 +12,7 @@ import {
 } from '../../api/kitchen';
 import { change } from '../../core/change';
 import { steadyTime } from '../../core/clock';
-import { getDate, getTime, within } from '../../core/dates';
+import { getDate, getTime } from '../../core/dates';
 import { reportFailure } from '../../core/failure';
 import { OwnChanges } from '../../core/OwnChanges';
 import { poll } from '../../core/poll';
@@ -20,12 +20,11 @@ import { queueOf } from '../../core/Queue';
 import { storedCompanies } from '../../core/session';
 import { textOf } from '../../core/shown';
 import { ask, toast, waiting } from '../../platform/dialogs';
+import { PATIENCE, within } from '../../platform/patience';
 import { sounds } from '../../platform/sounds';
 import { type Block, blocksOf } from './columns';
 
 const REFRESH = 5000;
-/** Milliseconds that the whole display waits for the steps of one order. */
-const PATIENCE = 10_000;
 /** A second touch of the same dish within this time is the same finger: it must not clear what it has just marked. */
 const SAME_TOUCH = 800;
 

@@ -1,10 +1,11 @@
 import { compareStructural, makeAutoObservable, observableShallow, reaction } from 'mobx';
 import { whole } from '../../api/answers';
 import { steadyTime } from '../../core/clock';
-import { sleep, within } from '../../core/dates';
+import { sleep } from '../../core/dates';
 import { beforeSigningOut } from '../../core/session';
 import { endsSilently } from '../../platform/device';
 import { toast, waiting } from '../../platform/dialogs';
+import { PATIENCE, within } from '../../platform/patience';
 import { preferences } from '../../platform/preferences';
 import { tableName } from '../../sale/tableName';
 import type { OpenTable } from './newOrder';
@@ -25,9 +26,6 @@ const PAUSE = 1000;
 
 /** Ways that are still busy after their sale screen was closed. */
 let left: { link: OrderLink; name: string }[] = [];
-
-/** Milliseconds that nobody who signs out waits longer for them. */
-const PATIENCE = 10_000;
 
 /** Tables that lack them would be billed without them. What takes longer goes on with whoever signs in next. */
 async function sendLeft(): Promise<void> {

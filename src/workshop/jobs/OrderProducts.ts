@@ -4,7 +4,6 @@ import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import type { OrderMechanic, OrderProduct, RepairOrder } from '../../api/workshop/records';
 import { namedList, type Page } from '../../api/workshop/request';
 import { getOrderSearchProducts } from '../../api/workshop/work';
-import { within } from '../../core/dates';
 import type { ProductOwner } from '../../core/inputsOfTrades';
 import { exact } from '../../core/money';
 import { PagedList } from '../../core/PagedList';
@@ -12,12 +11,10 @@ import { router } from '../../core/router';
 import type { SceneReturns } from '../../core/scenes';
 import { storedCompanies } from '../../core/session';
 import { toast, waiting } from '../../platform/dialogs';
+import { PATIENCE, within } from '../../platform/patience';
 import { queueOfOrder } from '../order';
 import { changeLine, isLineStored, lineChanges, NewLine, removeLine } from './orderLines';
 import { Touches } from './Touches';
-
-/** Milliseconds that nobody waits longer for a touch. */
-const PATIENCE = 10_000;
 
 /** The catalogue, with what of it is on a job or on the order itself; each step is stored at once. */
 export class OrderProducts {
@@ -98,7 +95,8 @@ export class OrderProducts {
   /** A touch that is on its way may be putting it on the order: that line opens then, not a second one. */
   async open(product: OrderProduct): Promise<void> {
     const isStill = () => !this.touches.isBusy(product);
-    if (!isStill() && !(await waiting('Guardando', () => within(PATIENCE, when(isStill))))) {
+    if (!isStill()) await waiting('Guardando', () => within(PATIENCE, when(isStill)));
+    if (!isStill()) {
       toast.warning('¡El producto aún se está guardando!', 'Intente nuevamente');
       return;
     }

@@ -1,3 +1,6 @@
+/** Milliseconds that a screen is held up at most by something that hangs, where whoever waits for it can go on without. */
+export const PATIENCE = 10_000;
+
 export const pause = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
 
 /** What the work gives, or nothing when it fails or takes too long. */
