@@ -49,8 +49,6 @@ export class PagedList<Row, Filter = undefined> {
   loading = false;
   /** The first page was asked for in vain, and there is nothing to show. */
   failed = false;
-  /** A page of another filter is on its way. */
-  changing = false;
   /** The search that the rows belong to: typing goes on before it is asked for. */
   shown = '';
   private asked = 0;
@@ -61,15 +59,14 @@ export class PagedList<Row, Filter = undefined> {
 
   constructor(private readonly options: Options<Row, Filter>) {
     this.filter = options.filter as Filter;
-    makeAutoObservable<this, 'request' | 'options' | 'wanted' | 'resting'>(
+    makeAutoObservable<this, 'wanted' | 'request' | 'options' | 'resting'>(
       this,
       {
         rows: observableRef,
         filter: observableRef,
-        chosen: false,
+        wanted: observableRef,
         request: false,
         options: false,
-        wanted: false,
         resting: false,
       },
       { autoBind: true },
@@ -79,6 +76,11 @@ export class PagedList<Row, Filter = undefined> {
   /** What was chosen last, also where its rows are still on their way. */
   get chosen(): Filter {
     return this.wanted ?? this.filter;
+  }
+
+  /** A page of another filter is on its way. */
+  get changing(): boolean {
+    return this.wanted !== undefined;
   }
 
   /** The first page is on its way, not one more. */
@@ -109,7 +111,6 @@ export class PagedList<Row, Filter = undefined> {
 
   /** Asks for the first page of another company, date or state. False when it did not come: all stays as it was. */
   async choose(change: Partial<Filter>): Promise<boolean> {
-    this.changing = true;
     this.wanted = { ...this.chosen, ...change };
     return this.load(0);
   }
@@ -124,7 +125,6 @@ export class PagedList<Row, Filter = undefined> {
     this.more = this.full(rows);
     this.loading = false;
     this.failed = false;
-    this.changing = false;
   }
 
   /** Takes the list that the answer to a change brought: what was searched for is over. */
@@ -217,10 +217,9 @@ export class PagedList<Row, Filter = undefined> {
       return false;
     } finally {
       if (own === this.request) {
-        this.wanted = undefined;
         runInAction(() => {
           this.loading = false;
-          this.changing = false;
+          this.wanted = undefined;
         });
       }
     }
