@@ -93,11 +93,6 @@ export class PagedList<Row, Filter = undefined> {
     return this.shown !== '' || this.searching;
   }
 
-  /** The rows are the first page, and of no search. */
-  get atStart(): boolean {
-    return this.rows !== null && this.page === 0 && this.shown === '';
-  }
-
   /** Asks for the first page; the rows shown stay until it is there. */
   start(): Promise<boolean> {
     return this.load(0);

@@ -13,7 +13,6 @@ interface Tools {
  * nothing, and the picture can be made afterwards.
  */
 export class Drawing {
-  pen: Pen;
   eraser = false;
   strokes: readonly Stroke[] = [];
   /** The stroke under the finger. */
@@ -22,20 +21,21 @@ export class Drawing {
   /** Without a picture below, the room that the strokes are measured on: all that was in sight while somebody drew. */
   private room: Size | null = null;
   private last: Point = { x: 0, y: 0 };
+  private readonly pen: Pen;
   private readonly eraserWidth: number;
 
   constructor({ pen = { color: 'black', width: 5 }, eraser = 8 }: Tools = {}) {
     this.pen = pen;
     this.eraserWidth = eraser;
-    makeAutoObservable<this, 'room' | 'last' | 'eraserWidth'>(
+    makeAutoObservable<this, 'room' | 'last' | 'pen' | 'eraserWidth'>(
       this,
       {
-        pen: observableRef,
         strokes: observableRef,
         running: observableRef,
         underlay: observableRef,
         room: observableRef,
         last: false,
+        pen: false,
         eraserWidth: false,
       },
       { autoBind: true },
@@ -49,11 +49,6 @@ export class Drawing {
 
   get paper(): Size | null {
     return this.underlay ?? this.room;
-  }
-
-  setPen(pen: Pen): void {
-    this.pen = pen;
-    this.eraser = false;
   }
 
   /** The strokes stay where they are. */
