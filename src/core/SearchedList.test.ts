@@ -4,11 +4,11 @@ import { type Question, SearchedList } from './SearchedList';
 
 const BEGINNING = { company_index: 0, search: '', start_date: '2026-01-01', end_date: '2026-01-31' };
 
-function open(dropsEdits: boolean) {
+function open(dropsEdits: boolean, filter: Question = BEGINNING) {
   const asked: string[] = [];
   const broken = new Set<string>();
   const searched = new SearchedList<string, Question>({
-    filter: BEGINNING,
+    filter,
     items: 1,
     dropsEdits,
     ask: async ({ company_index, search }, page) => {
@@ -73,6 +73,20 @@ it('of two choices that follow each other quickly both hold, or the panel goes b
   await both();
   const chosen = { ...BEGINNING, company_index: 1, search: 'tinta' };
   expect([searched.list.filter, searched.draft]).toEqual([chosen, chosen]);
+});
+
+it('a day that was chosen in vain leaves "Hasta" moving on, though the panel is open by then', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-31T22:00:00-06:00') });
+  const { searched, broken } = open(false, { company_index: 0, search: '', ...usualPeriod() });
+  await searched.list.start();
+  broken.add('');
+  const choice = searched.choose({ end_date: '2026-12-30' });
+  searched.openSearch();
+  vi.setSystemTime(new Date('2027-01-01T07:00:00-06:00'));
+  await choice;
+  await searched.search();
+  vi.useRealTimers();
+  expect(searched.list.filter.end_date).toBe('2027-01-01');
 });
 
 it('"Hasta" moves on with the day, until somebody chooses another', async () => {

@@ -29,29 +29,31 @@ interface Options<Row, Filter, Answer> {
   lastDay?: keyof Filter;
 }
 
+/** What the panel says, and whether its last day moves on with the days. */
+interface Said<Filter> {
+  filter: Filter;
+  endsToday: boolean;
+}
+
 /**
  * A company's list with the panel that it is searched by. What the panel says counts from "Buscar" on;
  * `list.filter` is always what the rows shown were asked for.
  */
 export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
   readonly list: PagedList<Row, Filter>;
-  /** What the panel says. */
-  draft: Filter;
   searching = false;
   /** The latest one: what it brings beside the rows, such as currencies and totals, goes with them. */
   answer: Answer | null = null;
   private readonly dropsEdits: boolean;
   private readonly lastDay: keyof Filter;
-  private endsToday: boolean;
-  /** The same before the panel was opened. */
-  private endedToday = false;
+  private said: Said<Filter>;
   /** What the panel goes back to when choices beside it don't come. */
-  private before: Filter;
+  private before: Said<Filter>;
+  /** Whether the last day moved on before the panel was opened. */
+  private endedToday = false;
   private asked = 0;
 
   constructor({ ask, rowsOf, dropsEdits = false, lastDay = 'end_date', ...options }: Options<Row, Filter, Answer>) {
-    this.draft = options.filter;
-    this.before = this.draft;
     this.dropsEdits = dropsEdits;
     this.lastDay = lastDay;
     this.list = new PagedList<Row, Filter>({
@@ -62,24 +64,21 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
         const own = this.asked;
         const answer = await ask(filter, page);
         const rows = rowsOf(answer);
-        if (own === this.asked) {
-          runInAction(() => {
-            this.answer = answer;
-            // The panel, and the calendar over some lists, move on with what was asked for.
-            if (page === 0 && !this.searching) this.draft = this.renewed(this.draft);
-          });
-        }
+        if (own === this.asked) runInAction(() => (this.answer = answer));
         return rows;
       },
     });
-    this.endsToday = this.draft[lastDay] === this.today;
-    makeAutoObservable<this, 'asked' | 'dropsEdits' | 'lastDay' | 'endedToday' | 'before'>(
+    this.said = { filter: options.filter, endsToday: options.filter[lastDay] === this.today };
+    this.before = this.said;
+    makeAutoObservable<this, 'said' | 'asked' | 'dropsEdits' | 'lastDay' | 'endedToday' | 'before'>(
       this,
       {
         list: false,
-        draft: observableRef,
+        said: observableRef,
         answer: observableRef,
+        // Read anew each time: no clock tells when a day ends.
         today: false,
+        draft: false,
         asked: false,
         dropsEdits: false,
         lastDay: false,
@@ -95,14 +94,19 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
     return dayAt(this.list.filter.company_index);
   }
 
+  /** What the panel says, and the calendar over some lists. While the panel is open, nobody but its person changes it. */
+  get draft(): Filter {
+    return this.searching ? this.said.filter : this.renewed(this.said.filter);
+  }
+
   private renewed(filter: Filter): Filter {
-    const { lastDay, endsToday, today } = this;
-    return endsToday && filter[lastDay] !== today ? { ...filter, [lastDay]: today } : filter;
+    const { lastDay, today } = this;
+    return this.said.endsToday && filter[lastDay] !== today ? { ...filter, [lastDay]: today } : filter;
   }
 
   /** To be called when the screen opens, and when a new day begins over it. */
   begin(): void {
-    if (this.list.rows === null || this.endsToday) void this.list.start();
+    if (this.list.rows === null || this.said.endsToday) void this.list.start();
   }
 
   /** The company that the rows shown belong to. */
@@ -116,46 +120,38 @@ export class SearchedList<Row, Filter extends AnyQuestion, Answer = Row[]> {
   }
 
   openSearch(): void {
-    this.endedToday = this.endsToday;
-    this.draft = this.renewed(this.draft);
+    this.endedToday = this.said.endsToday;
+    this.said = { ...this.said, filter: this.draft };
     this.searching = true;
   }
 
   closeSearch(): void {
     this.searching = false;
-    if (!this.dropsEdits) return;
-    this.draft = this.list.chosen;
-    this.endsToday = this.endedToday;
+    if (this.dropsEdits) this.said = { filter: this.list.chosen, endsToday: this.endedToday };
   }
 
   set(change: Partial<Filter>): void {
-    const draft = { ...this.draft, ...change };
-    if (draft[this.lastDay] !== this.draft[this.lastDay]) this.endsToday = draft[this.lastDay] === this.today;
-    this.draft = draft;
+    const { draft, lastDay } = this;
+    const filter = { ...draft, ...change };
+    const isSame = filter[lastDay] === draft[lastDay];
+    this.said = { filter, endsToday: isSame ? this.said.endsToday : filter[lastDay] === this.today };
   }
 
   /** A search that fails leaves its words in the panel for another try. */
   async search(): Promise<void> {
     this.searching = false;
-    this.before = this.draft;
-    await this.ask();
+    this.before = this.said;
+    await this.list.choose(this.draft);
   }
 
   /** A choice beside the panel holds with its own answer; without one the panel goes back to what is shown. */
   async choose(change: Partial<Filter>): Promise<boolean> {
     // Choices that follow each other quickly go out together, and come or fail together.
-    if (!this.list.changing) this.before = this.draft;
+    if (!this.list.changing) this.before = this.said;
     this.set(change);
-    const { draft } = this;
-    const came = await this.ask();
-    if (!came && !this.list.changing && this.draft === draft) this.set(this.before);
-    return came;
-  }
-
-  private async ask(): Promise<boolean> {
+    const { filter } = this.said;
     const came = await this.list.choose(this.draft);
-    // In the company that was chosen it may be another day. What somebody has set in the panel since then stays.
-    if (came && !this.searching) runInAction(() => (this.draft = this.renewed(this.draft)));
+    if (!came && !this.list.changing && this.said.filter === filter) runInAction(() => (this.said = this.before));
     return came;
   }
 }

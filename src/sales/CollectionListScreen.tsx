@@ -27,8 +27,7 @@ import { balanceOf, isActive, paymentType } from './saleState';
 export default observer(function CollectionListScreen() {
   const [agenda] = useState(() => new Agenda());
   const { searched, currencies } = agenda;
-  const { draft, list } = searched;
-  const { option, seller, currency_id } = list.filter;
+  const { option, seller, currency_id } = searched.list.filter;
   useReturned<'collectionList'>(agenda.returned);
   return (
     <SearchedListScreen
@@ -47,7 +46,7 @@ export default observer(function CollectionListScreen() {
       empty="No posee cobros para este día"
       columns={1}
       start={agenda.start}
-      onRefresh={() => agenda.selectDay(draft.date)}
+      onRefresh={() => agenda.selectDay(searched.draft.date)}
       side={<Calendar agenda={agenda} />}
       fields={<Fields agenda={agenda} />}
     >
