@@ -53,8 +53,6 @@ const markRepriced = (line: Marked, repriced = true): void => {
 /** The lines being sold and for whom. Each line is observable by itself, so that a tap redraws one row. */
 export class Cart {
   lines: IObservableArray<SaleLine> = observable.array([], { deep: false });
-  /** A document's lines are on their way; nothing can be added until they are here. */
-  loading = false;
   customer: Customer | null = null;
   origin: Origin | null = null;
   mirror: CartMirror | null = null;
@@ -76,13 +74,18 @@ export class Cart {
         origin: observableRef,
         mirror: observableRef,
         doubts: false,
-        awaited: false,
+        awaited: observableRef,
         edited: false,
         emptied: false,
         isUnsaved: false,
       },
       { autoBind: true },
     );
+  }
+
+  /** A document's lines are on their way; nothing can be added until they are here. */
+  get loading(): boolean {
+    return this.awaited !== null;
   }
 
   /** Units in the cart. */
@@ -200,14 +203,12 @@ export class Cart {
   wait(): () => boolean {
     const own = {};
     this.awaited = own;
-    this.loading = true;
     return () => this.awaited === own;
   }
 
   /** Nothing came: the cart is as it was. */
   stopWaiting(): void {
     this.awaited = null;
-    this.loading = false;
   }
 
   load(lines: readonly SaleLine[], origin: Origin | null, customer: Customer | null, edited = false): void {
