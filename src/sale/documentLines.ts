@@ -4,7 +4,7 @@ import type { DocumentClient } from '../api/order';
 import type { Customer, Flag, SaleLine, Value } from '../api/pos';
 import type { DocumentLine, RestaurantOrder } from '../api/table';
 import { getQuantity } from '../core/money';
-import { toast } from '../platform/dialogs';
+import { ask, dialogs, toast } from '../platform/dialogs';
 import type { Origin } from './Cart';
 import { withRecord } from './customerRecord';
 import { completed } from './item';
@@ -61,6 +61,10 @@ export const tellClosed = (): void =>
     'Ya se facturó o se eliminó: no la cobre sin revisar el histórico',
     8000,
   );
+
+/** Whether lines that are nowhere else may go. The second tap of a double tap asks nothing again. */
+export const mayLoseLines = async (way: string): Promise<boolean> =>
+  !dialogs.question && ask('¿Desea borrar la factura?', `Los ítems agregados se borran al ${way}`, 'Borrar');
 
 /** A document on its way into the cart, with what it says of the terms. */
 export interface SaleDocument {

@@ -8,7 +8,8 @@ import { PagedList } from '../../core/PagedList';
 import { router } from '../../core/router';
 import type { SceneInputs, SceneReturns } from '../../core/scenes';
 import { getPermission } from '../../core/session';
-import { ask, dialogs, toast } from '../../platform/dialogs';
+import { ask, toast } from '../../platform/dialogs';
+import { mayLoseLines } from '../../sale/documentLines';
 import { canBePriced } from '../../sale/item';
 import { catalogueLine, costsAsListed, withQuantity } from '../../sale/lines';
 import { QuickItem } from '../../sale/QuickItem';
@@ -57,11 +58,6 @@ const readTaxes = async (country: number): Promise<TaxLists> => ({
 const noun = itemWord === 'medicamento' ? 'Medicament0' : itemWord[0].toUpperCase() + itemWord.slice(1);
 const namePart = itemWord[0].toUpperCase() + itemWord.slice(1);
 const WORDS = { title: `Agregar ${noun}`, name: `Nombre del ${namePart}`, price: `Precio del ${namePart}` };
-
-/** The second tap of a double tap asks nothing again. */
-const mayLoseLines = async (): Promise<boolean> =>
-  !dialogs.question &&
-  ask('¿Desea borrar la factura?', 'Los ítems agregados se borran al abrir una proforma', 'Borrar');
 
 /** What lies over the sale; one at a time. */
 export type Window =
@@ -254,7 +250,7 @@ export class OfflineSale {
       return;
     }
     const { cart, discount } = this.sale;
-    if (cart.isUnsaved && !(await mayLoseLines())) return;
+    if (cart.isUnsaved && !(await mayLoseLines('abrir una proforma'))) return;
     const isWanted = cart.wait();
     try {
       const lines = await linesOfProform(proform);

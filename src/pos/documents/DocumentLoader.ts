@@ -3,9 +3,9 @@ import { decimal, isDone, UnexpectedAnswer, whole } from '../../api/answers';
 import type { DocumentRow, SaleLine } from '../../api/pos';
 import { askAndChange } from '../../core/change';
 import { reportFailure } from '../../core/failure';
-import { ask, dialogs, toast, waiting } from '../../platform/dialogs';
+import { ask, toast, waiting } from '../../platform/dialogs';
 import type { StillCurrent } from '../../sale/CheckoutRequest';
-import { loadDocument, makeRoom, type SaleDocument, tellClosed } from '../../sale/documentLines';
+import { loadDocument, makeRoom, mayLoseLines, type SaleDocument, tellClosed } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import type { ItemEntry } from '../ItemEntry';
 import { type DocumentKind, KINDS } from './kinds';
@@ -48,10 +48,6 @@ const GONE = [
 const SINCE = 'Otra persona lo actualizó, o cobró una parte, después de que se abrió aquí.';
 const CHANGED = ['¡El documento ha cambiado!', `${SINCE} ¿Desea facturarlo como está en pantalla?`] as const;
 const LOSES = `${SINCE} Si lo guarda como está en pantalla, se pierde eso`;
-
-/** Whether lines that are nowhere else may go. The second tap of a double tap asks nothing again. */
-export const mayLoseLines = async (way: string): Promise<boolean> =>
-  !dialogs.question && ask('¿Desea borrar la factura?', `Los ítems agregados se borran al ${way}`, 'Borrar');
 
 /** What the cart holds, as a document that brings it back. */
 const heldBy = ({ cart, discount, priceList }: Sale): SaleDocument => ({
