@@ -221,7 +221,7 @@ export class Checkout {
     await request.rates?.renew();
     if (this.hasMoved()) return null;
     const mayGoOn = async () => {
-      if (request.isCurrent && !(await request.isCurrent())) return false;
+      if (request.isCurrent && !(await request.isCurrent(this.doubt ? 'again' : undefined))) return false;
       this.doubt = 'No se sabe si la venta quedó registrada. Toque "Facturar" de nuevo para revisarla';
       return true;
     };

@@ -66,16 +66,11 @@ const unitsOf = ({ products = [] }: Partial<RestaurantOrder>): string =>
  * that is gone after a first try may have been billed by that.
  */
 function watch(company_id: number, order: RestaurantOrder): StillCurrent {
-  let tried = false;
-  return async (refused) => {
-    if (refused) tried = false;
+  return async (before) => {
     const now = asRecord<Partial<RestaurantOrder>>(
       await waiting('Revisando la orden', () => getTakeAwayOrder(order.order_id, company_id)),
     );
-    if (isNone(now) ? tried : unitsOf(now) === unitsOf(order)) {
-      tried = !refused;
-      return true;
-    }
+    if (isNone(now) ? before === 'again' : unitsOf(now) === unitsOf(order)) return true;
     if (isNone(now)) tellClosed();
     else toast.warning('¡La orden ha cambiado!', 'Vuelva atrás y búsquela en "Llevar"', 6000);
     return false;

@@ -1,6 +1,9 @@
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import type { OpenDocument } from '../../backend/records';
 import { lastToast, press, testBackend } from '../../backend/testing';
+import type { Customer, DocumentRow } from '../api/pos';
 import { Checkout } from '../checkout/Checkout';
+import { TakeAway, type TakeAwayRequest } from '../checkout/TakeAway';
 import { AppConfig } from '../core/config';
 import { dialogs } from '../platform/dialogs';
 import type { CheckoutRequest } from '../sale/CheckoutRequest';
@@ -65,6 +68,55 @@ it.each([
   });
   expect(bench.shop.sales.length).toBe(sales + 1);
   expect(lastToast()).toMatch(inPart ? '¡La orden ha cambiado!' : '¡Esta cuenta ya no está abierta!');
+});
+
+it.each<[string, OpenDocument['kind'], (row: OpenDocument) => Promise<CheckoutRequest | null | undefined>]>([
+  [
+    'a table',
+    'tables',
+    async ({ id, table_id = 0 }) => {
+      await pos.restaurant.order.open({ id: table_id, name: 'Mesa 1', rest_table_name: '', order_id: id });
+      await pos.payment.pay();
+      return pos.payment.checkout;
+    },
+  ],
+  [
+    'an order to take away',
+    'take_away',
+    async ({ id }) => {
+      const { terms, exoneration } = pos.sale;
+      await pos.payment.payTakeAway({ order_id: id, terms, exoneration: exoneration.document });
+      const order = new TakeAway(pos.payment.takeAway as TakeAwayRequest);
+      await order.load();
+      return order.checkout;
+    },
+  ],
+  [
+    'a proforma',
+    'proforms',
+    async (row) => {
+      pos.sale.clear();
+      await pos.loader.open('proforms', row as unknown as DocumentRow);
+      await pos.payment.pay();
+      return pos.payment.checkout;
+    },
+  ],
+])('%s is billed once when its sale was refused here and another register was faster', async (_case, kind, open) => {
+  AppConfig.COMPANY_TYPE_ID = 7;
+  const row = bench.shop.documents.find((one) => one.kind === kind && one.company_id === 1) as OpenDocument;
+  const checkout = new Checkout((await open(row)) as CheckoutRequest);
+  // The office has deleted him.
+  checkout.selectCustomer({ id: 987_654, name: 'Doña Flor', is_exempt: 0 } as Customer);
+  await checkout.pay();
+  expect(lastToast()).toContain('¡El cliente ya no existe!');
+  const { documents } = bench.shop;
+  bench.shop.documents = documents.filter((one) => one !== row);
+  void checkout.pay();
+  // Of a proforma it is asked.
+  await vi.waitFor(() => expect(checkout.busy && !dialogs.question).toBe(false));
+  bench.shop.documents = documents;
+  AppConfig.COMPANY_TYPE_ID = 0;
+  expect(bench.requests.filter(({ path }) => path === 'sales/addSale')).toHaveLength(1);
 });
 
 it('who pays a table, and on which terms, is on its order too when that was chosen while it loads', async () => {

@@ -128,8 +128,8 @@ export class Payment {
       },
       closePayInvoice: () => end(),
       sellRest: end,
-      isCurrent: async (refused) => {
-        current = (await isCurrent?.(refused)) ?? true;
+      isCurrent: async (before) => {
+        current = (await isCurrent?.(before)) ?? true;
         return current;
       },
     };

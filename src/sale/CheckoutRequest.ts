@@ -47,7 +47,8 @@ export interface ExonerationDocument {
   exoneration_order: string;
 }
 
-export type StillCurrent = (refused?: 'refused') => Promise<boolean>;
+/** What has become of the try before: `again` says that it may have registered the sale. */
+export type StillCurrent = (before?: 'again' | 'refused') => Promise<boolean>;
 
 /**
  * A sale. It hands over lines and terms, never finished amounts: the checkout works them out with the same

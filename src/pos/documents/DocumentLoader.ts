@@ -149,18 +149,16 @@ export class DocumentLoader {
   watch(): StillCurrent | undefined {
     const { held } = this;
     if (!held) return undefined;
-    // Once it was sent, the sale itself can be what took it off the list.
-    let sent = false;
-    return async (refused) => {
-      if (refused) sent = false;
-      const found = sent ? undefined : await this.lookUp(held);
-      if (refused) {
+    return async (before) => {
+      // The sale itself can be what took it off the list.
+      if (before === 'again') return true;
+      const found = await this.lookUp(held);
+      if (before === 'refused') {
         if (found === 'gone') tellClosed();
         return found !== 'gone';
       }
       const [title, text] = found === 'gone' ? GONE : CHANGED;
-      sent = !found || (await ask(title, text, 'Facturar'));
-      return sent;
+      return !found || ask(title, text, 'Facturar');
     };
   }
 

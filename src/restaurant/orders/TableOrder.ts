@@ -454,20 +454,18 @@ export class TableOrder implements CartMirror {
   watch(part?: readonly SaleLine[]): StillCurrent {
     const { link } = this;
     const lines = (part ?? this.sale.cart.lines).map((line) => ({ ...line }));
-    let tried = false;
-    return async (refused) => {
-      if (refused) tried = false;
+    return async (before) => {
+      const again = before === 'again';
       // What a first try of a part did to the order is found out by the next one.
-      if (!link || (part && tried)) return true;
+      if (!link || (part && again)) return true;
       const order = await waiting('Revisando la mesa', () => readOrder(link.place));
       const rows = order?.products ?? [];
       const same = part ? holdsAll(rows, lines) : holdsOnly(rows, lines);
-      if (order ? !same : !tried) {
+      if (order ? !same : !again) {
         if (order) toast.warning('¡La orden ha cambiado!', 'Vuelva atrás y revise los productos');
         else tellClosed();
         return false;
       }
-      tried = !refused;
       if (!part) link.billed();
       return true;
     };
