@@ -54,8 +54,9 @@ export type Outcome = (change: Change, result: Result) => void;
 const RETRY = 3000;
 /** After so many a bill is made that was begun before a dish arrived. Nobody begins and ends one in that time. */
 const BILLED = 3000;
-/** A back end that answers everything else, but not this change, refuses it. */
-const PATIENCE = 5;
+/** A back end that answers everything else, but not this change after so many tries, refuses it. */
+const TRIES = 5;
+
 const isSame = (change: Change, { id, count }: LineKey): boolean =>
   whole(change.line?.id) === whole(id) && whole(change.line?.count) === whole(count);
 
@@ -302,7 +303,7 @@ export class OrderLink {
       try {
         this.finish(change, await this.deliver(change));
       } catch (error) {
-        if (this.failures >= PATIENCE) this.finish(change, 'refused');
+        if (this.failures >= TRIES) this.finish(change, 'refused');
         else await this.pause(change, error);
       }
     }

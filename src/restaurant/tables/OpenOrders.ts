@@ -133,12 +133,6 @@ export class OpenOrders {
     if (takeAway) renew(this.takeAway, takeAway, ROWS);
   }
 
-  /** The first pages of both, as the answer to a voided order brings them. */
-  replace(tables: RestaurantTable[], takeAway: TakeAwayOrder[]): void {
-    this.tables.show(tables);
-    this.takeAway.show(takeAway);
-  }
-
   /** The order of a table has another name at once. */
   rename(id: number, rest_table_name: string): void {
     const { tables } = this;
