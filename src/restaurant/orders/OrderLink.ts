@@ -88,6 +88,8 @@ const isPositive = (number: number) => number > 0;
  * the cart shows meanwhile. Other devices change the same order: what they did is never written over.
  */
 export class OrderLink {
+  /** What people call its table. */
+  name = '';
   changes: Change[] = [];
   /** A try failed, and since then something has been waiting; the next try follows by itself. */
   broken = false;

@@ -328,11 +328,11 @@ export class TableOrder implements CartMirror {
     return true;
   }
 
-  private tell(order: number, ...[change, result]: Parameters<Outcome>): void {
-    const isOpen = this.order === order;
+  private tell({ place, name, latest }: OrderLink, ...[change, result]: Parameters<Outcome>): void {
+    const isOpen = this.order === place.order_id;
     if (change.kind === 'head') this.tellTerms(isOpen, result === 'done');
     if (change.kind === 'head' || (change.kind === 'remove' && result === 'done')) return;
-    this.news.tell(change, result, { isOpen, name: this.changes.nameOf(order), latest: this.latestOf(order) });
+    this.news.tell(change, result, { isOpen, name, latest });
     // The waiter opens the table again to see what the back end holds. By now he may have opened another.
     if (isOpen && result !== 'done') this.letGo(change, result);
   }
@@ -397,9 +397,9 @@ export class TableOrder implements CartMirror {
 
   /** Tells of dishes that came too late for the bill of a table which is no longer open here. */
   async lookBack(): Promise<void> {
-    for (const [name, link] of this.changes.others(this.order)) {
+    for (const link of this.changes.others(this.order)) {
       const dishes = await link.missed();
-      if (dishes.length > 0) this.news.tellGone(dishes, name);
+      if (dishes.length > 0) this.news.tellGone(dishes, link.name);
     }
     await tellLate(this.sale.company.id);
   }

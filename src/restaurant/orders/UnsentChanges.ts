@@ -25,14 +25,14 @@ const KEPT_CHANGES = 'unsent_changes';
 const PAUSE = 1000;
 
 /** Ways that are still busy after their sale screen was closed. */
-let left: { link: OrderLink; name: string }[] = [];
+let left: OrderLink[] = [];
 
 /** Tables that lack them would be billed without them. What takes longer goes on with whoever signs in next. */
 async function sendLeft(): Promise<void> {
-  const late = () => left.filter(({ link }) => link.changes.length > 0);
+  const late = () => left.filter(({ changes }) => changes.length > 0);
   if (late().length === 0) return;
   const end = steadyTime() + PATIENCE;
-  const arrive = async ({ link }: (typeof left)[number]) => {
+  const arrive = async (link: OrderLink) => {
     while (!(await link.flush()) && steadyTime() < end) await sleep(500);
   };
   const sent = Promise.all(late().map(arrive));
@@ -52,15 +52,14 @@ let stopKeeping = (): void => undefined;
  */
 export class UnsentChanges {
   private readonly links = new Map<number, OrderLink>();
-  private readonly names = new Map<number, string>();
 
   constructor(
     private readonly company_id: number,
-    private readonly outcome: (order: number, ...told: Parameters<Outcome>) => void,
+    private readonly outcome: (link: OrderLink, ...told: Parameters<Outcome>) => void,
   ) {
-    makeAutoObservable<this, 'company_id' | 'outcome' | 'links' | 'names'>(
+    makeAutoObservable<this, 'company_id' | 'outcome' | 'links'>(
       this,
-      { links: observableShallow, names: false, company_id: false, outcome: false },
+      { links: observableShallow, company_id: false, outcome: false },
       { autoBind: true },
     );
   }
@@ -76,28 +75,24 @@ export class UnsentChanges {
     return this.adopt(this.links.get(order_id) ?? new OrderLink(place, () => undefined), tableName(table));
   }
 
-  private adopt(link: OrderLink, name: string): OrderLink {
+  private adopt(link: OrderLink, name = link.name): OrderLink {
     const { order_id } = link.place;
-    link.outcome = (...told) => this.outcome(order_id, ...told);
-    this.names.set(order_id, name);
+    link.name = name;
+    link.outcome = (...told) => this.outcome(link, ...told);
     if (!this.links.has(order_id)) this.links.set(order_id, link);
     return link;
   }
 
-  /** The ways to the other orders that something was done with, by the names of their tables. */
-  others(order: number): [name: string, link: OrderLink][] {
-    return [...this.links].filter(([other]) => other !== order).map(([other, link]) => [this.nameOf(other), link]);
-  }
-
-  nameOf(order: number): string {
-    return this.names.get(order) ?? '';
+  /** The ways to the other orders that something was done with. */
+  others(order: number): OrderLink[] {
+    return [...this.links.values()].filter(({ place }) => place.order_id !== order);
   }
 
   /** The sale screen opens: what was on its way when it closed, or when the app ended, goes on. */
   start(): void {
     const company = this.company_id;
-    for (const { link, name } of left) if (link.place.company_id === company) this.adopt(link, name);
-    left = left.filter(({ link }) => link.place.company_id !== company);
+    for (const link of left) if (link.place.company_id === company) this.adopt(link);
+    left = left.filter(({ place }) => place.company_id !== company);
     for (const { place, name, changes } of preferences.get<Waiting[]>(KEPT_CHANGES) ?? []) {
       if (place.company_id !== company || this.links.has(place.order_id)) continue;
       this.adopt(new OrderLink(place, () => undefined), name).resume(changes);
@@ -117,9 +112,7 @@ export class UnsentChanges {
 
   /** The sale screen closes. */
   leave(): void {
-    for (const [order, link] of this.links) {
-      if (link.changes.length > 0) left.push({ link, name: this.nameOf(order) });
-    }
+    left.push(...[...this.links.values()].filter(({ changes }) => changes.length > 0));
     beforeSigningOut(sendLeft);
   }
 
@@ -127,14 +120,14 @@ export class UnsentChanges {
   private get waiting(): Waiting[] {
     return [...this.links.values()]
       .filter(({ broken, changes }) => broken || (endsSilently && changes.length > 0))
-      .map(({ place, changes }) => ({ place, name: this.nameOf(place.order_id), changes: [...changes] }));
+      .map(({ place, name, changes }) => ({ place, name, changes: [...changes] }));
   }
 
   /** What could not be sent yet, by the name of its table. It is tried again and again by itself. */
   get unsent(): { name: string; changes: number }[] {
     return [...this.links.values()]
       .filter(({ broken }) => broken)
-      .map(({ place, changes }) => ({ name: this.nameOf(place.order_id), changes: changes.length }));
+      .map(({ name, changes }) => ({ name, changes: changes.length }));
   }
 
   /** Something is on its way to an order, of this cart or of an earlier one. */
