@@ -45,7 +45,7 @@ export class CompanyData {
     const [data, showAgain] = await Promise.all([this.ask(), this.catalogue.again()]);
     runInAction(() => {
       this.take(data);
-      this.restaurant.kitchenPrinters = data.printers_command;
+      this.restaurant.order.commands.printers = data.printers_command;
       showAgain();
     });
   }
@@ -81,7 +81,7 @@ export class CompanyData {
       );
       runInAction(() => {
         this.payment.printer = printer;
-        this.restaurant.kitchenPrinters = printers_command;
+        this.restaurant.order.commands.printers = printers_command;
       });
       toast.success('¡Datos actualiados correctamente!');
     } catch (error) {

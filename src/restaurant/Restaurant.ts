@@ -1,17 +1,12 @@
-import { compareStructural, makeAutoObservable, observableRef, reaction } from 'mobx';
+import { makeAutoObservable, observableRef } from 'mobx';
 import { asList, asRecord, isSet, whole } from '../api/answers';
-import type { KitchenPrinter, SaleLine } from '../api/pos';
+import type { KitchenPrinter } from '../api/pos';
 import { deleteTableOrder, type RestaurantTable, type TakeAwayOrder } from '../api/table';
 import { askAndChange } from '../core/change';
 import { reportFailure } from '../core/failure';
-import { getQuantity } from '../core/money';
 import { getPermission } from '../core/session';
-import { textOf } from '../core/shown';
-import { ask, choose, toast } from '../platform/dialogs';
-import { preferences } from '../platform/preferences';
-import { type CommandTable, createCommand, resumeCommands } from '../printing/KitchenCommands';
+import { ask, toast } from '../platform/dialogs';
 import { tellClosed } from '../sale/documentLines';
-import { hasUnprinted } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
 import { tableName } from '../sale/tableName';
 import { type OpenTable, sentFor, tellWhere } from './orders/newOrder';
@@ -34,21 +29,6 @@ const NOTHING_TO_ASSIGN = ['¡Advertencia!', '¡No hay ítems agregados para asi
 
 const TO_GO: OpenTable = { id: 0, name: '', rest_table_name: '', order_id: 0 };
 
-/** Dishes that the kitchen has not heard of, and where they belong. */
-interface News {
-  company_id: number;
-  order: number;
-  table: CommandTable;
-  lines: SaleLine[];
-}
-
-/** Where they are kept, in case the app ends before their table is left. */
-const KEPT_NEWS = 'kitchen_news';
-const keptNews = (): News[] => [preferences.get<News | News[]>(KEPT_NEWS) ?? []].flat();
-
-/** Milliseconds until they are written down: a tap does not wait for it. */
-const PAUSE = 1000;
-
 const asTable = ({ order_id }: TakeAwayOrder): OpenTable => ({
   id: 0,
   name: String(order_id),
@@ -60,27 +40,20 @@ const asTable = ({ order_id }: TakeAwayOrder): OpenTable => ({
 export class Restaurant {
   readonly order: TableOrder;
   readonly lists: OpenOrders;
-  kitchenPrinters: KitchenPrinter[] = [];
   /** The table that the cart is offered to. */
   private target: RestaurantTable | null = null;
   /** The table whose order gets a passing name. */
   renamed: RestaurantTable | null = null;
   typedName = '';
   nameError = false;
-  private stopKeeping = (): void => undefined;
 
   constructor(
     private readonly sale: Sale,
     private readonly ways: Ways,
   ) {
-    this.order = new TableOrder(
-      sale,
-      (order, table) => this.command(order, table),
-      () => (this.hasNews ? this.offerCommand('cerrar la mesa', 'Cerrar Mesa') : undefined),
-      (lines) => this.offerGone(lines),
-    );
+    this.order = new TableOrder(sale);
     this.lists = new OpenOrders(sale);
-    makeAutoObservable<this, 'sale' | 'ways' | 'target' | 'stopKeeping'>(
+    makeAutoObservable<this, 'sale' | 'ways' | 'target'>(
       this,
       {
         order: false,
@@ -89,7 +62,6 @@ export class Restaurant {
         target: observableRef,
         sale: false,
         ways: false,
-        stopKeeping: false,
       },
       { autoBind: true },
     );
@@ -97,74 +69,14 @@ export class Restaurant {
 
   /** The sale screen opens. */
   start(printers: KitchenPrinter[]): void {
-    this.kitchenPrinters = printers;
     this.order.changes.start();
-    const left = keptNews().find(this.isOwn);
-    this.stopKeeping();
-    this.stopKeeping = reaction(() => this.news, this.keepNews, { equals: compareStructural, delay: PAUSE });
-    void resumeCommands();
-    if (left && this.printsCommands) void this.offerLeft(left);
+    this.order.commands.start(printers);
   }
 
-  /** It closes, and whoever left it was asked about the kitchen. */
+  /** It closes. */
   leave(): void {
     this.order.changes.leave();
-    this.stopKeeping();
-    this.keepNews();
-  }
-
-  private isOwn({ company_id }: News): boolean {
-    return company_id === this.sale.company.id;
-  }
-
-  /** Each restaurant has its own. */
-  private keepNews(news?: News): void {
-    const others = keptNews().filter((kept) => !this.isOwn(kept));
-    const all = news ? [...others, news] : others;
-    if (all.length > 0) preferences.set({ [KEPT_NEWS]: all });
-    else preferences.remove(KEPT_NEWS);
-  }
-
-  private get news(): News | undefined {
-    const { table } = this.order;
-    if (!this.hasNews || !table) return undefined;
-    const { name, rest_table_name, order_id } = table;
-    const lines = this.sale.cart.lines.filter(hasUnprinted).map((line) => ({ ...line }));
-    return { company_id: this.sale.company.id, order: order_id, table: { name, rest_table_name }, lines };
-  }
-
-  /** Guests paid for them at another register, as a part of their bill: the cart and its order hold them no more. */
-  private async offerGone(lines: SaleLine[]): Promise<void> {
-    const { table } = this.order;
-    if (!this.printsCommands || !table) return;
-    const dishes = lines.map(({ quantity, name }) => `${getQuantity(quantity)} ${textOf(name)}`).join(', ');
-    const news = { company_id: this.sale.company.id, order: table.order_id, table, lines };
-    await this.offerLeft(news, `Otra persona cobró o quitó: ${dishes}. `);
-  }
-
-  /** The app ended with them: when their table is opened again they pass for known. */
-  private async offerLeft({ order, table, lines }: News, why = ''): Promise<void> {
-    const question = `${why}¿Desea imprimir la comanda de ${tableName(table)}?`;
-    const wanted = await ask('¡Quedaron items sin enviar a la cocina!', question, 'Imprimir');
-    if (!this.hasNews) this.keepNews();
-    if (wanted) await createCommand(order, table, lines, this.kitchenPrinters);
-  }
-
-  private get printsCommands(): boolean {
-    return isSet(this.sale.setting?.print_command) && this.kitchenPrinters.length > 0;
-  }
-
-  /** Sends the kitchen what it has not received of the cart, which counts as received from now on. */
-  private command(order: number, table: CommandTable): void {
-    if (!this.printsCommands) return;
-    const { lines } = this.sale.cart;
-    void createCommand(order, table, lines.slice(), this.kitchenPrinters);
-    for (const line of lines) line.print_quantity = line.quantity;
-    this.keepNews(this.news);
-  }
-
-  private get hasNews(): boolean {
-    return this.printsCommands && whole(this.order.table?.order_id) > 0 && this.sale.cart.hasUnprinted;
+    this.order.commands.leave();
   }
 
   /** A dish whose table is left before its lines came still gets there. */
@@ -177,18 +89,7 @@ export class Restaurant {
     const late = this.catchUp();
     if (late) await late;
     this.order.keepCustomer();
-    if (this.hasNews) await this.offerCommand(before, goOn);
-  }
-
-  /** Asks for the kitchen command of what is new, before the cart turns to something else. */
-  private async offerCommand(before: string, cancel: string): Promise<void> {
-    const { table } = this.order;
-    const question = `¿Desea imprimir la comanda antes de ${before}?`;
-    const answer = await choose('¡Tiene items nuevos en la orden!', question, [
-      { label: cancel, kind: 'cancel' },
-      { label: 'Imprimir' },
-    ]);
-    if (answer === 1 && table && table === this.order.table) this.command(table.order_id, table);
+    await this.order.commands.offer(before, goOn);
   }
 
   /** The cart lets go of its table. The order stays open at the back end. */
@@ -196,7 +97,8 @@ export class Restaurant {
     const late = this.catchUp();
     if (late) await late;
     if (!this.order.table) return;
-    if (this.hasNews) await this.offerCommand('cerrar la mesa', 'Cerrar Mesa');
+    const offer = this.order.commands.offer('cerrar la mesa', 'Cerrar Mesa');
+    if (offer) await offer;
     else if (!(await ask('¿Esta seguro de cerrar la mesa?', this.lostWithTable, 'Cerrar'))) return;
     this.order.keepCustomer();
     this.sale.clear();
@@ -297,7 +199,7 @@ export class Restaurant {
         toast.danger('¡Error al crear la orden!', 'Intente nuevamente');
         return;
       }
-      this.command(made.order_id, made.id ? made : { rest_table_name: 'Para llevar' });
+      order.commands.print(made.order_id, made.id ? made : { rest_table_name: 'Para llevar' });
       // What was corrected since an earlier try is on its way.
       if (order.isBusy && !(await order.ready())) return;
       const bill = { order_id: made.order_id, terms: this.sale.terms, exoneration: exoneration.document };
@@ -394,7 +296,7 @@ export class Restaurant {
     this.stopRenaming();
     this.order.keepCustomer();
     // What is new for the kitchen would be forgotten with the cart.
-    if (!this.hasNews) this.sale.clear();
+    if (!this.order.commands.isDue) this.sale.clear();
   }
 
   private stopRenaming(): void {

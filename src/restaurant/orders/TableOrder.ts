@@ -13,6 +13,7 @@ import { customerOfOrder, loadOrder, tellClosed } from '../../sale/documentLines
 import type { Sale } from '../../sale/Sale';
 import { tableName } from '../../sale/tableName';
 import { inCents, totalsOf } from '../../sale/totals';
+import { Commands } from './Commands';
 import { changedParts } from './lineParts';
 import { markUnheard, now, type OpenTable, orderNumber, placeOrder, tellLate, tellWhere, totalsFor } from './newOrder';
 import type { OrderLink, Outcome, Term } from './OrderLink';
@@ -40,6 +41,7 @@ export class TableOrder implements CartMirror {
   typedName: string | undefined = undefined;
   readonly news = new OrderNews();
   readonly changes: UnsentChanges;
+  readonly commands: Commands;
   /** The question for an order, until that is made. */
   offer: Promise<void> | undefined;
   /** Counts the looks at the order: only the latest tells how it is. */
@@ -53,29 +55,17 @@ export class TableOrder implements CartMirror {
   /** The question that stands before the cart is emptied. */
   private closing: Promise<void> | undefined;
 
-  constructor(
-    private readonly sale: Sale,
-    /** Prints what the kitchen has not received; called when an order was made of the cart. */
-    private readonly print: (order: number, table: OpenTable) => void,
-    /** Offers the kitchen what it has not received; nothing when it has all. */
-    private readonly offerNews: () => Promise<void> | undefined,
-    /** The same of dishes that others have taken off the order. */
-    private readonly offerGone: (lines: SaleLine[]) => Promise<void>,
-  ) {
+  constructor(private readonly sale: Sale) {
     this.changes = new UnsentChanges(sale.company.id, (...told) => this.tell(...told));
-    makeAutoObservable<
-      this,
-      'sale' | 'print' | 'offerNews' | 'offerGone' | 'closing' | 'service' | 'followed' | 'heard' | 'heardName'
-    >(
+    this.commands = new Commands(sale, this);
+    makeAutoObservable<this, 'sale' | 'closing' | 'service' | 'followed' | 'heard' | 'heardName'>(
       this,
       {
         table: observableRef,
         changes: false,
+        commands: false,
         news: false,
         sale: false,
-        print: false,
-        offerNews: false,
-        offerGone: false,
         closing: false,
         offer: false,
         service: false,
@@ -365,7 +355,7 @@ export class TableOrder implements CartMirror {
       line.print_quantity = exact(quantity - missing);
     }
     if (this.closing) return;
-    this.closing = this.offerNews()?.finally(() => {
+    this.closing = this.commands.offer('cerrar la mesa', 'Cerrar Mesa')?.finally(() => {
       this.closing = undefined;
       if (this.table === table) sale.clear();
     });
@@ -421,7 +411,7 @@ export class TableOrder implements CartMirror {
   private take(rows: readonly DocumentLine[], link: OrderLink): boolean {
     const { cart, money } = this.sale;
     const gone = unmadeLines(cart.lines, rows);
-    if (gone.length > 0) void this.offerGone(gone);
+    if (gone.length > 0) void this.commands.offerGone(gone);
     return runInAction(() => {
       const lines = followedLines(cart.lines, rows, money.symbol);
       if (lines) cart.follow(lines);
@@ -489,7 +479,7 @@ export class TableOrder implements CartMirror {
       }
       if (opened.id !== table.id) tellWhere(opened);
       else if (!this.isBusy) toast.success('¡Productos asignados correctamente!');
-      this.print(opened.order_id, opened);
+      this.commands.print(opened.order_id, opened);
       return true;
     } catch (error) {
       reportFailure(error);
