@@ -66,6 +66,7 @@ export class Form<Values extends object> {
   private doubt: Partial<Values> = {};
   /** The record was found deleted. */
   private gone = false;
+  private asking = false;
   /** Counts the looks at the stored record: only the latest tells how it is. */
   private looks = 0;
 
@@ -77,7 +78,7 @@ export class Form<Values extends object> {
   ) {
     this.values = values;
     this.loaded = { ...values };
-    makeAutoObservable<this, 'check' | 'source' | 'loaded' | 'touched' | 'doubt' | 'gone' | 'looks'>(
+    makeAutoObservable<this, 'check' | 'source' | 'loaded' | 'touched' | 'doubt' | 'gone' | 'asking' | 'looks'>(
       this,
       {
         values: observableShallow,
@@ -88,6 +89,7 @@ export class Form<Values extends object> {
         touched: false,
         doubt: false,
         gone: false,
+        asking: false,
         looks: false,
       },
       { autoBind: true },
@@ -240,11 +242,18 @@ export class Form<Values extends object> {
     });
   }
 
-  /** Never while it is being saved, and otherwise only after a question. */
-  async mayLeave(title = '¿Está seguro de regresar?', action = 'Regresar'): Promise<boolean> {
-    if (this.locked) return false;
-    const sure = await ask(title, 'Si aun no ha guardado perderá los cambios realizados', action);
+  /** Asks one question at a time, whatever is tapped meanwhile, and none while it is being saved. */
+  async sure(title: string, message: string, action: string): Promise<boolean> {
+    if (this.asking || this.locked) return false;
+    this.asking = true;
+    const sure = await ask(title, message, action);
+    this.asking = false;
     return sure && !this.locked;
+  }
+
+  /** Whether what was changed in it may be lost. */
+  mayLeave(title = '¿Está seguro de regresar?', action = 'Regresar'): Promise<boolean> {
+    return this.sure(title, 'Si aun no ha guardado perderá los cambios realizados', action);
   }
 
   /** The list below may be an old one: the last save had no answer that anybody can read, or the record is deleted. */

@@ -13,7 +13,7 @@ import { router } from '../core/router';
 import type { SceneInputs, SceneReturns } from '../core/scenes';
 import { companyPosition, storedCompanies } from '../core/session';
 import { textOf } from '../core/shown';
-import { ask, toast } from '../platform/dialogs';
+import { toast } from '../platform/dialogs';
 import { Drawing } from '../platform/drawing';
 import { BrandChoice } from './BrandChoice';
 import { bodyOf, isSame, signedIn, type Values, valuesOf, type Written } from './orderValues';
@@ -45,7 +45,6 @@ export class DeviceOrder {
   /** 0 until the back end has it. */
   private id: number;
   private finishes = false;
-  private checking = false;
   private readonly record = new Attempt('Comprobando si la orden ya se guardó');
   /** An earlier try without an answer was to finish it. */
   private finished = false;
@@ -80,7 +79,7 @@ export class DeviceOrder {
     this.items = new RepairItems(this.form);
     this.photos = new RepairPhotos(this.form, () => this.draft.pickPhoto({}));
     this.device = new BrandChoice(this.form, this.company.id);
-    makeAutoObservable<this, 'inputs' | 'draft' | 'id' | 'finishes' | 'checking' | 'record' | 'finished' | 'source'>(
+    makeAutoObservable<this, 'inputs' | 'draft' | 'id' | 'finishes' | 'record' | 'finished' | 'source'>(
       this,
       {
         form: false,
@@ -92,7 +91,6 @@ export class DeviceOrder {
         draft: false,
         id: false,
         finishes: false,
-        checking: false,
         record: false,
         finished: false,
         source: false,
@@ -200,19 +198,12 @@ export class DeviceOrder {
 
   /** "Guardar": what is missing is said first, and who hands over a device signs before it is stored. */
   async addDeviceRepairOrder(): Promise<void> {
-    if (this.checking || this.form.locked || !this.passes()) return;
-    this.checking = true;
-    try {
-      this.finishes = this.items.allDone;
-      const sure =
-        !this.finishes ||
-        (await ask('Todos los items están finalizados', 'Esta seguro de finalizar la orden', 'Finalizar'));
-      if (!sure) return;
-      if (this.inputs.order) await this.saveDeviceRepairOrder();
-      else this.show('sign');
-    } finally {
-      this.checking = false;
-    }
+    if (this.form.locked || !this.passes()) return;
+    this.finishes = this.items.allDone;
+    const title = 'Todos los items están finalizados';
+    if (this.finishes && !(await this.form.sure(title, 'Esta seguro de finalizar la orden', 'Finalizar'))) return;
+    if (this.inputs.order) await this.saveDeviceRepairOrder();
+    else this.show('sign');
   }
 
   cancelSignature(): void {

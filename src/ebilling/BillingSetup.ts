@@ -20,7 +20,7 @@ import { router } from '../core/router';
 import { storedCompanies } from '../core/session';
 import { validateEmail } from '../core/text';
 import type { Level } from '../customers/LocationPicker';
-import { ask, tell, toast } from '../platform/dialogs';
+import { tell, toast } from '../platform/dialogs';
 import { type PickedFile, pickFile } from '../platform/pickFile';
 
 interface Key {
@@ -83,8 +83,6 @@ const missing = (values: SetupValues, typed: Typed) => ({
 
 const idOf = (activity: EconomicActivity | undefined): number => whole(activity?.id) || 0;
 
-const LOSES_CHANGES = 'Si aun no ha guardado perderá los cambios realizados';
-
 const setupOf = async (company_index: number): Promise<ElectronicBilling> =>
   asRecord<ElectronicBilling>(
     await electronicBilling(storedCompanies()[company_index].id),
@@ -134,7 +132,6 @@ export class BillingSetup {
   private touched = false;
   /** Since the last success an answer was lost, or nobody could read it. */
   private inDoubt = false;
-  private asking = false;
   testing = false;
   /** Which part of the address is being chosen. */
   picking: Level | null = null;
@@ -158,10 +155,7 @@ export class BillingSetup {
         ['province', 'canton', 'district'],
       ],
     });
-    makeAutoObservable<
-      this,
-      'id' | 'typed' | 'main' | 'mainChanges' | 'held_off' | 'loaded' | 'touched' | 'inDoubt' | 'asking'
-    >(
+    makeAutoObservable<this, 'id' | 'typed' | 'main' | 'mainChanges' | 'held_off' | 'loaded' | 'touched' | 'inDoubt'>(
       this,
       {
         records: false,
@@ -174,7 +168,6 @@ export class BillingSetup {
         loaded: observableRef,
         touched: false,
         inDoubt: false,
-        asking: false,
         picking: observableRef,
       },
       { autoBind: true },
@@ -186,7 +179,7 @@ export class BillingSetup {
   }
 
   async selectCompany(company_index: number): Promise<void> {
-    if (this.touched && !(await this.sure('¿Está seguro de cambiar de compañía?', LOSES_CHANGES, 'Cambiar'))) return;
+    if (this.touched && !(await this.form.mayLeave('¿Está seguro de cambiar de compañía?', 'Cambiar'))) return;
     const { secretsInDoubt } = this;
     if (!(await this.records.choose({ company_index }))) return;
     this.fill();
@@ -319,9 +312,9 @@ export class BillingSetup {
 
   async save(): Promise<void> {
     const { form } = this;
-    if (!this.ready || form.locked || this.asking) return;
+    if (!this.ready || form.locked) return;
     const complete = form.passes();
-    if (!complete && !(await this.sure('¡Informacion incompleta!', this.incompleteText, 'Solo guardar'))) return;
+    if (!complete && !(await form.sure('¡Informacion incompleta!', this.incompleteText, 'Solo guardar'))) return;
     const outcome = await form.save<Outcome>({
       title: 'Guardando datos',
       send: () => this.send(complete),
@@ -400,21 +393,9 @@ export class BillingSetup {
   }
 
   async back(): Promise<void> {
-    if (this.form.locked) return;
-    if (!(await this.sure('¿Está seguro de salir de la configuración?', LOSES_CHANGES, 'Salir'))) return;
+    if (!(await this.form.mayLeave('¿Está seguro de salir de la configuración?', 'Salir'))) return;
     if (this.secretsInDoubt) tellDoubt();
     router.replace('home');
-  }
-
-  /** One question at a time, whatever is tapped meanwhile. */
-  private async sure(title: string, message: string, action: string): Promise<boolean> {
-    if (this.asking || this.form.locked) return false;
-    this.asking = true;
-    try {
-      return await ask(title, message, action);
-    } finally {
-      this.asking = false;
-    }
   }
 }
 

@@ -14,7 +14,7 @@ import { OwnChanges } from '../core/OwnChanges';
 import { PagedList } from '../core/PagedList';
 import { router } from '../core/router';
 import { storedCompanies } from '../core/session';
-import { ask, tell, toast } from '../platform/dialogs';
+import { tell, toast } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
 import type { Paper } from '../platform/printing/paper';
 import { charactersPerLine, isNarrow, isReceiptPrinter } from '../printing/print';
@@ -29,7 +29,6 @@ interface Loaded {
   printer: Printer | null;
 }
 
-const LOSES_CHANGES = 'Si aun no ha guardado perderá los cambios realizados';
 const WIDE_PAPER: Printer = { id: 0, printer_type_id: 1, printer_size_id: 2 };
 
 /** Texts of the company itself: whoever changes them here changes them for everything. */
@@ -82,7 +81,6 @@ export class Templates {
   latest = '';
   /** Something was changed that is not saved. */
   touched = false;
-  private asking = false;
 
   constructor(invoice_type: unknown) {
     this.invoice_type = isSet(invoice_type) ? 1 : 2;
@@ -94,11 +92,7 @@ export class Templates {
         return [{ setting: observable({ ...stored }), changes: new OwnChanges<PrintTemplate>(stored), printer }];
       },
     });
-    makeAutoObservable<this, 'asking'>(
-      this,
-      { invoice_type: false, records: false, form: false, touched: false, asking: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { invoice_type: false, records: false, form: false, touched: false }, { autoBind: true });
   }
 
   get setting(): PrintTemplate | undefined {
@@ -160,24 +154,13 @@ export class Templates {
     this.touched = true;
   }
 
-  /** One question at a time, whatever is tapped meanwhile. */
-  private async sure(title: string, message: string, action: string): Promise<boolean> {
-    if (this.asking || this.form.locked) return false;
-    this.asking = true;
-    try {
-      return await ask(title, message, action);
-    } finally {
-      this.asking = false;
-    }
-  }
-
   async selectCompany(company_index: number): Promise<void> {
-    if (this.touched && !(await this.sure('¿Está seguro de cambiar de compañía?', LOSES_CHANGES, 'Cambiar'))) return;
+    if (this.touched && !(await this.form.mayLeave('¿Está seguro de cambiar de compañía?', 'Cambiar'))) return;
     if (await this.records.choose({ company_index })) this.touched = false;
   }
 
   async back(): Promise<void> {
-    if (await this.sure('¿Está seguro de salir?', LOSES_CHANGES, 'Salir')) router.back();
+    if (await this.form.mayLeave('¿Está seguro de salir?', 'Salir')) router.back();
   }
 
   /** Only a record that belongs to the company shown can be saved. */
@@ -193,7 +176,7 @@ export class Templates {
       toast.warning('¡Advertencia!', 'Debe de escribir el nombre de la compañía');
       return;
     }
-    if (!(await this.sure('¿Está seguro de guardar esta configuración?', '', 'Guardar'))) return;
+    if (!(await this.form.sure('¿Está seguro de guardar esta configuración?', '', 'Guardar'))) return;
     const [record] = this.records.rows ?? [];
     if (!record) return;
     let { setting } = record;

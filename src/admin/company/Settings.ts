@@ -37,8 +37,7 @@ const settingOf = (values: FullSetting): FullSetting => ({
 export const INVOICE = 1;
 export const TICKET = 4;
 
-const askToLose = (title: string, action: string): Promise<boolean> =>
-  ask(title, '¡Si no ha guardado podrá perder los cambios realizados!', action);
+const LOSES_CHANGES = '¡Si no ha guardado podrá perder los cambios realizados!';
 
 /** How a company sells: its whole record is changed here and sent back, what nobody here knows included. */
 export class Settings {
@@ -115,7 +114,8 @@ export class Settings {
   /** The company shown, and what was changed of it, stay until the other one's settings are there. */
   async selectCompany(position: number): Promise<void> {
     if ((position === this.company_index && this.ready) || this.form.locked) return;
-    if (this.changed && !(await askToLose('¿Está seguro de cambiar de compañía?', 'Cambiar'))) return;
+    if (this.changed && !(await this.form.sure('¿Está seguro de cambiar de compañía?', LOSES_CHANGES, 'Cambiar')))
+      return;
     this.wanted = position;
     await this.start();
     this.wanted = this.company_index;
@@ -235,9 +235,7 @@ export class Settings {
   }
 
   async back(): Promise<void> {
-    if (this.form.locked) return;
-    const sure = await askToLose('¿Está seguro de regresar?', 'Regresar');
-    if (sure && !this.form.locked) await this.close();
+    if (await this.form.sure('¿Está seguro de regresar?', LOSES_CHANGES, 'Regresar')) await this.close();
   }
 
   /**

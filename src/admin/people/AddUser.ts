@@ -12,7 +12,7 @@ import { Photo } from '../../core/Photo';
 import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
 import { isSameText, validateEmail } from '../../core/text';
-import { ask, toast, waiting } from '../../platform/dialogs';
+import { toast, waiting } from '../../platform/dialogs';
 import { company } from '../company/words';
 import { isOneself, keepOwn, renewOwn } from './ownRecord';
 
@@ -188,7 +188,7 @@ export class AddUser {
       toast.warning('¡Debe de llenar los campos requeridos', '', 2000);
       return;
     }
-    if (await ask('¿Está seguro de guardar los cambios?', this.warning, 'Guardar')) await this.saveUser();
+    if (await form.sure('¿Está seguro de guardar los cambios?', this.warning, 'Guardar')) await this.saveUser();
   }
 
   private async saveUser(): Promise<void> {

@@ -23,7 +23,7 @@ import type { SceneInputs } from '../../core/scenes';
 import { companyPosition, currentUser, storedCompanies } from '../../core/session';
 import { textOf } from '../../core/shown';
 import { person } from '../../customers/person';
-import { ask, toast } from '../../platform/dialogs';
+import { toast } from '../../platform/dialogs';
 import { withRecord } from '../../sale/customerRecord';
 import { minutesOf, withService } from '../../sale/services/booked';
 import { atTime, dayOf, isMoment, later, minutesBetween, onDay, timeOf } from './moment';
@@ -112,8 +112,6 @@ export class Booking {
   readonly notice = new PhoneNotice();
   private readonly id: number;
   private readonly record = new Attempt();
-  /** Whether to save is being asked: a second tap asks no more. */
-  private asking = false;
   /** The end is when the services are done: nobody has chosen another since. */
   private endsWithServices = false;
   /** Until somebody chooses an hour, a new appointment is at midnight. */
@@ -134,7 +132,7 @@ export class Booking {
       () => this.notice.setCustomer(this.form.values.customer),
       { fireImmediately: true },
     );
-    makeAutoObservable<this, 'id' | 'record' | 'asking' | 'endsWithServices' | 'hasHour' | 'source' | 'inputs'>(
+    makeAutoObservable<this, 'id' | 'record' | 'endsWithServices' | 'hasHour' | 'source' | 'inputs'>(
       this,
       {
         form: false,
@@ -143,7 +141,6 @@ export class Booking {
         today: false,
         id: false,
         record: false,
-        asking: false,
         endsWithServices: false,
         hasHour: false,
         source: false,
@@ -269,7 +266,7 @@ export class Booking {
 
   async save(): Promise<void> {
     const { form } = this;
-    if (form.locked || this.asking) return;
+    if (form.locked) return;
     if (!form.passes()) {
       toast.warning('¡Advertencia!', `Debe de seleccionar un ${person()}`);
       return;
@@ -307,10 +304,7 @@ export class Booking {
     if (lasts && !lacksHour) return true;
     const title = lasts ? '¡No se ha seleccionado la hora de la cita!' : '¡No se ha cambiado la duración de la cita!';
     const hour = lacksHour ? `Quedará a las ${timeFormat(timeOf(start))}. ` : '';
-    this.asking = true;
-    const sure = await ask(title, `${hour}¿Desea guardarlo de todos modos?`, 'Guardar');
-    this.asking = false;
-    return sure;
+    return this.form.sure(title, `${hour}¿Desea guardarlo de todos modos?`, 'Guardar');
   }
 
   private get body(): Body {

@@ -13,7 +13,7 @@ import { Photo } from '../../core/Photo';
 import { router } from '../../core/router';
 import { storedCompanies } from '../../core/session';
 import { isIOS } from '../../platform/device';
-import { ask, choose, tell, toast } from '../../platform/dialogs';
+import { choose, tell, toast } from '../../platform/dialogs';
 import { leftBehindCamera, takePatient } from './behindCamera';
 import { WORDS, WrittenList } from './ClinicalHistory';
 import { JOINING, joined } from './joined';
@@ -134,7 +134,7 @@ export class MedicalConsultation {
   }
 
   async endConsult(): Promise<void> {
-    if (this.form.locked || !(await ask('¿Esta seguro de finalizar la consulta?', '', 'Finalizar'))) return;
+    if (!(await this.form.sure('¿Esta seguro de finalizar la consulta?', '', 'Finalizar'))) return;
     if (!(await this.saveMedicalConsultation(1))) return;
     await tell('Consulta guardada con éxito');
     router.back({ refresh: 1 });
