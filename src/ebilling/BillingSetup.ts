@@ -13,7 +13,6 @@ import type { Choice } from '../api/reference';
 import { ConnectionError } from '../api/request';
 import { COSTA_RICA } from '../core/config';
 import { Form } from '../core/Form';
-import { OwnChanges } from '../core/OwnChanges';
 import { PagedList } from '../core/PagedList';
 import { positionOf } from '../core/positions';
 import { router } from '../core/router';
@@ -49,8 +48,9 @@ const EMPTY = {
   password: '',
   certified_password: '',
   key: null as Key | null,
-  /** The first is the main one. */
   activities: [] as EconomicActivity[],
+  /** Its place in the list says nothing any more once others have added and removed theirs. */
+  main_activity: null as EconomicActivity | null,
 };
 
 export type SetupValues = typeof EMPTY;
@@ -109,6 +109,7 @@ function valuesOf({ identification_type, province, canton, district, file, ...re
     certified_password: String(data.p12_password ?? ''),
     key: file ? { name: file } : null,
     activities: data.economic_activities_selected ?? [],
+    main_activity: data.economic_activities_selected?.[0] ?? null,
   };
 }
 
@@ -124,9 +125,6 @@ export class BillingSetup {
   /** The set-up's own number; somebody else may have made it meanwhile. */
   private id?: StoredSetup['id'] = undefined;
   private typed: Typed = {};
-  /** The main activity. Its place in the list says nothing any more once others have added and removed theirs. */
-  private main?: EconomicActivity = undefined;
-  private mainChanges = new OwnChanges<{ main?: EconomicActivity }>({});
   /** Sent incomplete, it is stored as switched off: once it is completed the switch says again. */
   private held_off = false;
   private touched = false;
@@ -155,15 +153,13 @@ export class BillingSetup {
         ['province', 'canton', 'district'],
       ],
     });
-    makeAutoObservable<this, 'id' | 'typed' | 'main' | 'mainChanges' | 'held_off' | 'loaded' | 'touched' | 'inDoubt'>(
+    makeAutoObservable<this, 'id' | 'typed' | 'held_off' | 'loaded' | 'touched' | 'inDoubt'>(
       this,
       {
         records: false,
         form: false,
         id: false,
         typed: observableShallow,
-        main: observableRef,
-        mainChanges: false,
         held_off: false,
         loaded: observableRef,
         touched: false,
@@ -205,28 +201,20 @@ export class BillingSetup {
     this.id = record.data.id;
     this.held_off = false;
     this.form.fill({ ...EMPTY, ...valuesOf(record) });
-    [this.main] = this.form.values.activities;
-    this.mainChanges = new OwnChanges({ main: this.main });
   }
 
   private async read(): Promise<Partial<SetupValues>> {
     const record = await setupOf(this.records.filter.company_index);
     this.id = record.data.id;
     const { is_active, ...values } = valuesOf(record);
-    this.joinMain(values.activities[0]);
     return this.held_off ? values : { is_active, ...values };
-  }
-
-  private joinMain(stored: EconomicActivity | undefined): void {
-    this.main = this.mainChanges.over({ main: stored }, { main: this.main }).main;
   }
 
   /** The main one first. It stays, also where somebody has taken it from the secondary ones meanwhile. */
   get activities(): EconomicActivity[] {
-    const { main } = this;
-    const { activities } = this.form.values;
-    const others = activities.filter((other) => idOf(other) !== idOf(main));
-    return !main || idOf(activities[0]) === idOf(main) ? activities : [main, ...others];
+    const { activities, main_activity: main } = this.form.values;
+    if (!main || idOf(activities[0]) === idOf(main)) return activities;
+    return [main, ...activities.filter((other) => idOf(other) !== idOf(main))];
   }
 
   /** A stored secret may arrive as so many stars: what is written after them, or left of them, is no part of a new one. */
@@ -240,7 +228,7 @@ export class BillingSetup {
     this.typed[name] = value;
     this.touched = true;
     this.form.set(name, value);
-    if (name === 'activities') [this.main] = this.form.values.activities;
+    if (name === 'activities') this.form.set('main_activity', this.form.values.activities[0] ?? null);
   }
 
   /** What each field still lacks, as it stands. */
@@ -329,7 +317,6 @@ export class BillingSetup {
       failed: (error) => tellFailure(error, '¡Ha sucedido a un error inesperado!'),
     });
     if (!outcome) return;
-    this.mainChanges = new OwnChanges({ main: this.main });
     this.touched = false;
     this.inDoubt = false;
     form.unlock();
