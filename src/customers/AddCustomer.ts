@@ -247,14 +247,8 @@ export class AddCustomer {
       return;
     }
     const types = this.lists.value?.identification_type ?? [];
-    const { name, identification_type_index } = form.values;
-    const found = await this.lookup.ask(form, types);
-    if (found === undefined) return;
-    // What was written during the search stays: a name that came then would run into the one being typed.
-    if (form.values.name === name) form.set('name', found?.name ?? '');
-    if (form.values.identification_type_index === identification_type_index)
-      form.set('identification_type_index', found?.type ?? null);
-    if (!found) toast.warning('¡Información del cliente no encontrada!', '', 2000);
+    const found = await this.lookup.fill(form, types, 'identification_type_index', (position) => position);
+    if (found === false) toast.warning('¡Información del cliente no encontrada!', '', 2000);
   }
 
   async saveCustomer(): Promise<void> {

@@ -108,20 +108,15 @@ export class QuickCustomer {
   /** Takes name and type from the tax authority. */
   async getCustomerHacienda(): Promise<void> {
     const { form } = this;
-    const { name, identification_type } = form.values;
     if (!text(form.values.identification)) {
       form.marks.identification = NO_NUMBER;
       toast.warning('¡Advertencia!', NO_NUMBER);
       return;
     }
     const types = this.types.value ?? [];
-    const found = await this.lookup.ask(form, types);
-    if (found === undefined) return;
-    // What was written during the search stays: a name that came then would run into the one being typed.
-    if (form.values.name === name) form.set('name', found?.name ?? '');
-    if (form.values.identification_type === identification_type)
-      form.set('identification_type', found && found.type !== null ? types[found.type].id : null);
-    if (!found) toast.warning('¡Advertencia!', `¡Información del ${person()} no encontrada!`);
+    const idAt = (position: number | null) => (position === null ? null : types[position].id);
+    const found = await this.lookup.fill(form, types, 'identification_type', idAt);
+    if (found === false) toast.warning('¡Advertencia!', `¡Información del ${person()} no encontrada!`);
   }
 
   async saveCustomer(): Promise<void> {

@@ -2,6 +2,7 @@ import { makeAutoObservable, runInAction } from 'mobx';
 import { whole } from '../api/answers';
 import { getCustomerHacienda } from '../api/customer';
 import type { IdentificationType } from '../api/reference';
+import type { Form } from '../core/Form';
 import { reportFailure } from '../core/failure';
 import { serviceAddress } from '../core/installation';
 import { watchScene } from '../core/router';
@@ -30,11 +31,29 @@ export class TaxpayerLookup {
   }
 
   /**
+   * Fills in name and type, which each form keeps in a `field` and a way of its own. False when nobody has the number.
+   * What was written during the search stays: a name that came then would run into the one being typed.
+   */
+  async fill<Values extends { identification: string; name: string }, Field extends keyof Values>(
+    form: Form<Values>,
+    types: readonly IdentificationType[],
+    field: Field,
+    typeAt: (position: number | null) => Values[Field],
+  ): Promise<boolean | undefined> {
+    const { name, [field]: type } = form.values;
+    const found = await this.ask(form, types);
+    if (found === undefined) return undefined;
+    if (form.values.name === name) form.set('name', (found?.name ?? '') as Values['name']);
+    if (form.values[field] === type) form.set(field, typeAt(found?.type ?? null));
+    return found !== null;
+  }
+
+  /**
    * Hands over name and type, or null when nobody has the number. Nothing after a failure, which is told, or when
    * another number stands in the form by then: a name must never join the number of somebody else. That other number can
    * be asked for at once, however long the service takes over the first. Nothing either once the form is being saved.
    */
-  async ask(form: Asking, types: readonly IdentificationType[]): Promise<Found | null | undefined> {
+  private async ask(form: Asking, types: readonly IdentificationType[]): Promise<Found | null | undefined> {
     const identification = () => form.values.identification.trim();
     const asked = identification();
     if (this.searching && asked === this.asked) return undefined;
