@@ -21,7 +21,8 @@ test.each([
 
 test('the other way round, and with the taxes switched off and on', () => {
   const taxed = { apply_iva: 1, tax_list: [VAT] };
-  const pair = PricePair.of(taxed, '113.00');
+  const pair = new PricePair(taxed, 0, 0);
+  pair.show('113.00');
   expect(pair.net).toBeCloseTo(100, 9);
   pair.typeGross('1000');
   expect([pair.net, pair.gross]).toEqual(['884.96', '1000']);
@@ -34,7 +35,7 @@ test('the other way round, and with the taxes switched off and on', () => {
 });
 
 test('what could be misread is marked, and counts for nothing', () => {
-  const pair = PricePair.of({ apply_iva: 1, tax_list: [VAT] }, 0);
+  const pair = new PricePair({ apply_iva: 1, tax_list: [VAT] }, 0, 0);
   pair.typeGross('10.000');
   expect([pair.net, pair.marks.gross, pair.wrong]).toEqual(['0.00', 'Escriba el monto sin separar los miles', true]);
   pair.typeNet('1.2.3');

@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import { decimal, isSet } from '../api/answers';
 import type { Value } from '../api/pos';
 import type { OrderLineTax } from '../api/workshop/records';
@@ -16,6 +16,11 @@ const withTaxes = (price: Value, { tax_list, apply_iva }: Taxed): Value =>
   addTaxesList(price, tax_list ?? [], isSet(apply_iva) ? 1 : 0);
 const withoutTaxes = (price: Value, { tax_list, apply_iva }: Taxed): Value =>
   removeTaxesList(price, tax_list ?? [], isSet(apply_iva) ? 1 : 0);
+
+interface Priced {
+  values: { price: Value };
+  set: (name: 'price', price: Value) => void;
+}
 
 const isWrong = (value: Value): string | boolean => misread(value) ?? Number.isNaN(moneyOrZero(value));
 
@@ -36,24 +41,44 @@ export class PricePair {
     public net: Value,
     /** With taxes. */
     public gross: Value,
+    private readonly onChange?: (gross: Value) => void,
   ) {
-    makeAutoObservable<this, 'taxed'>(this, { taxed: false }, { autoBind: true });
+    makeAutoObservable<this, 'taxed' | 'onChange'>(this, { taxed: false, onChange: false }, { autoBind: true });
   }
 
-  /** Of a stored price, which is the one with taxes. A number is never taken for something typed. */
-  static of(taxed: Taxed, stored: Value | null): PricePair {
+  /** Of the price in a form: what is typed here goes there, and what a renewal brings there is shown here. */
+  static of(form: Priced, taxed: Taxed): PricePair {
+    const pair = new PricePair(taxed, 0, 0, (gross) => form.set('price', gross));
+    reaction(
+      () => ({ price: form.values.price, applied: taxed.apply_iva }),
+      ({ price }) => typeof price === 'number' && pair.show(price),
+      { fireImmediately: true },
+    );
+    return pair;
+  }
+
+  private put(net: Value, gross: Value): void {
+    this.net = net;
+    this.gross = gross;
+    this.onChange?.(gross);
+  }
+
+  /** A stored price is the one with taxes. A number is never taken for something typed. */
+  show(stored: Value | null): void {
     const gross = decimal(stored) || 0;
-    return new PricePair(taxed, withoutTaxes(gross, taxed), gross);
+    this.put(withoutTaxes(gross, this.taxed), gross);
+  }
+
+  clear(): void {
+    this.put('', '');
   }
 
   typeNet(net: Value): void {
-    this.net = sendable(net);
-    this.gross = inCents(withTaxes(moneyOrZero(net) || 0, this.taxed));
+    this.put(sendable(net), inCents(withTaxes(moneyOrZero(net) || 0, this.taxed)));
   }
 
   typeGross(gross: Value): void {
-    this.gross = sendable(gross);
-    this.net = inCents(withoutTaxes(moneyOrZero(gross) || 0, this.taxed));
+    this.put(inCents(withoutTaxes(moneyOrZero(gross) || 0, this.taxed)), sendable(gross));
   }
 
   /** After another tax, or with taxes switched on or off. */

@@ -13,7 +13,7 @@ import { storedCompanies } from '../../core/session';
 import { toast, waiting } from '../../platform/dialogs';
 import { PATIENCE, within } from '../../platform/patience';
 import { queueOfOrder } from '../order';
-import { changeLine, isLineStored, lineChanges, NewLine, removeLine } from './orderLines';
+import { changeLine, isLineStored, NewLine, removeLine } from './orderLines';
 import { Touches } from './Touches';
 
 /** The catalogue, with what of it is on a job or on the order itself; each step is stored at once. */
@@ -81,7 +81,7 @@ export class OrderProducts {
   private async change(line: OrderProduct, change: Partial<OrderProduct>): Promise<void> {
     const { order, owner } = this;
     await this.touches.change(line, change, async (wanted, before) => {
-      if (isLineStored(before)) return changeLine(order, wanted, lineChanges(before));
+      if (isLineStored(before)) return changeLine(order, wanted, before);
       const { price, quantity } = wanted;
       const order_product_id = await new NewLine(order, owner).add({
         ...wanted,

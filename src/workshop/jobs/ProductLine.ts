@@ -1,4 +1,4 @@
-import { makeAutoObservable, observable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asList, decimal, isSet, whole } from '../../api/answers';
 import type { Flag, Value } from '../../api/pos';
 import type { Choice } from '../../api/reference';
@@ -10,7 +10,7 @@ import type { ProductOwner } from '../../core/inputsOfTrades';
 import { Load } from '../../core/Load';
 import { router } from '../../core/router';
 import { type Figures, figuresOf, noQuantity, PricePair, typedQuantity } from '../PricePair';
-import { changeLine, isLineStored, lineChanges, NewLine, readLine } from './orderLines';
+import { isLineStored, NewLine, readLine, updateLine } from './orderLines';
 
 type Rate = Choice & { percent: Value };
 
@@ -31,25 +31,29 @@ const newLine = ({ company_id }: RepairOrder): OrderProduct => ({
   photo_url: '',
 });
 
+/** What is written here of a line. */
+const valuesOf = ({ name, quantity, price, apply_iva, tax_list }: OrderProduct) => ({
+  name,
+  quantity: (decimal(quantity) || 0) as Value,
+  price: (decimal(price) || 0) as Value,
+  apply_iva: (isSet(apply_iva) ? 1 : 0) as Flag,
+  tax_list: tax_list ?? [],
+});
+
 const CHANGED = { refresh: 1, action: Is.ACTION_PRODUCT } as const;
 
 const NEW_OWNER: ProductOwner = { id: 0, order_item_id: 0, name: 'Producto Nuevo' };
 
 /** One product of an order or of a job: its price, its taxes and how much of it was used. */
 export class ProductLine {
-  readonly form: Form<object>;
+  readonly form: Form<ReturnType<typeof valuesOf>>;
+  readonly pair: PricePair;
   readonly taxes: Load<Choice[]>;
   readonly rates: Load<Rate[]>;
   /** As it is stored: what is changed here counts once it is saved. */
   line: OrderProduct;
   readonly owner: ProductOwner;
-  name: string;
-  quantity: Value;
-  readonly taxed: { apply_iva: Flag; tax_list: OrderLineTax[] };
-  pair: PricePair;
   private readonly added: NewLine;
-  private tried = false;
-  private changes;
 
   constructor(
     readonly order: RepairOrder,
@@ -57,31 +61,28 @@ export class ProductLine {
     owner: ProductOwner | null,
   ) {
     this.line = product ?? newLine(order);
-    this.changes = lineChanges(this.line);
     this.owner = owner ?? NEW_OWNER;
-    const { name, quantity, price, apply_iva, tax_list, company_id } = this.line;
-    this.name = name;
-    this.quantity = decimal(quantity) || 0;
-    this.taxed = observable({ apply_iva: isSet(apply_iva) ? 1 : 0, tax_list: [...(tax_list ?? [])] });
-    this.pair = PricePair.of(this.taxed, price);
-    this.form = new Form({}, () => ({ price: this.pair.wrong, quantity: noQuantity(this.quantity) }));
+    this.form = new Form(
+      valuesOf(this.line),
+      ({ quantity }) => ({ price: this.pair.wrong, quantity: noQuantity(quantity) }),
+      { read: () => this.read(), together: [['price', 'apply_iva']], amounts: ['price', 'quantity'] },
+    );
+    this.pair = PricePair.of(this.form, this.form.values);
+    const { company_id } = this.line;
     this.added = new NewLine(order, this.owner);
     this.taxes = new Load(async () => asList(await getTax(company_id)));
     this.rates = new Load(async () => asList(await getTaxRate(company_id)));
-    makeAutoObservable<this, 'added' | 'changes' | 'tried'>(
+    makeAutoObservable<this, 'added'>(
       this,
       {
         form: false,
+        pair: false,
         taxes: false,
         rates: false,
         line: observableRef,
         owner: false,
         order: false,
-        taxed: false,
-        pair: observableRef,
         added: false,
-        changes: false,
-        tried: false,
       },
       { autoBind: true },
     );
@@ -96,6 +97,19 @@ export class ProductLine {
     return whole(this.line.id) > 0;
   }
 
+  get name(): string {
+    return this.form.values.name;
+  }
+
+  get quantity(): Value {
+    return this.form.values.quantity;
+  }
+
+  get taxed(): { apply_iva: Flag; tax_list: OrderLineTax[] } {
+    const { apply_iva, tax_list } = this.form.values;
+    return { apply_iva, tax_list };
+  }
+
   get figures(): Figures {
     return figuresOf(this.pair.gross, this.quantity, this.taxed, isSet(this.order.client.is_exempt));
   }
@@ -106,62 +120,62 @@ export class ProductLine {
   }
 
   start(): void {
-    if (this.stored) return void this.renew().catch(() => undefined);
+    if (this.stored) return;
     void this.taxes.start();
     void this.rates.start();
   }
 
-  /** The list below may be an old one: what nobody has touched here shows how the line stands now. */
-  private async renew(): Promise<void> {
-    const { line, pair, quantity, taxed } = this;
-    const before = JSON.stringify([pair, quantity, taxed]);
-    const now = await readLine(this.order, whole(line.order_product_id));
-    if (!now || this.form.locked || JSON.stringify([this.pair, this.quantity, this.taxed]) !== before) return;
+  /** Its name and its taxes never change once it is on the order. */
+  private async read() {
+    if (!this.stored) return {};
+    const now = await readLine(this.order, whole(this.line.order_product_id));
+    if (!now) return undefined;
     runInAction(() => {
-      this.line = { ...line, ...now, name: line.name };
-      this.changes = lineChanges(this.line);
-      this.quantity = decimal(now.quantity) || 0;
-      taxed.apply_iva = isSet(now.apply_iva) ? 1 : 0;
-      this.pair = PricePair.of(taxed, now.price);
+      this.line = { ...this.line, ...now, name: this.line.name };
     });
+    const { name: _name, tax_list: _taxes, ...values } = valuesOf(now);
+    return values;
   }
 
   setName(name: string): void {
-    this.name = name;
+    this.form.set('name', name);
   }
 
   setQuantity(quantity: Value): void {
-    this.quantity = typeof quantity === 'string' ? typedQuantity(quantity) : quantity;
+    this.form.set('quantity', typeof quantity === 'string' ? typedQuantity(quantity) : quantity);
   }
 
   toggleTaxes(): void {
-    this.taxed.apply_iva = this.taxed.apply_iva === 1 ? 0 : 1;
+    this.form.set('apply_iva', this.taxed.apply_iva === 1 ? 0 : 1);
+    this.pair.reckon();
+  }
+
+  private setTaxes(tax_list: OrderLineTax[]): void {
+    this.form.set('tax_list', tax_list);
     this.pair.reckon();
   }
 
   addTax(tax: Choice, rate: Rate): void {
     const { id: tax_id, name: tax_name } = tax;
     const { id: tax_rate_id, name: tax_rate_name, percent } = rate;
-    this.taxed.tax_list.push({ tax_name, tax_rate_name, percent, tax_id, tax_rate_id });
-    this.pair.reckon();
+    this.setTaxes([...this.taxed.tax_list, { tax_name, tax_rate_name, percent, tax_id, tax_rate_id }]);
   }
 
   removeTax(position: number): void {
-    this.taxed.tax_list.splice(position, 1);
-    this.pair.reckon();
+    this.setTaxes(this.taxed.tax_list.filter((_tax, index) => index !== position));
   }
 
   back(): void {
-    // The list below may be an old one after a try without an answer.
-    if (!this.form.locked) router.back(this.tried ? CHANGED : undefined);
+    if (!this.form.locked) router.back(this.form.inDoubt ? CHANGED : undefined);
   }
 
   async save(): Promise<void> {
-    const { form, order, line, name, quantity, taxed, pair } = this;
+    const { form } = this;
     if (form.locked || !form.passes()) return;
-    const wanted = { ...line, ...taxed, name, price: pair.gross || 0, quantity };
-    const send = () => (this.stored ? changeLine(order, wanted, this.changes) : this.added.add(wanted));
-    this.tried = true;
+    const send = () => {
+      const line = { ...this.line, ...form.values, price: form.values.price || 0 };
+      return this.stored ? updateLine(this.order, line) : this.added.add(line);
+    };
     if (await form.save<unknown>({ title: 'Guardando', send })) router.back(CHANGED);
   }
 }

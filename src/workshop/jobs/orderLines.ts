@@ -12,8 +12,7 @@ import {
 import { Attempt } from '../../core/Attempt';
 import { RecordGone } from '../../core/failure';
 import type { ProductOwner } from '../../core/inputsOfTrades';
-import { isAlike } from '../../core/merged';
-import { OwnChanges } from '../../core/OwnChanges';
+import { isAlike, merged } from '../../core/merged';
 import { tellIfPaid } from './paid';
 
 /** What a product line is stored with. */
@@ -69,18 +68,19 @@ export const readLine = async (order: RepairOrder, id: number): Promise<OrderPro
     ({ order_product_id }) => whole(order_product_id) === id,
   );
 
-/** Begins to change a line as it is `seen`. */
-export const lineChanges = (seen: OrderProduct) => new OwnChanges(changesOf(seen), { together: TOGETHER });
-
-/** Stores what was changed of a line. Answers all that others may have changed too. */
-export async function changeLine(order: RepairOrder, wanted: OrderProduct, changes: ReturnType<typeof lineChanges>) {
-  const id = whole(wanted.order_product_id);
-  const stored = await readLine(order, id);
-  if (!stored) throw new RecordGone();
-  const changed = changes.over(changesOf(stored), changesOf(wanted));
-  await update(id, changed);
+export async function updateLine(order: RepairOrder, line: OrderProduct) {
+  const done = await update(whole(line.order_product_id), changesOf(line));
   void tellIfPaid(order);
-  return changed;
+  return done;
+}
+
+/** Stores what was changed of a line since it was as `before`. Answers all that others may have changed too. */
+export async function changeLine(order: RepairOrder, wanted: OrderProduct, before: OrderProduct) {
+  const stored = await readLine(order, whole(wanted.order_product_id));
+  if (!stored) throw new RecordGone();
+  const changes = merged(changesOf(before), changesOf(wanted), changesOf(stored), { together: TOGETHER });
+  await updateLine(order, { ...wanted, ...changes });
+  return changes;
 }
 
 export async function removeLine(order: RepairOrder, id: number): Promise<void> {

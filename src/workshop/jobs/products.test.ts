@@ -124,13 +124,30 @@ test.each(['1,', '1'])('hours that are being typed into a job ("%s") stay when i
   const held = stored?.work.jobs.find(({ order_item_id }) => order_item_id === job.order_item_id);
   const price = new JobPrice(job, order);
   Object.assign(held ?? {}, { price: 900, quantity: begun === '1' ? 2 : 1 });
-  price.start();
+  void price.form.renew();
   price.typeQuantity(begun);
   await idle();
   expect([price.quantity, price.pair.gross]).toEqual([begun.replace(',', '.'), 900]);
   price.typeQuantity(`${price.quantity}5`);
   await price.save();
   expect(held).toMatchObject({ price: 900, quantity: begun === '1' ? 15 : 1.5 });
+});
+
+test('a line shows how a colleague has changed it, but for what is being typed', async () => {
+  const { stored, order, products, line } = await open();
+  await products.step(line, 1);
+  const tax_list = [{ percent: '13.00' }] as typeof line.tax_list;
+  const form = new ProductLine(order, { ...line, tax_list }, products.owner);
+  const [held] = stored?.work.products ?? [];
+  Object.assign(held, { price: 1130, quantity: 4, apply_iva: 1 });
+  void form.form.renew();
+  form.setQuantity('1');
+  await idle();
+  expect([form.quantity, Math.round(Number(form.pair.net)), form.pair.gross]).toEqual(['1', 1000, 1130]);
+  // The same price, without taxes.
+  Object.assign(held, { apply_iva: 0 });
+  await form.form.renew();
+  expect([form.quantity, form.pair.net, form.pair.gross]).toEqual(['1', 1130, 1130]);
 });
 
 test('whoever leaves after a lost answer finds the lists brought up to date', async () => {
