@@ -91,7 +91,11 @@ export class ItemEntry {
   /** They come to nothing together, and one toast would hide the other. */
   private tellDropped(...others: string[]): void {
     const names = [...this.awaited.map(({ name }) => name), ...others].join(', ');
-    toast.warning(`¡No se agregó ${names}!`, 'Los demás productos no cargaron. Agréguelo de nuevo', 8000);
+    const advice =
+      this.awaited.length > 0
+        ? 'Los demás productos no cargaron. Agréguelo de nuevo'
+        : 'No llegó la respuesta. Escanee de nuevo lo que falta';
+    toast.warning(`¡No se agregó ${names}!`, advice, 8000);
     this.awaited = [];
   }
 
@@ -200,7 +204,7 @@ export class ItemEntry {
 
   /** Before it gives way to another cart: false while an item that was scanned asks something. */
   async scansEnd(): Promise<boolean> {
-    await waiting('Buscando producto', () => when(() => !this.lookingUp || this.busy));
+    await this.wait('Buscando producto', () => this.lookingUp);
     return !this.busy;
   }
 
@@ -214,21 +218,20 @@ export class ItemEntry {
   }
 
   private async followUp(): Promise<void> {
-    const hangs = () => this.isBehind && !this.busy;
     while (this.isBehind || this.busy) {
-      await waiting('Revisando la mesa', () =>
-        within(
-          PATIENCE,
-          when(() => !hangs()),
-        ),
-      );
-      if (hangs()) return this.giveUp();
+      await this.wait('Revisando la mesa', () => this.isBehind);
       // One of them may have a dialog.
       await when(() => !this.busy);
     }
   }
 
-  private giveUp(): void {
+  /** Until all is in the cart, or an item asks something. What hangs is told as missing, and so never comes. */
+  private async wait(title: string, isBehind: () => boolean): Promise<void> {
+    const hangs = () => isBehind() && !this.busy;
+    const end = when(() => !hangs());
+    await waiting(title, () => within(PATIENCE, end));
+    if (!hangs()) return;
+    this.missed = true;
     this.tellDropped(...(this.lookingUp ? ['lo que escaneó'] : []));
     this.forgetScans();
   }
@@ -255,6 +258,7 @@ export class ItemEntry {
     try {
       const { allow_bill_product_other_company: others, allow_sale_negative_products: negative } = setting;
       const found = asRecord<Product>(await getProductByBarcodePos(company.id, others, negative, code));
+      if (!isWanted()) return;
       if (isNone(found)) {
         this.missed = true;
         missing();
@@ -267,6 +271,7 @@ export class ItemEntry {
       while (mustWait() && isWanted()) await when(() => !mustWait());
       if (isWanted() && !this.isDecided(item, own)) void this.pick(item);
     } catch (error) {
+      if (!isWanted()) return;
       this.missed = true;
       // The scanner has beeped: without a word the item would leave the shop unpaid.
       reportFailure(error, 'El producto no se agregó. Escanéelo de nuevo');

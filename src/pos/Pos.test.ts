@@ -156,9 +156,9 @@ it('sells the item whose code a scanner types into the search box, and looks for
 });
 
 describe('an item that was scanned on a slow connection', () => {
-  const scan = (answer?: 'error') => {
+  const scan = (answer?: 'error', delay = 80) => {
     const { bar_code } = item((product) => !!product.cabys);
-    bench.trouble.push({ path: 'product/getProductByBarcodePos', delay: 80, times: 1, answer });
+    bench.trouble.push({ path: 'product/getProductByBarcodePos', delay, times: 1, answer });
     return pos.entry.scan(bar_code);
   };
 
@@ -197,6 +197,29 @@ describe('an item that was scanned on a slow connection', () => {
     await paid;
     expect(pos.sale.cart.count).toBe(2);
     await scanned;
+  });
+
+  it.each<[string, () => Promise<unknown>, tab: number, answer?: 'error']>([
+    ['the cart is billed', () => pos.press('pay'), PRODUCTS],
+    ['another list is tapped', () => pos.leaving.turnTo(2), 2, 'error'],
+  ])('is told as missing when it hangs and %s, and never comes after that', async (_case, act, tab, answer) => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    const scanned = scan(answer, 15_000);
+    void act();
+    try {
+      await vi.advanceTimersByTimeAsync(10_000);
+      expect([pos.tab, pos.payment.checkout, dialogs.wait, lastToast()]).toEqual([
+        tab,
+        null,
+        undefined,
+        '¡No se agregó lo que escaneó! / No llegó la respuesta. Escanee de nuevo lo que falta',
+      ]);
+    } finally {
+      await vi.advanceTimersByTimeAsync(15_000);
+      vi.useRealTimers();
+    }
+    await scanned;
+    expect([pos.sale.cart.lines.length, lastToast()]).toEqual([0, '']);
   });
 
   it('does not fall into the cart of the next customer', async () => {
