@@ -375,6 +375,20 @@ describe('a proforma', () => {
     expect(offline.sale.cart.customer?.id).toBe(other.id);
   });
 
+  it('is only shown, as it stands in the cart, when it is tapped there', async () => {
+    const [one, other] = await store.all<Row<'client'>>('SELECT * FROM client ORDER BY id LIMIT 2');
+    const { cart, discount } = offline.sale;
+    offline.pick(first);
+    cart.selectCustomer(customerOf(one));
+    const proform = await saved();
+    await offline.selectProform(proform);
+    cart.selectCustomer(customerOf(other));
+    discount.percent = 10;
+    offline.showPage('catalogue');
+    await offline.selectProform(proform);
+    expect([offline.page, cart.customer?.id, discount.percent]).toEqual(['cart', other.id, 10]);
+  });
+
   it('stays in the cart until another tab is opened, which keeps the lines alone', async () => {
     const [client] = await store.all<Row<'client'>>('SELECT * FROM client LIMIT 1');
     offline.pick(first);

@@ -243,13 +243,18 @@ export class OfflineSale {
     return this.sale.cart.origin?.id ?? null;
   }
 
-  /** Replaces the cart by a stored proforma, all of it at once. */
+  /** Replaces the cart by a stored proforma, all of it at once. One that is there already stays as it stands. */
   async selectProform(proform: Proform): Promise<void> {
     if (!proform.is_active) {
       toast.warning('¡La proforma ha sido anulada!', 'No puede ser seleccionada para facturar', 2000);
       return;
     }
     const { cart, discount } = this.sale;
+    if (proform.id === this.proform_id && cart.lines.length > 0) {
+      cart.stopWaiting();
+      this.page = 'cart';
+      return;
+    }
     if (cart.isUnsaved && !(await mayLoseLines('abrir una proforma'))) return;
     const isWanted = cart.wait();
     try {

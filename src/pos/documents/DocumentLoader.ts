@@ -61,11 +61,14 @@ const heldBy = ({ cart, discount, priceList }: Sale): SaleDocument => ({
 
 const hasAmount = ({ price, quantity }: SaleLine): boolean => Number.isFinite(decimal(price) * decimal(quantity));
 
-function changeOf(opened: Opened, row: DocumentRow): 'changed' | undefined {
-  const { name, worth } = opened;
+function isChanged({ name, worth }: Opened, row: DocumentRow): boolean {
   const now = kindOf(name).worth(row);
-  if (worth.length > 0 && worth.every((amount) => Math.abs(now - amount) > 0.011)) return 'changed';
-  opened.worth = [now];
+  return worth.length > 0 && worth.every((amount) => Math.abs(now - amount) > 0.011);
+}
+
+function changeOf(opened: Opened, row: DocumentRow): 'changed' | undefined {
+  if (isChanged(opened, row)) return 'changed';
+  opened.worth = [kindOf(opened.name).worth(row)];
   return undefined;
 }
 
@@ -108,16 +111,25 @@ export class DocumentLoader {
     return this.opened && this.holds(this.opened) ? this.opened : undefined;
   }
 
+  /** Whether the cart has the document already. One that somebody else has changed since is another. */
+  private isThere(name: KindName, row: DocumentRow): boolean {
+    const { held } = this;
+    const { loading, lines } = this.sale.cart;
+    return !loading && lines.length > 0 && this.holds({ name, id: row.id }) && !(held && isChanged(held, row));
+  }
+
   /** The lines and the document that they belong to change together, and only for the row that was tapped last. */
   async open(name: KindName, row: DocumentRow): Promise<void> {
     const { sale, entry } = this;
     const { cart, money } = sale;
-    if (entry?.lookingUp && !(await entry.scansEnd())) return;
+    if (this.isThere(name, row)) return this.loaded();
+    // A second tap on the one that is awaited only asks again: what was chosen and scanned for it since stays.
+    const again = cart.loading && this.isChosen(name, row);
+    if (!again && entry?.lookingUp && !(await entry.scansEnd())) return;
     if (cart.isUnsaved && !(await mayLoseLines('abrir otro documento'))) return;
     const kind = kindOf(name);
     if (!cart.loading) this.before = heldBy(sale);
-    // A second tap on the same one only asks again: who was chosen for it since the first stays.
-    if (!cart.loading || !this.isChosen(name, row)) makeRoom(sale);
+    if (!again) makeRoom(sale);
     const isWanted = cart.wait();
     this.awaited = { name, id: row.id };
     let advice: string | undefined;

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { dropDocument } from '../../../backend/order';
 import type { OpenDocument } from '../../../backend/records';
-import { lastToast, press, testBackend } from '../../../backend/testing';
+import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { decimal, isSet } from '../../api/answers';
 import type { CompanySetting, DocumentRow, Product, SaleLine } from '../../api/pos';
 import { Checkout } from '../../checkout/Checkout';
@@ -198,12 +198,45 @@ describe('a document on its way', () => {
     choose('Don Beto', '10', 1);
     await loader.open('orders', row);
     expect(state()).toEqual([row.id, 'Doña Flor', null, null]);
+    sale.clear();
     const opened = loader.open('orders', row);
     choose('Doña Ana', '20', 2);
     // Nothing seems to happen: it is tapped again.
     await Promise.all([opened, loader.open('orders', row)]);
     expect(state()).toEqual([row.id, 'Doña Ana', 20, 2]);
   });
+
+  it.each<KindName>(['orders', 'proforms', 'repair_orders', 'consultations', 'device_repair_orders'])(
+    'is only shown as it stands in the cart when it is tapped there, unless somebody has changed it: one of the %s',
+    async (name) => {
+      refill('proforms', 29);
+      ofEveryTrade();
+      const { cart, discount } = pos.sale;
+      const latest = async () => (await rowsOf(name)).at(-1) as DocumentRow;
+      const row = await latest();
+      await pos.loader.open(name, row);
+      cart.nameCustomer('Doña Ana');
+      cart.change(cart.lines[0], { quantity: 7 });
+      discount.percent = 20;
+      pos.showPage('catalogue');
+      void pos.loader.open(name, row);
+      await idle();
+      const { quantity } = cart.lines[0];
+      expect([dialogs.question, pos.page, quantity, cart.customer?.name, discount.percent]).toEqual([
+        undefined,
+        'cart',
+        7,
+        'Doña Ana',
+        20,
+      ]);
+      const document = bench.shop.documents.find(({ id }) => id === row.id) as OpenDocument;
+      document.lines = [...document.lines, { ...document.lines[0], count: 9 }];
+      const opened = pos.loader.open(name, await latest());
+      press('Borrar');
+      await opened;
+      expect(cart.lines).toHaveLength(document.lines.length);
+    },
+  );
 
   it.each([
     ['an item, which stays', 'Cancelar', 1],
