@@ -192,15 +192,15 @@ export class Payment {
   /** What was added after a sale that turned out to be registered is the whole cart now, on the same terms. */
   private sellRest(lines: SaleLine[]): void {
     const { sale } = this;
-    const { cart, discount, exoneration, priceListIndex, serviceCharge } = sale;
+    const { cart, discount, priceListIndex, serviceCharge } = sale;
     const { customer, origin } = cart;
     const { percent } = discount;
-    const { applies, values } = exoneration;
+    const exonerate = sale.exoneration.hold();
     this.finish();
     sale.selectPriceListForCart(priceListIndex);
     sale.serviceCharge = serviceCharge;
     discount.percent = percent;
-    Object.assign(exoneration, { applies, values });
+    exonerate();
     const rate = origin?.currency?.exchange_rate;
     for (const line of lines) {
       const rest = withQuantity(line, line.quantity);

@@ -191,9 +191,8 @@ export class Pos {
     this.foldsTotals = folds;
   }
 
-  /** What can be sold is in sight again, and nothing is left of the customer before. */
+  /** What can be sold is in sight again. */
   private nextCustomer(): void {
-    this.sale.exoneration.end();
     this.page = 'catalogue';
     // Opened for one customer, the detail would hide the lines of the next on a phone.
     if (!this.foldsTotals) this.foldsTotals = undefined;

@@ -1157,9 +1157,11 @@ it('makes an order to take away and bills it at once, while the next customer or
   expect(pos.sale.cart.lines).toHaveLength(0);
   press('Facturar');
   sellDish();
+  const { cart, exoneration } = pos.sale;
+  exoneration.toggle();
   await vi.waitFor(() => expect(pos.payment.takeAway?.order_id).toBeGreaterThan(0));
   pos.payment.takeAway?.closePayInvoice(false);
-  expect([pos.payment.takeAway, pos.sale.cart.lines.length]).toEqual([null, 1]);
+  expect([pos.payment.takeAway, cart.lines.length, exoneration.applies]).toEqual([null, 1, true]);
 });
 
 it('never lets a waiter who may not charge bill the order to take away', async () => {

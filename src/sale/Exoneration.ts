@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { decimal } from '../api/answers';
 import type { ExonerationType } from '../api/pos';
 import { COSTA_RICA } from '../core/config';
@@ -28,7 +28,7 @@ const fresh = (): ExonerationValues => ({
   order: '',
 });
 
-/** A document that frees the customer from a part of the taxes of this sale. It ends with the sale. */
+/** A document that frees the customer from a part of the taxes of this sale. It ends with the cart. */
 export class Exoneration {
   types: ExonerationType[] = [];
   applies = false;
@@ -118,6 +118,12 @@ export class Exoneration {
     this.before = null;
     this.errors = [];
     this.open = false;
+  }
+
+  /** For a cart that is emptied but stays the same customer's: the answered function puts back what applies now. */
+  hold(): () => void {
+    const { applies, values } = this;
+    return () => runInAction(() => Object.assign(this, { applies, values }));
   }
 
   end(): void {

@@ -156,12 +156,13 @@ export class Sale {
     return isSet(this.setting?.is_electronic_billing_enabled) && Number(this.company.country_id) === COSTA_RICA;
   }
 
-  /** Empties the cart. The exoneration stays, and so do the currency and the price list that the cashier chose. */
+  /** Empties the cart. The currency and the price list that the cashier chose stay. */
   clear(): void {
     this.cart.clear();
     this.money.cartIsOver();
     this.listPosition.cartIsOver();
     this.discount.remove();
+    this.exoneration.end();
     this.serviceCharge = this.startsWithServiceCharge;
     this.cleared();
   }

@@ -156,7 +156,7 @@ describe('the exoneration', () => {
   });
 });
 
-it('clears the cart with its customer and discount, but not the list, the currency and the exoneration', () => {
+it('clears the cart with its customer, discount and exoneration, but not the list and the currency', () => {
   sale.money.select(1);
   sale.selectPriceList(0);
   sale.exoneration.toggle();
@@ -164,8 +164,8 @@ it('clears the cart with its customer and discount, but not the list, the curren
   sale.discount.type('5');
   sale.discount.apply();
   sale.clear();
-  expect([sale.cart.count, sale.discount.applies]).toEqual([0, false]);
-  expect([sale.money.index, sale.priceListIndex, sale.exoneration.applies]).toEqual([1, 0, true]);
+  expect([sale.cart.count, sale.discount.applies, sale.exoneration.applies]).toEqual([0, false, false]);
+  expect([sale.money.index, sale.priceListIndex]).toEqual([1, 0]);
 });
 
 it.each<[string, chosen: number[], next: number]>([

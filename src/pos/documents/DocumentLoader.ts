@@ -5,7 +5,7 @@ import { askAndChange } from '../../core/change';
 import { reportFailure } from '../../core/failure';
 import { ask, toast, waiting } from '../../platform/dialogs';
 import type { StillCurrent } from '../../sale/CheckoutRequest';
-import { loadDocument, makeRoom, mayLoseLines, type SaleDocument, tellClosed } from '../../sale/documentLines';
+import { loadDocument, makeRoom, mayLoseLines, tellClosed } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import type { ItemEntry } from '../ItemEntry';
 import { type DocumentKind, KINDS } from './kinds';
@@ -49,15 +49,24 @@ const SINCE = 'Otra persona lo actualizó, o cobró una parte, después de que s
 const CHANGED = ['¡El documento ha cambiado!', `${SINCE} ¿Desea facturarlo como está en pantalla?`] as const;
 const LOSES = `${SINCE} Si lo guarda como está en pantalla, se pierde eso`;
 
-/** What the cart holds, as a document that brings it back. */
-const heldBy = ({ cart, discount, priceList }: Sale): SaleDocument => ({
-  origin: cart.origin,
-  lines: cart.lines.slice(),
-  customer: cart.customer,
-  discount_percent: discount.percent,
-  price_list_id: priceList?.id,
-  edited: cart.isUnsaved,
-});
+/** The answered function brings back what the cart holds now. */
+function holdCart(sale: Sale): () => void {
+  const { cart, discount, exoneration, priceList } = sale;
+  const held = {
+    origin: cart.origin,
+    lines: cart.lines.slice(),
+    customer: cart.customer,
+    discount_percent: discount.percent,
+    price_list_id: priceList?.id,
+    edited: cart.isUnsaved,
+  };
+  const exonerate = exoneration.hold();
+  return () => {
+    makeRoom(sale);
+    loadDocument(sale, held);
+    exonerate();
+  };
+}
 
 const hasAmount = ({ price, quantity }: SaleLine): boolean => Number.isFinite(decimal(price) * decimal(quantity));
 
@@ -76,8 +85,8 @@ function changeOf(opened: Opened, row: DocumentRow): 'changed' | undefined {
 export class DocumentLoader {
   /** The row whose lines are on their way. */
   private awaited: Row | null = null;
-  /** What the cart held before that. */
-  private before: SaleDocument | undefined;
+  /** Brings back what the cart held before that. */
+  private goBack = (): void => undefined;
   /** The document that was loaded last, as it was then. */
   private opened: Opened | undefined;
 
@@ -88,9 +97,9 @@ export class DocumentLoader {
     private readonly loaded: () => void,
     private readonly entry?: Pick<ItemEntry, 'lookingUp' | 'scansEnd'>,
   ) {
-    makeAutoObservable<this, 'awaited' | 'before' | 'opened' | 'sale' | 'list' | 'loaded' | 'entry'>(
+    makeAutoObservable<this, 'awaited' | 'goBack' | 'opened' | 'sale' | 'list' | 'loaded' | 'entry'>(
       this,
-      { awaited: observableRef, before: false, opened: false, sale: false, list: false, loaded: false, entry: false },
+      { awaited: observableRef, goBack: false, opened: false, sale: false, list: false, loaded: false, entry: false },
       { autoBind: true },
     );
   }
@@ -128,7 +137,7 @@ export class DocumentLoader {
     if (!again && entry?.lookingUp && !(await entry.scansEnd())) return;
     if (cart.isUnsaved && !(await mayLoseLines('abrir otro documento'))) return;
     const kind = kindOf(name);
-    if (!cart.loading) this.before = heldBy(sale);
+    if (!cart.loading) this.goBack = holdCart(sale);
     if (!again) makeRoom(sale);
     const isWanted = cart.wait();
     this.awaited = { name, id: row.id };
@@ -146,10 +155,8 @@ export class DocumentLoader {
       this.loaded();
     } catch (error) {
       if (!isWanted()) return;
-      if (kind.keepsCart) {
-        makeRoom(sale);
-        if (this.before) loadDocument(sale, this.before);
-      } else sale.clear();
+      if (kind.keepsCart) this.goBack();
+      else sale.clear();
       reportFailure(error, advice);
     }
   }

@@ -206,6 +206,17 @@ describe('a document on its way', () => {
     expect(state()).toEqual([row.id, 'Doña Ana', 20, 2]);
   });
 
+  it('has what was scanned for it since it was tapped, though it is tapped again', async () => {
+    const row = (await rowsOf('orders')).at(-1) as DocumentRow;
+    const document = bench.shop.documents.find(({ id }) => id === row.id);
+    bench.trouble.push({ path: 'order/getOrder', delay: 60, times: 1 });
+    void pos.loader.open('orders', row);
+    void pos.entry.scan(goods()[0].bar_code);
+    void pos.loader.open('orders', row);
+    await idle();
+    expect([dialogs.question, pos.sale.cart.lines.length]).toEqual([undefined, Number(document?.lines.length) + 1]);
+  });
+
   it.each<KindName>(['orders', 'proforms', 'repair_orders', 'consultations', 'device_repair_orders'])(
     'is only shown as it stands in the cart when it is tapped there, unless somebody has changed it: one of the %s',
     async (name) => {
@@ -288,22 +299,24 @@ describe('a document on its way', () => {
     ['consultations', 'reservation/getReservation', 1],
   ])('that never comes empties the cart, but for a consultation: %s', async (name, path, kept) => {
     ofEveryTrade();
-    const { cart } = pos.sale;
+    const { cart, exoneration } = pos.sale;
     cart.add({ ...bench.shop.documents[0].lines[0], count: 1 });
     cart.nameCustomer('Don Beto');
+    exoneration.toggle();
+    exoneration.set({ percent: '4' });
     const [row] = await rowsOf(name);
     bench.trouble.push({ path, delay: 200, answer: 'drop', times: 2 });
     const opened = loader.open(name, row);
     press('Borrar');
     await vi.waitFor(() => expect(cart.loading).toBe(true));
     await Promise.all([opened, loader.open(name, row)]);
-    expect([lastToast(), cart.lines.length, cart.customer?.name, cart.loading, cart.isUnsaved]).toEqual([
+    expect([lastToast(), cart.lines.length, cart.loading, cart.isUnsaved]).toEqual([
       '¡Error de conexión! / Revisa tu conexión a internet',
       kept,
-      kept ? 'Don Beto' : undefined,
       false,
       kept > 0,
     ]);
+    expect([cart.customer?.name, exoneration.percent]).toEqual(kept ? ['Don Beto', 4] : [undefined, 0]);
   });
 });
 

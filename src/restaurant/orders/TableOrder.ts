@@ -143,10 +143,11 @@ export class TableOrder implements CartMirror {
   async open(table: OpenTable): Promise<boolean> {
     const { sale } = this;
     // Opened once more it is still the same guest's, with what frees him from taxes.
-    if (this.holds(table)) this.table = null;
-    else sale.exoneration.end();
+    const isSame = this.holds(table);
+    const exonerate = sale.exoneration.hold();
     sale.clear();
     this.hold(table);
+    if (isSame) exonerate();
     // Its prices are those of whoever bills it: a list that was chosen for others waits until the cart is free.
     sale.selectPriceListForCart(null);
     const isWanted = sale.cart.wait();
@@ -214,8 +215,6 @@ export class TableOrder implements CartMirror {
 
   /** The cart lets go of the table; the order stays open, and gets what is still on its way to it. */
   close(): void {
-    // The next customer pays his taxes.
-    if (this.table) this.sale.exoneration.end();
     this.table = null;
     this.typedName = undefined;
     this.news.clear();

@@ -69,7 +69,7 @@ const ToPay = observer(function ToPay({ sale, room }: { sale: Sale; room: number
 const chargesService = (sale: Sale) =>
   AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && isSet(sale.setting?.apply_service_tax);
 
-/** Folded, what lowers the total stays in sight: an exoneration outlives a cleared cart. */
+/** Folded, what lowers the total stays in sight. */
 const Toggles = observer(function Toggles({ sale, folded, exonerates }: Part & { folded: boolean }) {
   const { discount, exoneration } = sale;
   return (
