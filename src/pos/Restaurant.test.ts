@@ -1285,8 +1285,9 @@ it.each<[string, boolean, (next: RestaurantTable) => Promise<unknown>]>([
   exoneration.toggle();
   exoneration.set({ institution_name: 'MEP', number: 'AL-1', percent: '13' });
   exoneration.apply();
+  if (fromTable) sale.selectPriceList(0);
   if (fromTable) await restaurant.order.open(table);
-  expect(exoneration.applies).toBe(true);
+  expect([exoneration.applies, sale.priceListIndex]).toEqual([true, fromTable ? 0 : null]);
   const ended = end(next);
   if (!fromTable) await vi.waitFor(() => press(dialogs.question?.choices.at(-1)?.label ?? ''));
   const bill = (await ended) as Awaited<ReturnType<typeof restaurant.createTakeAway>>;

@@ -142,14 +142,15 @@ export class TableOrder implements CartMirror {
   /** Puts the order of a table, or one to take away, into the cart. A table without an order begins with an empty one. */
   async open(table: OpenTable): Promise<boolean> {
     const { sale } = this;
-    // Opened once more it is still the same guest's, with what frees him from taxes.
+    // Opened once more it is still the same guest's, with his price list and what frees him from taxes.
     const isSame = this.holds(table);
+    const { priceListIndex } = sale;
     const exonerate = sale.exoneration.hold();
     sale.clear();
     this.hold(table);
     if (isSame) exonerate();
     // Its prices are those of whoever bills it: a list that was chosen for others waits until the cart is free.
-    sale.selectPriceListForCart(null);
+    sale.selectPriceListForCart(isSame ? priceListIndex : null);
     const isWanted = sale.cart.wait();
     try {
       // What was added before is on the order first, or it would be missing here.
