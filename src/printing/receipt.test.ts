@@ -153,6 +153,12 @@ it.each<[what: string, fields: Partial<TicketPrintRecord>, shown: string[], hidd
     [],
   ],
   [
+    'half a cent of a line counts as one, as it does in the subtotal',
+    { sale_subtotal: 1.01, sale_product_list: [ticketLine({ price: 1.005, total: 1.005 })] },
+    ['Café 1 1.01 1.01', 'SubTotal: 1.01'],
+    [],
+  ],
+  [
     'add-ons count for each unit of their line',
     {
       sale_subtotal: 3600,
