@@ -653,13 +653,19 @@ it('lets a waiter go on when the lines of a table hang, and adds nothing that he
   expect(pos.sale.cart.lines).toHaveLength(length);
 });
 
-it('asks before a table gets what was scanned for none, also when that is still on its way', async () => {
-  const [table] = (await tables()).filter(({ has_order }) => isSet(has_order));
+it.each([
+  ['a table gets', async () => pos.restaurant.selectTable((await tables())[0])],
+  [
+    'an order to take away takes the place of',
+    async () => pos.restaurant.selectTakeAway((await getTakeAwayOrders('', pos.company.id, 0))[0]),
+  ],
+])('asks before %s what was scanned for none, also when that is still on its way', async (_case, tap) => {
   const dish = pos.catalogue.items.rows?.find(
     ({ bar_code, cabys, modifiers }) => bar_code && cabys && !modifiers.length,
   );
+  bench.trouble.push({ path: 'product/getProductByBarcodePos', delay: 100, times: 1 });
   void pos.entry.scanByHand(String(dish?.bar_code));
-  const tapped = pos.restaurant.selectTable(table);
+  const tapped = tap();
   await vi.waitFor(() => press('Cancelar'));
   await tapped;
   expect([pos.sale.cart.lines.length, pos.restaurant.order.table]).toEqual([1, null]);

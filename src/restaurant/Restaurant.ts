@@ -6,7 +6,7 @@ import { askAndChange } from '../core/change';
 import { reportFailure } from '../core/failure';
 import { getPermission } from '../core/session';
 import { ask, toast } from '../platform/dialogs';
-import { tellClosed } from '../sale/documentLines';
+import { mayLoseLines, tellClosed } from '../sale/documentLines';
 import type { Sale } from '../sale/Sale';
 import { tableName } from '../sale/tableName';
 import { type OpenTable, sentFor, tellWhere } from './orders/newOrder';
@@ -130,18 +130,26 @@ export class Restaurant {
 
   /** A tap on a table. What was scanned just before for no table is offered to this one. */
   async selectTable(table: RestaurantTable): Promise<void> {
+    await this.select(table, () => this.assign(table));
+  }
+
+  /** A tap on an order to take away: it gets nothing of what was scanned for none, which would be gone. */
+  async selectTakeAway(row: TakeAwayOrder): Promise<void> {
+    const order = asTable(row);
+    await this.select(order, async () => {
+      if (await mayLoseLines('abrir la orden')) await this.turnTo(order);
+    });
+  }
+
+  /** Opens what was tapped. `settle` decides first on lines that belong to no order yet. */
+  private async select(table: OpenTable, settle: () => Promise<void>): Promise<void> {
     const { order } = this;
     const late = order.table ? this.catchUp() : this.ways.catchUp();
     if (late) await late;
     // The dishes in the cart are for this table if theirs was voided.
     if (order.inDoubt) await order.ready();
     if (order.inDoubt) return;
-    if (this.assigning) await this.assign(table);
-    else await this.turnTo(table);
-  }
-
-  async selectTakeAway(row: TakeAwayOrder): Promise<void> {
-    await this.turnTo(asTable(row));
+    await (this.assigning ? settle() : this.turnTo(table));
   }
 
   private async turnTo(table: OpenTable): Promise<boolean> {
