@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Trouble } from '../../backend/server';
-import { lastToast, press, testBackend } from '../../backend/testing';
+import { answer, lastToast, press, testBackend } from '../../backend/testing';
 import { isSet, whole } from '../api/answers';
 import type { CompanySetting, DocumentRow, Product, SaleLine } from '../api/pos';
 import { getProforms } from '../api/proform';
@@ -627,7 +627,11 @@ it('takes a dish off once more when the back end has answered with an error', as
   expect((await orderOf(table.id)).products).toHaveLength(left);
 });
 
-it('lets a waiter go on when the lines of a table hang, and adds nothing that he was told it lacks', async () => {
+it.each<[string, (dish: Product) => unknown, told: string, stays: boolean]>([
+  ['a dish for it', (dish) => pos.entry.pick(dish), '¡No se agregó', true],
+  ['who pays it', () => pos.sale.cart.nameCustomer('Doña Flor'), '¡La orden no cargó! / Lo que agregó o eligió', false],
+])('lets a waiter go on when a table hangs, and adds nothing that he was told it lacks: %s', async (...given) => {
+  const [, choose, told, stays] = given;
   const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
   const { length } = (await orderOf(table.id)).products;
   const ask = globalThis.fetch;
@@ -640,17 +644,17 @@ it('lets a waiter go on when the lines of a table hang, and adds nothing that he
   await vi.waitFor(() => expect(pos.sale.cart.loading && answers.length).toBeTruthy());
   line.mockRestore();
   const dish = pos.catalogue.items.rows?.find(({ cabys, modifiers }) => cabys && !modifiers.length) as Product;
-  const picked = pos.entry.pick(dish);
+  const chosen = choose(dish);
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   const closed = pos.restaurant.closeTable();
   await vi.advanceTimersByTimeAsync(10_000);
   vi.useRealTimers();
-  expect(lastToast()).toContain(`¡No se agregó ${dish.name}!`);
-  press('Cancelar');
+  expect(lastToast()).toContain(told);
+  if (stays) press('Cancelar');
   await closed;
   for (const arrive of answers) arrive();
-  await Promise.all([opened, picked]);
-  expect(pos.sale.cart.lines).toHaveLength(length);
+  await Promise.all([opened, chosen]);
+  expect(pos.sale.cart.lines).toHaveLength(stays ? length : 0);
 });
 
 it.each([
@@ -869,33 +873,65 @@ it.each([
   commands.mockRestore();
 });
 
-it.each<[string, (table: RestaurantTable, next: RestaurantTable) => unknown]>([
+/** Goes on from whatever is asked meanwhile. */
+async function goingOn(work: unknown): Promise<void> {
+  const end = vi.fn();
+  void Promise.resolve(work).then(end);
+  await vi.waitFor(() => {
+    answer();
+    expect(end).toHaveBeenCalled();
+  }, 3000);
+}
+
+const WAYS_OUT: [string, (table: RestaurantTable, next: RestaurantTable) => unknown][] = [
   ['another table is tapped', (_table, next) => pos.restaurant.selectTable(next)],
   ['the table is tapped again', (table) => pos.restaurant.selectTable(table)],
   ['another table is to be renamed', (_table, next) => pos.restaurant.rename(next)],
   ['the table is closed', () => pos.restaurant.closeTable()],
   ['another tab is opened', () => pos.leaving.turnTo(4)],
   ['the cart is emptied', () => pos.leaving.erase()],
-])('brings dishes to a table that were tapped before its lines came, though %s at once', async (_case, leave) => {
-  const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
-  const [table, next] = (await tables()).filter(({ has_order }) => isSet(has_order));
-  const before = [table, next].map(({ order_id }) => unitsOf(order_id));
-  const [one, other] = (pos.catalogue.items.rows ?? []).filter(
-    ({ cabys, modifiers, quantity }) => cabys && modifiers.length === 0 && Number(quantity) > 20,
-  );
-  bench.trouble.push({ path: 'table/getRestOrderByTableId', delay: 200, times: 1 });
-  const opened = pos.restaurant.selectTable(table);
-  await vi.waitFor(() => expect(pos.sale.cart.loading).toBe(true));
-  for (const dish of [one, other]) void pos.pick(dish);
-  await vi.waitFor(() => expect(lastToast()).toContain(`${other.name} / Se agrega`));
-  const left = leave(table, next);
-  await vi.waitFor(() => press('Imprimir'), 3000);
-  await Promise.all([opened, left]);
-  await pos.restaurant.order.changes.settled();
-  expect([table, next].map(({ order_id }) => unitsOf(order_id))).toEqual([before[0] + 2, before[1]]);
-  expect(commands.mock.calls.map(([order]) => order)).toEqual([table.order_id]);
-  commands.mockRestore();
-});
+  ['the sale is left', () => pos.leaving.home()],
+];
+
+it.each(WAYS_OUT)(
+  'brings dishes to a table that were tapped before its lines came, though %s at once',
+  async (_case, leave) => {
+    const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
+    const [table, next] = (await tables()).filter(({ has_order }) => isSet(has_order));
+    const before = [table, next].map(({ order_id }) => unitsOf(order_id));
+    const [one, other] = (pos.catalogue.items.rows ?? []).filter(
+      ({ cabys, modifiers, quantity }) => cabys && modifiers.length === 0 && Number(quantity) > 20,
+    );
+    bench.trouble.push({ path: 'table/getRestOrderByTableId', delay: 200, times: 1 });
+    const opened = pos.restaurant.selectTable(table);
+    await vi.waitFor(() => expect(pos.sale.cart.loading).toBe(true));
+    for (const dish of [one, other]) void pos.pick(dish);
+    await vi.waitFor(() => expect(lastToast()).toContain(`${other.name} / Se agrega`));
+    await goingOn(leave(table, next));
+    await opened;
+    await pos.restaurant.order.changes.settled();
+    expect([table, next].map(({ order_id }) => unitsOf(order_id))).toEqual([before[0] + 2, before[1]]);
+    expect(commands.mock.calls.map(([order]) => order)).toEqual([table.order_id]);
+    commands.mockRestore();
+  },
+);
+
+it.each(WAYS_OUT)(
+  'keeps who pays a table, and on which terms, though %s before its lines came',
+  async (_case, leave) => {
+    const [table, next] = (await tables()).filter(({ has_order }) => isSet(has_order));
+    const { sale } = pos;
+    bench.trouble.push({ path: 'table/getRestOrderByTableId', delay: 200, times: 1 });
+    const opened = pos.restaurant.selectTable(table);
+    await vi.waitFor(() => expect(sale.cart.loading).toBe(true));
+    sale.cart.nameCustomer('Doña Flor');
+    sale.discount.percent = 10;
+    await goingOn(leave(table, next));
+    await opened;
+    await pos.restaurant.order.changes.settled();
+    expect(await orderOf(table.id)).toMatchObject({ client_name: 'Doña Flor', discount_percent: 10 });
+  },
+);
 
 it('tells the kitchen of a dish that is ordered again after one of it was cancelled', async () => {
   const table = (await tables()).find(({ has_order }) => isSet(has_order));

@@ -79,9 +79,12 @@ export class Restaurant {
     this.order.commands.leave();
   }
 
-  /** A dish whose table is left before its lines came still gets there. */
+  /** What was tapped or chosen for a table that is left before its lines came still gets there. */
   private catchUp(): Promise<void> | undefined {
-    return this.order.table ? this.ways.catchUp()?.then(() => this.order.offer) : undefined;
+    const { order, ways } = this;
+    if (!order.table) return undefined;
+    const late = [ways.catchUp(), order.catchUp()];
+    return late.some(Boolean) ? Promise.all(late).then(() => order.offer) : undefined;
   }
 
   /** Whatever ends the cart's hold on its order asks this first: the kitchen would never hear of what is new. */

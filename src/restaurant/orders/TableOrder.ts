@@ -1,4 +1,4 @@
-import { compareStructural, makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { compareStructural, makeAutoObservable, observableRef, runInAction, when } from 'mobx';
 import { asRecord, decimal, isNone, isSet, whole } from '../../api/answers';
 import type { SaleLine } from '../../api/pos';
 import { type DocumentLine, getTableOrder, getTakeAwayOrder, type RestaurantOrder } from '../../api/table';
@@ -7,6 +7,7 @@ import { reportFailure } from '../../core/failure';
 import { exact } from '../../core/money';
 import { textOf } from '../../core/shown';
 import { ask, toast, waiting } from '../../platform/dialogs';
+import { PATIENCE, within } from '../../platform/patience';
 import type { CartMirror } from '../../sale/Cart';
 import type { StillCurrent } from '../../sale/CheckoutRequest';
 import { customerOfOrder, loadOrder, tellClosed } from '../../sale/documentLines';
@@ -157,7 +158,7 @@ export class TableOrder implements CartMirror {
       const arrived = await this.changes.haveReachedTable(table);
       if (!isWanted()) return false;
       if (!arrived) {
-        sale.clear();
+        this.giveUp();
         return false;
       }
       const company = sale.company.id;
@@ -192,10 +193,36 @@ export class TableOrder implements CartMirror {
     } catch (error) {
       if (!isWanted()) return false;
       reportFailure(error);
-      // An empty cart must not pass for the table's order.
-      sale.clear();
+      this.giveUp();
       return false;
     }
+  }
+
+  /** Its lines don't come: an empty cart must not pass for the table's order. */
+  private giveUp(): void {
+    if (this.hasEarlyTerms) toast.warning('¡La orden no cargó!', 'Lo que agregó o eligió para ella no se guardó', 8000);
+    this.sale.clear();
+  }
+
+  /** Who pays, or on which terms, was chosen before its lines came: the order hears of that together with them. */
+  private get hasEarlyTerms(): boolean {
+    const { cart, discount, serviceCharge, startsWithServiceCharge } = this.sale;
+    return this.arriving && (!!cart.customer || discount.applies || serviceCharge !== startsWithServiceCharge);
+  }
+
+  /** Before the cart lets go of the table. Nothing when its order has heard of all that was chosen. */
+  catchUp(): Promise<void> | undefined {
+    return this.hasEarlyTerms ? this.arrive() : undefined;
+  }
+
+  private async arrive(): Promise<void> {
+    await waiting('Revisando la mesa', () =>
+      within(
+        PATIENCE,
+        when(() => !this.arriving),
+      ),
+    );
+    if (this.arriving) this.giveUp();
   }
 
   private holds({ id, order_id }: OpenTable): boolean {
