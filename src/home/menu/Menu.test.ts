@@ -3,7 +3,7 @@ import { lineOf } from '../../../backend/lines';
 import type { OpenDocument } from '../../../backend/records';
 import { routes } from '../../../backend/routes';
 import type { Trouble } from '../../../backend/server';
-import { lastToast, press, testBackend } from '../../../backend/testing';
+import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import type { OrderTotals } from '../../api/table';
 import { AppConfig } from '../../core/config';
 import { dialogs } from '../../platform/dialogs';
@@ -150,25 +150,39 @@ it.each<[string, Trouble | undefined]>([
   const order: OpenDocument = { ...shop.documents[0], id: shop.nextId(), kind: 'tables', table_id, lines: [] };
   shop.documents.push(order);
   const changes = new UnsentChanges(1, () => undefined);
+  changes.start();
   const totals = { rest_order_id: order.id } as OrderTotals;
   const line = vi.spyOn(globalThis, 'fetch');
+  let breakOff = (): void => undefined;
   if (trouble) bench.trouble.push(trouble);
   else {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-    line.mockReturnValue(new Promise(() => undefined));
+    line.mockReturnValue(new Promise((_answer, reject) => (breakOff = () => reject(new TypeError('given up')))));
   }
   changes
     .linkTo({ id: table_id, name: 'Mesa 1', rest_table_name: '', order_id: order.id })
     .add(lineOf(shop.products[0], 1, 5_000_001), totals, '');
   changes.leave();
+  // A look at the other restaurant takes nothing of it.
+  new UnsentChanges(2, () => undefined).start();
   const done = menu.signOut();
   press('Cerrar Sesión');
   if (!trouble) await vi.advanceTimersByTimeAsync(10_000);
   await done;
+  // Who closes the page now loses nothing, and whoever stays hears nothing more of it.
+  const kept = preferences.get<unknown[]>('unsent_changes') ?? [];
+  breakOff();
+  await idle();
   vi.useRealTimers();
   line.mockRestore();
-  expect([order.lines.length, lastToast().split('!')[0]]).toEqual(
-    trouble ? [1, expect.anything()] : [0, '¡Hay cambios sin enviar a Mesa 1'],
+  expect([order.lines.length, kept.length, lastToast().split('!')[0]]).toEqual(
+    trouble ? [1, 0, expect.anything()] : [0, 1, '¡Hay cambios sin enviar a Mesa 1'],
   );
   expect(bench.moves).toEqual([['replace authtype', {}]]);
+  // As whoever signed out was told, it gets there once somebody sells.
+  await bench.signIn();
+  const next = new UnsentChanges(1, () => undefined);
+  next.start();
+  while (next.busy) await next.settled();
+  expect(order.lines).toHaveLength(1);
 });

@@ -1,4 +1,4 @@
-import { compareStructural, makeAutoObservable, observableShallow, reaction } from 'mobx';
+import { compareStructural, makeAutoObservable, observableShallow, reaction, runInAction } from 'mobx';
 import { whole } from '../../api/answers';
 import { steadyTime } from '../../core/clock';
 import { sleep } from '../../core/dates';
@@ -27,7 +27,7 @@ const PAUSE = 1000;
 /** Ways that are still busy after their sale screen was closed. */
 let left: OrderLink[] = [];
 
-/** Tables that lack them would be billed without them. What takes longer goes on with whoever signs in next. */
+/** Tables that lack them would be billed without them. What takes longer goes out with whoever sells here next. */
 async function sendLeft(): Promise<void> {
   const late = () => left.filter(({ changes }) => changes.length > 0);
   if (late().length === 0) return;
@@ -37,14 +37,18 @@ async function sendLeft(): Promise<void> {
   };
   const sent = Promise.all(late().map(arrive));
   await waiting('Enviando los cambios de las mesas', () => within(PATIENCE, sent));
-  const names = late().map(({ name }) => name);
-  if (names.length === 0) return;
-  const title = `¡Hay cambios sin enviar a ${names.join(', ')}!`;
-  toast.warning(title, 'Se envían cuando alguien inicie sesión en este dispositivo', 8000);
+  const unsent = late();
+  if (unsent.length === 0) return;
+  // That counts as failed: it is kept, in a browser too, and nobody hears of it again at the next failure.
+  runInAction(() => {
+    for (const link of unsent) link.broken = true;
+  });
+  const title = `¡Hay cambios sin enviar a ${unsent.map(({ name }) => name).join(', ')}!`;
+  toast.warning(title, 'Se envían cuando alguien abra "Facturar" en este dispositivo', 8000);
 }
 
-/** Only the latest sale screen keeps what waits. */
-let stopKeeping = (): void => undefined;
+/** Only the latest sale screen of a company keeps what waits there: these end that. */
+const keeping = new Map<number, () => void>();
 
 /**
  * The register of what is on its way to the orders that were changed here. It outlives the cart, the sale screen and
@@ -97,8 +101,8 @@ export class UnsentChanges {
       if (place.company_id !== company || this.links.has(place.order_id)) continue;
       this.adopt(new OrderLink(place, () => undefined), name).resume(changes);
     }
-    stopKeeping();
-    stopKeeping = reaction(
+    keeping.get(company)?.();
+    const stop = reaction(
       () => this.waiting,
       (waiting) => {
         const others = (preferences.get<Waiting[]>(KEPT_CHANGES) ?? []).filter(
@@ -108,6 +112,7 @@ export class UnsentChanges {
       },
       { equals: compareStructural, delay: endsSilently ? PAUSE : 0 },
     );
+    keeping.set(company, stop);
   }
 
   /** The sale screen closes. */
