@@ -75,6 +75,9 @@ journey(
       await dialog.getByRole('button', { name: 'Atras' }).click();
       await dialog.waitFor({ state: 'detached' });
     }
+    // A phone shows four of the tables, and leads to the others.
+    await button(page, 'Ver las mesas de la derecha').click();
+    await expect.poll(async () => (await button(page, 'Mesa 3').boundingBox())?.x).toBeLessThan(PHONE.width - 50);
     await page.getByPlaceholder('Buscar...').fill('Mesa 13');
     await button(page, 'Mesa 1').waitFor({ state: 'detached' });
     const place = () => button(page, 'Mesa 13').boundingBox();

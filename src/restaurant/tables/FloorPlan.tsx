@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { memo, type ReactNode, useEffect, useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { decimal, isSet } from '../../api/answers';
 import type { Value } from '../../api/pos';
 import type { RestaurantTable } from '../../api/table';
@@ -38,6 +38,7 @@ export const FloorPlan = observer(function FloorPlan({ restaurant, sale }: Props
   const [shown, setShown] = useState<RestaurantTable | null>(null);
   const { lists } = restaurant;
   const { tables, tableRows, showsUsed } = lists;
+  const placed = tableRows?.filter(({ has_order }) => showsUsed || !isSet(has_order)) ?? [];
   const scale = Math.max(SMALLEST, height / HEIGHT);
   // A tap brings lines above the plan. Where they take room from it, it scrolls, and its tables stay as they are.
   const measure = (area: { width: number; height: number }) => {
@@ -48,12 +49,15 @@ export const FloorPlan = observer(function FloorPlan({ restaurant, sale }: Props
       {!tableRows && <LoadingOrFailed failed={tables.failed} onRetry={tables.restart} />}
       {tableRows?.length === 0 && <EmptyState icon="table-furniture" text="No hay mesas para mostrar" />}
       {tableRows && tableRows.length > 0 && height > 0 && (
-        <Room scale={scale} view={lists.view} found={tables.shown ? tableRows[0] : undefined}>
-          {tableRows
-            .filter(({ has_order }) => showsUsed || !isSet(has_order))
-            .map((table) => (
-              <PlacedTable key={table.id} table={table} scale={scale} restaurant={restaurant} onMenu={setShown} />
-            ))}
+        <Room
+          scale={scale}
+          view={lists.view}
+          found={tables.shown ? tableRows[0] : undefined}
+          end={endOf(placed, scale)}
+        >
+          {placed.map((table) => (
+            <PlacedTable key={table.id} table={table} scale={scale} restaurant={restaurant} onMenu={setShown} />
+          ))}
         </Room>
       )}
       <Portal>
@@ -69,11 +73,13 @@ interface RoomProps {
   view: OpenOrders['view'];
   /** The first of the tables that were searched for: it would stand out of sight, and the room look empty. */
   found?: RestaurantTable;
+  /** Where the last tables stand. */
+  end: { x: number; y: number };
   children: ReactNode;
 }
 
 /** Wider than a phone, and on one held sideways higher too. It is drawn anew for each search. */
-function Room({ scale, view, found, children }: RoomProps) {
+function Room({ scale, view, found, end, children }: RoomProps) {
   const down = useRef<ScrollView>(null);
   const across = useRef<ScrollView>(null);
   const [start] = useState(
@@ -83,27 +89,88 @@ function Room({ scale, view, found, children }: RoomProps) {
     down.current?.scrollTo({ y: start.y, animated: false });
     across.current?.scrollTo({ x: start.x, animated: false });
   }, [start]);
+  const area = useRef({ width: 0, height: 0 });
+  const [more, setMore] = useState({ beside: false, below: false });
+  // A phone may show a few tables as if they were all.
+  const look = () => {
+    const beside = end.x > view.x + area.current.width;
+    const below = end.y > view.y + area.current.height;
+    if (beside !== more.beside || below !== more.below) setMore({ beside, below });
+  };
+  useEffect(look);
   return (
-    <ScrollView
-      ref={down}
-      scrollEventThrottle={100}
-      onScroll={({ nativeEvent }) => {
-        view.y = nativeEvent.contentOffset.y;
-      }}
-    >
+    <>
       <ScrollView
-        ref={across}
-        horizontal
+        ref={down}
         scrollEventThrottle={100}
+        onLayout={({ nativeEvent }) => {
+          area.current = nativeEvent.layout;
+          look();
+        }}
         onScroll={({ nativeEvent }) => {
-          view.x = nativeEvent.contentOffset.x;
+          view.y = nativeEvent.contentOffset.y;
+          look();
         }}
       >
-        <View style={{ width: WIDTH * scale, height: HEIGHT * scale }}>{children}</View>
+        <ScrollView
+          ref={across}
+          horizontal
+          scrollEventThrottle={100}
+          onScroll={({ nativeEvent }) => {
+            view.x = nativeEvent.contentOffset.x;
+            look();
+          }}
+        >
+          <View style={{ width: WIDTH * scale, height: HEIGHT * scale }}>{children}</View>
+        </ScrollView>
       </ScrollView>
-    </ScrollView>
+      {more.beside && (
+        <Further
+          label="Ver las mesas de la derecha"
+          icon="chevron-right"
+          style={styles.beside}
+          onPress={() => across.current?.scrollTo({ x: view.x + area.current.width / 2 })}
+        />
+      )}
+      {more.below && (
+        <Further
+          label="Ver las mesas de abajo"
+          icon="chevron-down"
+          style={styles.below}
+          onPress={() => down.current?.scrollTo({ y: view.y + area.current.height / 2 })}
+        />
+      )}
+    </>
   );
 }
+
+interface FurtherProps {
+  label: string;
+  icon: IconName;
+  style: ViewStyle;
+  onPress: () => void;
+}
+
+/** Tells of tables that are out of sight, and leads to them. */
+const Further = ({ label, icon, style, onPress }: FurtherProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    onPress={onPress}
+    style={({ pressed }) => [styles.further, style, pressed && CommonStyles.pressed]}
+  >
+    <Icon name={icon} size={32} color="white" />
+  </Pressable>
+);
+
+/** The middle of the tables that stand furthest to the right and furthest down. */
+const endOf = (tables: readonly RestaurantTable[], scale: number): RoomProps['end'] => {
+  const middles = tables.map(({ type, left_position, top_position }) => {
+    const { width, height } = dimensionsOf(type, scale);
+    return { x: decimal(left_position) * scale + width / 2, y: decimal(top_position) * scale + height / 2 };
+  });
+  return { x: Math.max(...middles.map(({ x }) => x)), y: Math.max(...middles.map(({ y }) => y)) };
+};
 
 /** With some room before it. */
 const place = (position: Value, scale: number): number => Math.max(0, (decimal(position) || 0) * scale - 40);
@@ -228,6 +295,9 @@ const MENU_SLOP = { top: 10, right: 10, bottom: 2, left: 2 };
 
 const styles = StyleSheet.create({
   area: { flex: 1, backgroundColor: Palette.background },
+  further: { position: 'absolute', padding: 6, borderRadius: 22, backgroundColor: 'rgba(0, 0, 0, 0.55)' },
+  beside: { right: 4, top: '50%', marginTop: -22 },
+  below: { bottom: 4, left: '50%', marginLeft: -22 },
   label: { position: 'absolute', top: 0, bottom: 0, alignItems: 'center', justifyContent: 'center' },
   name: { fontWeight: '600', textAlign: 'center', color: 'black' },
   passing: { color: '#3d3d3d', fontStyle: 'italic' },
