@@ -131,6 +131,28 @@ it('a renewal leaves what the cursor is in, but for an empty field, and nothing 
   expect(form.values).toEqual(stored);
 });
 
+it.each([
+  ['before', ['enter', 'renew', 'leave']],
+  ['after', ['enter', 'leave', 'renew']],
+])('a renewal that comes %s a field is left as it was is shown there; what is typed then counts', async (_, steps) => {
+  const { form, save } = shared(async () => ({ ...opened, phone: '2' }));
+  const acts = { enter: () => form.touch('phone'), renew: form.renew, leave: () => form.release('phone') };
+  for (const step of steps) await acts[step as keyof typeof acts]();
+  expect(form.values.phone).toBe('2');
+  form.set('phone', '1');
+  form.release('phone');
+  await save();
+  expect(form.values.phone).toBe('1');
+});
+
+it('an amount that was typed in other words stays as it was typed', async () => {
+  const form = new Form({ price: '15.00' }, undefined, { read: async () => ({ price: '15.00' }), amounts: ['price'] });
+  await form.renew();
+  form.set('price', '15');
+  form.release('price');
+  expect(form.values.price).toBe('15');
+});
+
 it('shows what was saved, also when the look of its opening is slow to come back', async () => {
   let arrive: (stored: typeof opened) => void = () => undefined;
   const slow = new Promise<typeof opened>((resolve) => {

@@ -62,6 +62,8 @@ export class Form<Values extends object> {
   private loaded: Partial<Values>;
   /** What a person is at, or has changed since then, whatever it says by now: half a number may look like the old one. */
   private readonly touched = new Set<string>();
+  /** The record as the last renewal has found it: what somebody was at by then is still to be shown. */
+  private renewed: Partial<Values> = {};
   /** What went out since the last success: without an answer that anybody can read it may be stored. */
   private doubt: Partial<Values> = {};
   /** The record was found deleted. */
@@ -78,7 +80,10 @@ export class Form<Values extends object> {
   ) {
     this.values = values;
     this.loaded = { ...values };
-    makeAutoObservable<this, 'check' | 'source' | 'loaded' | 'touched' | 'doubt' | 'gone' | 'asking' | 'looks'>(
+    makeAutoObservable<
+      this,
+      'check' | 'source' | 'loaded' | 'touched' | 'renewed' | 'doubt' | 'gone' | 'asking' | 'looks'
+    >(
       this,
       {
         values: observableShallow,
@@ -87,6 +92,7 @@ export class Form<Values extends object> {
         source: false,
         loaded: false,
         touched: false,
+        renewed: false,
         doubt: false,
         gone: false,
         asking: false,
@@ -101,6 +107,7 @@ export class Form<Values extends object> {
     Object.assign(this.values, values);
     this.loaded = { ...this.loaded, ...values };
     for (const name of Object.keys(values)) this.touched.delete(name);
+    this.renewed = {};
     this.marks = {};
   }
 
@@ -110,12 +117,12 @@ export class Form<Values extends object> {
     this.values = values;
     this.loaded = { ...values };
     this.touched.clear();
+    this.renewed = {};
     this.doubt = {};
     this.gone = false;
     this.marks = {};
   }
 
-  /** Brings up to date whatever nobody has changed here; while it is being filled in, nothing that was touched. */
   private async catchUp(isOpen = false): Promise<void> {
     if (!this.source) return;
     this.looks += 1;
@@ -124,11 +131,17 @@ export class Form<Values extends object> {
     if (own !== this.looks) return;
     this.gone = !now;
     if (!now) throw new RecordGone();
+    this.join(now, isOpen);
+  }
+
+  /** Brings up to date whatever nobody has changed here; while it is being filled in, nothing that was touched. */
+  private join(now: Partial<Values>, isOpen: boolean): void {
     const isTouched = (name: string) => this.touched.has(name);
     const stored = isOpen ? untouched(this.loaded, this.values, now, this.source, isTouched) : now;
     const before = settled(this.loaded, this.doubt, stored, this.source);
     runInAction(() => Object.assign(this.values, merged(before, this.values, stored, this.source)));
     this.loaded = { ...this.loaded, ...stored };
+    this.renewed = isOpen ? now : {};
   }
 
   /** Whoever opens the form sees what is stored now. Nobody waits for it: a save looks again. */
@@ -176,6 +189,11 @@ export class Form<Values extends object> {
    */
   touch(key: keyof Values): void {
     if (this.values[key] !== '') this.touched.add(key as string);
+  }
+
+  /** It was left. If it is as it was, it shows what is stored by now: whatever is typed from then on is a change. */
+  release(key: keyof Values): void {
+    if (this.touched.delete(key as string)) this.join(this.renewed, true);
   }
 
   /** A change takes the field's mark away. */

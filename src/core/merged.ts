@@ -182,20 +182,20 @@ export function merged<Values extends object>(
 }
 
 /**
- * What a renewal may show of the record `now` in a form that is being filled in: nothing that a person has touched, and
- * nothing that goes with it. A save joins that.
+ * What others have changed in the record `now`, and a renewal may show in a form that is being filled in: nothing that a
+ * person has touched, and nothing that goes with it. A save joins that.
  */
 export function untouched<Values extends object>(
   before: Partial<Values>,
   mine: Values,
   now: Partial<Values>,
-  { together = [] }: Joining = {},
-  isTouched: (name: string) => boolean = () => false,
+  joining: Joining = {},
+  isTouched: (name: string) => boolean,
 ): Partial<Values> {
   const [old, own] = [before, mine] as Fields[];
-  const moved = (name: string) => isTouched(name) || !isSame(old[name], own[name]);
-  const tied = together.filter((group) => group.some(moved)).flat();
+  const moved = (name: string) => isTouched(name) || !isKept(name, old[name], own[name], joining);
+  const tied = (joining.together ?? []).filter((group) => group.some(moved)).flat();
   return Object.fromEntries(
-    Object.entries(now).filter(([name]) => !moved(name) && !tied.includes(name)),
+    Object.entries(now).filter(([name, value]) => !isSame(old[name], value) && !moved(name) && !tied.includes(name)),
   ) as Partial<Values>;
 }

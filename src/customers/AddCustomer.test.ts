@@ -181,15 +181,18 @@ describe('two people at one customer', () => {
     expect(stored()).toMatchObject({ province_id: 1, canton_id: 101, district_id: 10104 });
   });
 
-  it('never do so while a place is being chosen either', async () => {
+  it('never do so while a place is being chosen either; who chooses none sees the stored one', async () => {
     Object.assign(stored(), { country_id: 47, province_id: 1, canton_id: 101, district_id: 10101 });
-    const [mine, theirs] = await both();
+    const [[mine, theirs], [other]] = [await both(), await both()];
     theirs.selectPlace('province', { id: 2, name: 'Alajuela' });
     await theirs.saveCustomer();
-    mine.pick('district');
-    await mine.form.renew();
+    for (const screen of [mine, other]) {
+      screen.pick('district');
+      await screen.form.renew();
+    }
     mine.selectPlace('district', { id: 10104, name: 'Catedral' });
-    expect(mine.form.values.province?.id).toBe(1);
+    for (const screen of [mine, other]) screen.pick(null);
+    expect([mine, other].map(({ form }) => form.values.province?.id)).toEqual([1, 2]);
   });
 
   it('find him under whatever name and number he has by now, and keep what was typed where nothing tells of him', async () => {

@@ -214,6 +214,7 @@ export class AddCustomer {
   }
 
   pick(level: Level | null): void {
+    if (this.picking) this.form.release(this.picking);
     if (level) this.form.touch(level);
     this.picking = level;
   }

@@ -192,6 +192,7 @@ export const FormField = observer(function FormField<Values extends object>(prop
         value={String(form.values[name] ?? '')}
         error={form.marks[name]}
         onFocus={() => form.touch(name)}
+        onBlur={() => form.release(name)}
         onChangeText={onChangeText ?? ((text) => form.set(name, text as Values[typeof name]))}
       />
     </Place>

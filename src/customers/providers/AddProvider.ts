@@ -145,6 +145,7 @@ export class AddProvider {
 
   closeEditor(): void {
     this.editor = null;
+    this.form.release('agents');
   }
 
   keepAgent(): void {
