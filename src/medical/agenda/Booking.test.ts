@@ -141,19 +141,34 @@ it('never takes what another doctor has booked for its own lost try', async () =
   expect(made().map(({ client_id }) => client_id)).toEqual([client().id, bench.shop.customers[5].id]);
 });
 
-it('does not bring an appointment back from the day that a colleague moved it to', async () => {
+it.each([
+  ['ends later'],
+  // Saved before the answer is there.
+  ['ends later, is looked up'],
+  ['starts later, starts as before, ends later, is looked up, waits'],
+  ['starts later, starts as before, is looked up, waits, ends later'],
+])('an appointment that %s stays on the day that a colleague has moved it to', async (steps) => {
   const appointment = bench.shop.appointments.findLast(({ company_id, is_started }) => company_id === 1 && !is_started);
   if (!appointment) throw new Error('nobody waits');
   Object.assign(appointment, { start_date: `${DAY} 15:00:00`, end_date: `${DAY} 15:30:00`, services: [] });
   const [reservation] = (await getReservations(DAY, 1))[DAY];
   const [mine, theirs] = [0, 1].map(() => new Booking({ company_index: 0, date: null, reservation }));
   theirs.setStartDay('2027-03-20');
-  mine.setEndTime('17:00:00');
-  for (const { save } of [theirs, mine]) {
-    const saving = save();
+  const save = async (screen: Booking) => {
+    const saving = screen.save();
     await vi.waitFor(() => press('Aceptar'));
     await saving;
-  }
+  };
+  await save(theirs);
+  const acts: Record<string, () => unknown> = {
+    'starts later': () => mine.setStartTime('16:00:00'),
+    'starts as before': () => mine.setStartTime('15:00:00'),
+    'ends later': () => mine.setEndTime('17:00:00'),
+    'is looked up': () => void mine.form.renew(),
+    waits: idle,
+  };
+  for (const step of steps.split(', ')) await acts[step]();
+  await save(mine);
   expect(appointment).toMatchObject({ start_date: '2027-03-20 15:00:00', end_date: '2027-03-20 17:00:00' });
 });
 

@@ -159,14 +159,15 @@ export class Booking {
     const stored = valuesOf(found);
     const { form } = this;
     const { company_index, start } = form.values;
-    const moved = stored.start !== start && !form.changeOf('start');
-    // An end that was chosen here goes along with an appointment that somebody else has moved.
-    if (moved && form.changeOf('end')) {
-      form.set('end', later(stored.start, minutesBetween(start, form.values.end)));
+    // An end that was chosen here goes along, once, with an appointment that somebody else has moved.
+    if (stored.start !== start && !form.changeOf('start')) {
+      const end = form.changeOf('end') ? later(stored.start, minutesBetween(start, form.values.end)) : stored.end;
+      form.load({ start: stored.start, end: stored.end });
+      form.set('end', end);
     }
     const { end } = form.values;
     this.source.together = [
-      ...(this.endsWithServices || moved ? [] : [['start', 'end']]),
+      ...(this.endsWithServices ? [] : [['start', 'end']]),
       ...(stored.company_index === company_index ? [] : [OF_COMPANY]),
     ];
     // Where it follows from the services, a save works it out from all of them.
