@@ -8,11 +8,12 @@ export class Queue {
   private last: Promise<unknown> = Promise.resolve();
   /** The last that nothing runs beside. */
   private alone = this.last;
+  private failures = 0;
 
   /** Begins when all before it has ended, well or badly. What it sends it should read then, not before. */
   add<Answer>(work: () => Promise<Answer>): Promise<Answer> {
     const turn = this.last.then(work);
-    this.last = turn.catch(() => undefined);
+    this.last = this.counted(turn);
     this.alone = this.last;
     return turn;
   }
@@ -20,8 +21,21 @@ export class Queue {
   /** For changes that don't touch each other: they run beside their like, and beside nothing that was added. */
   beside<Answer>(work: () => Promise<Answer>): Promise<Answer> {
     const turn = this.alone.then(work);
-    this.last = Promise.allSettled([this.last, turn]);
+    this.last = Promise.all([this.last, this.counted(turn)]);
     return turn;
+  }
+
+  private counted(turn: Promise<unknown>): Promise<unknown> {
+    return turn.catch(() => {
+      this.failures += 1;
+    });
+  }
+
+  /** Whether all that is on its way ends well. */
+  async endsWell(): Promise<boolean> {
+    const { failures } = this;
+    await this.last;
+    return failures === this.failures;
   }
 
   /**

@@ -101,9 +101,15 @@ export class Summary {
     const isPending = (_now: number, { status_id }: RepairOrder) => whole(status_id) !== Is.ORDER_STATUS_FINISHED;
     const ready = await change({
       wait: 'Finalizando orden',
-      send: () => moveOrder(order, Is.STEP_GENERATE_INVOICE, isPending),
+      send: async () =>
+        (await queueOfOrder(order).endsWell()) ? moveOrder(order, Is.STEP_GENERATE_INVOICE, isPending) : 'incomplete',
     });
     if (ready === undefined) return;
+    if (ready === 'incomplete') {
+      // The bill would lack what was just added.
+      toast.warning('¡La orden no se finalizó!', 'Un cambio no se guardó. Revise la orden e intente nuevamente', 6000);
+      return;
+    }
     if (!ready) {
       // Billed meanwhile: it would be billed again.
       toast.warning('Orden finalizada!');

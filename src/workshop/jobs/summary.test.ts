@@ -1,10 +1,11 @@
 import { beforeEach, expect, test } from 'vitest';
-import { idle, press, testBackend } from '../../../backend/testing';
+import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import { Queue } from '../../core/Queue';
 import { dialogs } from '../../platform/dialogs';
-import { openOrder, saveOrder } from '../order';
+import { openOrder, ownJob, saveOrder } from '../order';
 import { PhotoPlace } from '../reception/PhotoPlace';
+import { OrderProducts } from './OrderProducts';
 import { Summary } from './Summary';
 import { WORKSHOP } from './trade';
 
@@ -39,6 +40,21 @@ test('an order can be billed once the back end has it so, and only then', async 
   expect([order.current_step, stored?.current_step, bills()]).toEqual([8, 8, 1]);
   expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]);
   expect(bench.requests.filter(({ path }) => path.endsWith('send_order_email'))).toHaveLength(1);
+});
+
+test('an order stays open, and it is said why, when what was just put on it fails', async () => {
+  const { stored, order, summary, bills } = await open(null);
+  const products = new OrderProducts(order, ownJob(order));
+  await products.list.start();
+  const [line] = products.list.rows ?? [];
+  bench.trouble.push({ path: 'order/add_product', answer: 'drop', times: 1 });
+  const adding = products.step(line, 1);
+  await summary.finish();
+  await adding;
+  expect([stored?.current_step, bills(), bench.moves]).toEqual([Is.STEP_AUTHORIZED, 0, []]);
+  expect(lastToast()).toContain('¡La orden no se finalizó!');
+  await summary.finish();
+  expect([stored?.current_step, bills()]).toEqual([Is.STEP_GENERATE_INVOICE, 1]);
 });
 
 test('a client without an address is not asked about, one with an empty address is', async () => {
