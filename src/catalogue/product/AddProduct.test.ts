@@ -219,6 +219,20 @@ describe('a product that is there', () => {
     expect(stored).toMatchObject({ quantity: 25, current_fragment_quantity: 0 });
   });
 
+  it('keeps its loose pieces when their price is changed, for which it is switched off and on', async () => {
+    const row = (await getProducts('', 1, 0, 0)).find(({ is_fragmented }) => is_fragmented) as ProductRow;
+    const stored = bench.shop.products.find(({ id }) => id === row.id);
+    Object.assign(stored ?? {}, { current_fragment_quantity: 4 });
+    const screen = await open(row);
+    screen.applyFragment(false);
+    expect(screen.form.values.fractions_quantity).toBe('');
+    screen.applyFragment(true);
+    screen.change({ fractions_sale_price_per_fraction: '90' });
+    Object.assign(stored ?? {}, { current_fragment_quantity: 3 });
+    await save(screen);
+    expect(stored).toMatchObject({ price_fragment: '90.00', current_fragment_quantity: 3 });
+  });
+
   it('has its stored taxes again when it was left without saving', async () => {
     const [product] = await getProducts('', 1, 0, 0);
     const taxes = structuredClone(product.selected_taxes);

@@ -248,6 +248,9 @@ export class AddProduct {
       return;
     }
     this.change(changed);
+    // Loose pieces stay in stock when only their price is to be another.
+    const pieces = this.form.changeOf('fractions_quantity')?.before;
+    if (on && pieces) this.change({ fractions_quantity: pieces });
     this.fragmented_modal = on;
   }
 
