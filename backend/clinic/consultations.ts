@@ -67,9 +67,13 @@ export const patientOf = (client: StoredCustomer): Patient => ({
   photo_url: client.photo_url ?? null,
 });
 
+/** The short form doesn't ask who is a firm: a "Cédula Jurídica" tells. */
+const isPerson = ({ type_id, identification_type_id }: StoredCustomer): boolean =>
+  type_id ? whole(type_id) === 1 : whole(identification_type_id) !== 2;
+
 /** Firms among the customers pay, but are never ill. */
 export const patientsOf = (shop: Shop, company_id: unknown): StoredCustomer[] =>
-  shop.customers.filter((client) => client.company_id === whole(company_id) && whole(client.type_id) === 1);
+  shop.customers.filter((client) => client.company_id === whole(company_id) && isPerson(client));
 
 /** What the doctor finds: the patient as known today, the history, and an empty page for today's findings. */
 function recordOf(shop: Shop, appointment: Appointment): ConsultationRecord | undefined {

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
+import { addQuickCustomer } from '../../api/customer';
+import { getMedicalFiles } from '../../api/medical';
 import type { Product } from '../../api/pos';
 import { getReservations, type Reservation } from '../../api/reservation';
 import { dialogs } from '../../platform/dialogs';
@@ -170,6 +172,12 @@ it.each([
   for (const step of steps.split(', ')) await acts[step]();
   await save(mine);
   expect(appointment).toMatchObject({ start_date: '2027-03-20 15:00:00', end_date: '2027-03-20 17:00:00' });
+});
+
+it('whoever is made for an appointment has a file', async () => {
+  const person = { customer_id: 0, identification_type: 1, email: 'eva@correo.cr', phone: '', company_id: 1 };
+  await addQuickCustomer({ ...person, name: 'Eva Rojas', identification: '109990888' });
+  expect(await getMedicalFiles('Eva Rojas', 1, 0)).toMatchObject([{ identification: '109990888' }]);
 });
 
 it('wants a number for the notice', async () => {
