@@ -12,6 +12,8 @@ import { getProducts } from '../src/api/product';
 import { getProviderPage } from '../src/api/provider';
 import { getTables } from '../src/api/table';
 import { getUsers } from '../src/api/user';
+import { WorkshopConstants as Is } from '../src/api/workshop/constants';
+import { PackageEditor } from '../src/carwash/packages/PackageEditor';
 import { categories } from '../src/catalogue/categories';
 import { type Draft, Groups } from '../src/catalogue/groups/Groups';
 import { AddModifier } from '../src/catalogue/modifiers/AddModifier';
@@ -209,6 +211,18 @@ const FORMS: Record<string, [path: string, stored: Stored, write: () => Promise<
         correct: () => draft.photo.take({ uri: 'a.jpg', base64: 'bnVldmE=' }),
         rename: draft.setName,
       };
+    },
+  ],
+  'package of a car wash': [
+    'setting/add_service',
+    async () => bench.shop.garage.services,
+    async () => {
+      const type = Is.SERVICE_TYPE_CARWASH;
+      const none = { id: 0, name: '', service_type_id: type, company_items: [], value: '' };
+      const [known, fresh] = [0, 1].map(() => new PackageEditor(none, 1, type));
+      for (const { form } of [known, fresh]) form.set('name', 'Lavado express');
+      if (!bench.shop.garage.services.length) await known.save();
+      return { save: fresh.save, correct: () => undefined, rename: renamed(fresh.form, 'name') };
     },
   ],
   'receipt printer': [
