@@ -44,6 +44,31 @@ journey(
   { viewport: TABLET },
 );
 
+/** How much light the windows over the payment let through at the brightest moment, until the sale is registered. */
+const brightestMoment = (page: Page) =>
+  page.evaluate(async () => {
+    const layers = () => [...document.querySelectorAll<HTMLElement>('[aria-modal="true"]')];
+    const above = () => layers().filter((layer) => !layer.querySelector('[aria-label="Facturación"]'));
+    const light = () => above().reduce((rest, { style }) => rest * (1 - Number(style.opacity || 1) / 2), 1);
+    let brightest = 0;
+    document.querySelector<HTMLElement>('[aria-label="Facturar"][role="dialog"] [aria-label="Facturar"]')?.click();
+    while (!document.querySelector('[aria-label="¡Factura realizada con éxito!"]')) {
+      await new Promise(requestAnimationFrame);
+      brightest = Math.max(brightest, light());
+    }
+    return brightest;
+  });
+
+journey('the payment doesn’t flash up between its last step and the answer', async (page, { trouble }) => {
+  await fillCart(page);
+  await page.getByRole('tab', { name: 'Facturar' }).click();
+  await button(page, 'Facturar').click();
+  await page.getByRole('dialog', { name: 'Facturación' }).getByRole('button', { name: 'Facturar' }).click();
+  await page.getByRole('dialog', { name: 'Facturar' }).hover();
+  trouble.push({ path: 'sales/addSale', delay: 250 });
+  expect(await brightestMoment(page)).toBeLessThan(0.8);
+});
+
 journey('a window that fails leaves the sale below as it was', async (page, { shop }) => {
   Object.assign(shop.customers[0], { name: { first: 'Ana' } });
   await fillCart(page);

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Animated, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBackButton } from '../platform/backButton';
@@ -20,12 +20,18 @@ interface Props {
   /** The device's back button, and a tap outside when `closesOutside`. */
   onClose?: () => void;
   closesOutside?: boolean;
-  /** Milliseconds until it can be seen. It takes the taps from the first moment. */
+  /**
+   * Milliseconds until it can be seen. It takes the taps from the first moment, and the shade of a window that it follows:
+   * what lies below would flash up.
+   */
   delay?: number;
   children: ReactNode;
 }
 
 const OPENING = 160;
+
+/** When the latest window began to close. */
+let closing = Number.NEGATIVE_INFINITY;
 
 /**
  * Lays its content over everything drawn before it in the same parent: put it last in a screen.
@@ -52,7 +58,9 @@ interface LayerProps extends Omit<Props, 'visible'> {
 function Layer({ open, side = 'center', onClose, closesOutside = false, delay = 0, onGone, children }: LayerProps) {
   const { top, bottom } = useSafeAreaInsets();
   const centred = side === 'center';
+  const shade = useRef(new Animated.Value(0)).current;
   const progress = useRef(new Animated.Value(0)).current;
+  const follows = useRef(false);
   const [still, setStill] = useState(false);
   const layer = useRef<View>(null);
   // A waiting box has nothing to press.
@@ -64,14 +72,20 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, delay = 
     if (open) onClose?.();
     return true;
   });
+  useLayoutEffect(() => {
+    if (!open || delay > 0) return;
+    return () => {
+      closing = performance.now();
+    };
+  }, [open, delay]);
   useEffect(() => {
-    const animation = Animated.timing(progress, {
-      toValue: open ? 1 : 0,
-      duration: OPENING,
-      // Of several short waits the later ones go on with the time of the first.
-      delay: open ? Math.max(0, since + delay - performance.now()) : 0,
-      useNativeDriver,
-    });
+    const now = performance.now();
+    follows.current ||= now - closing < delay;
+    // Of several short waits the later ones go on with the time of the first.
+    const rest = open ? Math.max(0, since + delay - now) : 0;
+    const fade = (value: Animated.Value, after: number) =>
+      Animated.timing(value, { toValue: open ? 1 : 0, duration: OPENING, delay: after, useNativeDriver });
+    const animation = Animated.parallel([fade(shade, follows.current ? 0 : rest), fade(progress, rest)]);
     setStill(false);
     animation.start(({ finished }) => {
       if (!finished) return;
@@ -79,7 +93,7 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, delay = 
       else gone.current();
     });
     return () => animation.stop();
-  }, [open, progress, since, delay]);
+  }, [open, shade, progress, since, delay]);
   // What was noted of the screen below would lie over the window, and ends with it.
   useEffect(() => {
     if (!open) return;
@@ -91,7 +105,7 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, delay = 
   return (
     <Animated.View
       ref={layer}
-      style={[StyleSheet.absoluteFill, styles.shade, { opacity: progress }, !open && notSelectable]}
+      style={[StyleSheet.absoluteFill, styles.shade, { opacity: shade }, !open && notSelectable]}
       // While it fades in or out it swallows taps: the second one of a double tap must neither choose something in it,
       // nor close it, nor reach what lies below.
       pointerEvents={open && still ? 'auto' : 'box-only'}
@@ -112,6 +126,7 @@ function Layer({ open, side = 'center', onClose, closesOutside = false, delay = 
             centred && styles.centred,
             (side === 'left' || side === 'right') && styles.tall,
             { transform: slide(progress, side) },
+            delay > 0 && { opacity: progress },
           ]}
           // In a browser the parts of it would take taps again that the layer has swallowed.
           pointerEvents={open && still ? 'box-none' : 'none'}
