@@ -70,6 +70,43 @@ journey('a small phone stays upright while somebody types', async (page) => {
   expect(new Set(await lefts()).size).toBe(1);
 });
 
+journey('what is chosen once more keeps what hangs on it', async (page) => {
+  const open = async (section: string, list: string, add: string) => {
+    for (const name of ['Menu', section, list, add]) await button(page, name).click();
+  };
+  const field = (name: string) => page.getByRole('combobox', { name }).or(page.getByRole('button', { name })).first();
+  const choose = async (name: string, choice = 0) => {
+    await field(name).click();
+    await page.locator('[aria-modal="true"] [aria-selected]').nth(choice).click();
+    await page.locator('[aria-modal="true"]').waitFor({ state: 'detached' });
+  };
+  await signIn(page);
+  await open('Productos / Servicios', 'Productos', 'Agregar');
+  for (const name of ['Categoría', 'Sub Categoría', 'Categoría']) await choose(name);
+  expect(await field('Sub Categoría').innerText()).not.toContain('Seleccione');
+  await button(page, 'Atras').click();
+  await button(page, 'Regresar').click();
+  await button(page, 'Atras').click();
+
+  await open('Contactos', 'Clientes', 'Agregar');
+  for (const name of ['Provincia', 'Cantón', 'Provincia']) await choose(name);
+  expect(await field('Cantón').innerText()).not.toContain('Seleccione');
+});
+
+journey('a wrong choice on a slow line can be taken back at once', async (page, { trouble }) => {
+  await signIn(page);
+  for (const name of ['Menu', 'Facturación Electrónica', 'Recepción de documentos']) await button(page, name).click();
+  const state = page.getByRole('combobox', { name: 'Estado' });
+  const choose = async (name: string) => {
+    await state.click();
+    await page.getByRole('list', { name: 'Estado' }).getByRole('button', { name }).click();
+  };
+  trouble.push({ path: '', delay: 1500, times: 1 });
+  for (const name of ['Pendientes', 'Todos']) await choose(name);
+  await page.waitForTimeout(2000);
+  expect(await state.innerText()).toContain('Todos');
+});
+
 journey('a typed date moves the other one only if it must', async (page) => {
   await signIn(page);
   await button(page, 'Menu').click();

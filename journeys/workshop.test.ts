@@ -21,6 +21,10 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
       await button(page, 'Carlos Rojas Quesada').click();
       await step(page, 'Estilo');
       await button(page, 'SUV').click();
+      await step(page, 'Detalles');
+      // The brand that it has already leaves the model as it is.
+      for (const name of ['Marca', 'Toyota', 'Modelo', 'Hilux', 'Marca', 'Toyota']) await button(page, name).click();
+      await button(page, 'Modelo: Hilux').waitFor();
       await step(page, 'Partes');
       await page.getByRole('group', { name: 'Antena' }).getByRole('checkbox', { name: 'Regular' }).click();
       await step(page, 'Reparar');

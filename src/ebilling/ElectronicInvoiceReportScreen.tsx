@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { whole } from '../api/answers';
 import type { IssuedDocument } from '../api/electronicInvoice';
+import { positionOf } from '../core/positions';
 import { textOf } from '../core/shown';
 import { Button } from '../ui/Button';
 import { DialogCard } from '../ui/DialogCard';
@@ -55,10 +56,8 @@ export default observer(function ElectronicInvoiceReportScreen() {
           <SelectField
             label="Moneda"
             items={currencies}
-            index={Math.max(
-              0,
-              currencies.findIndex(({ id }) => id === draft.currency_id),
-            )}
+            index={positionOf(currencies, draft.currency_id)}
+            showsFirst
             onSelect={(position) => documents.set({ currency_id: currencies[position].id })}
           />
         </>

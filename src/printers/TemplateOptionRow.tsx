@@ -64,6 +64,7 @@ export const TemplateOptionRow = observer(function TemplateOptionRow({ screen, o
                 placeholder={label}
                 items={PATTERNS[pattern]}
                 index={screen.patternIndex(pattern)}
+                showsFirst
                 onSelect={(position) => screen.selectPattern(flag, pattern, position)}
               />
             </View>

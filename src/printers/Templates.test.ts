@@ -166,7 +166,7 @@ it('reads flags and patterns as they may come', async () => {
   const screen = await open();
   const setting = screen.setting as PrintTemplate;
   Object.assign(setting, { show_seller: '1', invoice_date_format: '%Y/%m/%d', invoice_time_format: null });
-  expect([isSet(setting.show_seller), screen.patternIndex('invoice_date_format')]).toEqual([true, 0]);
+  expect([isSet(setting.show_seller), screen.patternIndex('invoice_date_format')]).toEqual([true, null]);
   expect(textOf(screen)).toMatch(/Fecha: \d{4}\/\d\d\/\d\d \d+:\d\d [AP]M/);
   screen.selectPattern('show_invoice_date', 'invoice_date_format', 0);
   screen.selectPattern('show_invoice_time', 'invoice_time_format', 1);

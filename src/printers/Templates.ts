@@ -135,12 +135,10 @@ export class Templates {
     this.keep(flag, field, text);
   }
 
-  /** Position of the stored pattern; the first one stands for those that nobody here knows. */
-  patternIndex(field: keyof typeof PATTERNS): number {
-    return Math.max(
-      0,
-      PATTERNS[field].findIndex(({ id }) => id === this.setting?.[field]),
-    );
+  /** Position of the stored pattern; null of one that nobody here knows. */
+  patternIndex(field: keyof typeof PATTERNS): number | null {
+    const position = PATTERNS[field].findIndex(({ id }) => id === this.setting?.[field]);
+    return position < 0 ? null : position;
   }
 
   selectPattern(flag: TemplateFlag, field: keyof typeof PATTERNS, position: number): void {

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { memo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { SalesReportRow } from '../api/report';
+import { positionOf } from '../core/positions';
 import { moneyText } from '../core/shown';
 import { SearchedListScreen } from '../ui/SearchedListScreen';
 import { SelectField } from '../ui/SelectField';
@@ -40,10 +41,8 @@ export default observer(function SalesReportScreen() {
           <SelectField
             label="Moneda"
             items={choices}
-            index={Math.max(
-              0,
-              choices.findIndex(({ id }) => id === draft.currency_id),
-            )}
+            index={positionOf(choices, draft.currency_id)}
+            showsFirst
             onSelect={(position) => report.set({ currency_id: choices[position].id })}
           />
         </>

@@ -1,4 +1,5 @@
 import type { Currency } from '../api/pos';
+import { positionOf } from '../core/positions';
 import { renderCurrencyButtonText, renderCurrencyDropdownRow } from './DropdownRenderers';
 import { SelectField } from './SelectField';
 
@@ -16,10 +17,8 @@ export const CurrencyField = ({ currencies, id, onSelect }: Props) => (
   <SelectField
     label="Moneda"
     items={currencies}
-    index={Math.max(
-      0,
-      currencies.findIndex((currency) => currency.id === id),
-    )}
+    index={positionOf(currencies, id)}
+    showsFirst
     buttonText={renderCurrencyButtonText}
     renderRow={renderCurrencyDropdownRow}
     onSelect={(position) => onSelect(currencies[position].id)}

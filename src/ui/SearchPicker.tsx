@@ -19,7 +19,7 @@ interface Props<Item> {
   failed?: boolean;
   onRetry?: () => void;
   isSelected?: (item: Item) => boolean;
-  /** A choice closes the picker. */
+  /** Another item was chosen. Any choice closes the picker. */
   onSelect: (item: Item) => void;
   onClose: () => void;
   textOf?: (item: Item) => string;
@@ -67,7 +67,7 @@ function Items<Item extends { name: string }>({
             aria-selected={isSelected(item)}
             onPress={() => {
               onClose();
-              onSelect(item);
+              if (!isSelected(item)) onSelect(item);
             }}
             style={({ pressed }) => [styles.row, pressed && CommonStyles.pressed]}
           >

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { renderButtonText, renderDropdownRow } from './DropdownRenderers';
@@ -22,6 +22,9 @@ export interface SelectProps<Item> {
   items: readonly Item[];
   /** Position of the chosen item, null when there is none. */
   index: number | null;
+  /** The first item shows where none is chosen. */
+  showsFirst?: boolean;
+  /** Another item was chosen. */
   onSelect: (index: number) => void;
   placeholder?: string;
   buttonText?: (item: Item) => string;
@@ -37,6 +40,7 @@ export function SelectField<Item extends { name: string }>({
   icon,
   items,
   index,
+  showsFirst,
   onSelect,
   placeholder = 'Seleccione una opción',
   buttonText = renderButtonText,
@@ -44,7 +48,15 @@ export function SelectField<Item extends { name: string }>({
   disabled,
 }: SelectProps<Item>) {
   const [open, setOpen] = useState(false);
-  const chosen = index === null ? undefined : items[index];
+  /** What another choice has left: it may still show, and then it can be chosen back. */
+  const left = useRef<number | null>(null);
+  const choose = (position: number) => {
+    if (position === index && left.current !== index) return;
+    left.current = position === index ? null : index;
+    onSelect(position);
+  };
+  const shown = index ?? (showsFirst ? 0 : null);
+  const chosen = shown === null ? undefined : items[shown];
   return (
     <Labelled label={label} required={required} error={error}>
       <Pressable
@@ -65,10 +77,10 @@ export function SelectField<Item extends { name: string }>({
         <Options
           title={label ?? placeholder}
           items={items}
-          index={index}
+          index={shown}
           renderRow={renderRow}
           onClose={() => setOpen(false)}
-          onSelect={onSelect}
+          onSelect={choose}
         />
       )}
     </Labelled>

@@ -37,6 +37,11 @@ export function TaxPicker<Tax extends Named, Rate extends Named>({
     setRate(position);
     if (tax !== null) onAdd?.(taxes[tax], rates[position]);
   };
+  const remove = (position: number) => {
+    // It can be chosen again.
+    setRate(null);
+    onRemove?.(position);
+  };
   return (
     <>
       {onAdd && (
@@ -53,7 +58,7 @@ export function TaxPicker<Tax extends Named, Rate extends Named>({
           key={position}
           name={tax_name}
           note={`Tarifa: ${tax_rate_name ?? ''}`}
-          onRemove={onRemove && !disabled ? () => onRemove(position) : undefined}
+          onRemove={onRemove && !disabled ? () => remove(position) : undefined}
         />
       ))}
     </>

@@ -52,7 +52,8 @@ export const PatientTab = observer(function PatientTab({ open }: { open: OpenCon
           <SelectField
             label="Tipo de identificación"
             items={identification_type}
-            index={positionOf(identification_type, customer.identification_type) ?? 0}
+            index={positionOf(identification_type, customer.identification_type)}
+            showsFirst
             onSelect={(index) => set('identification_type', identification_type[index].id)}
           />
         </View>
@@ -72,7 +73,8 @@ export const PatientTab = observer(function PatientTab({ open }: { open: OpenCon
           <SelectField
             label="Estado civil"
             items={civil_status}
-            index={positionOf(civil_status, customer.civil_status_id) ?? 0}
+            index={positionOf(civil_status, customer.civil_status_id)}
+            showsFirst
             onSelect={(index) => set('civil_status_id', civil_status[index].id)}
           />
         </View>

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { whole } from '../../api/answers';
 import { DialogCard } from '../../ui/DialogCard';
 import { ListRow } from '../../ui/ListRow';
 import { ListView } from '../../ui/ListView';
@@ -21,7 +22,12 @@ export const CataloguePicker = observer(function CataloguePicker({ page }: { pag
               keyOf={({ id }) => id}
               icon="car-search"
               empty={picker.empty}
-              renderRow={(choice) => <ListRow name={choice.name} onPress={() => page.select(choice)} />}
+              renderRow={(choice) => (
+                <ListRow
+                  name={choice.name}
+                  onPress={() => (whole(choice.id) === whole(picker.chosen) ? page.closePicker() : page.select(choice))}
+                />
+              )}
             />
           </>
         )}

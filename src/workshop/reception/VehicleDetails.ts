@@ -34,6 +34,8 @@ export interface Picker {
   title: string;
   empty: string;
   list: PagedList<Choice>;
+  /** The id of what is chosen already. */
+  chosen: unknown;
   select: (choice: Choice) => void;
 }
 
@@ -134,6 +136,7 @@ export class VehicleDetails implements Page {
         load: async (search, page) => asList<Choice>(await getBrand(search, page)),
         onLastPage: () => toast.note('¡No hay mas marcas que mostrar!'),
       }),
+      chosen: this.order.vehicle.brand_id,
       select: ({ id, name }) => this.set({ brand_id: id, brand_name: name, model_id: 0, model_name: '' }),
     });
   }
@@ -148,6 +151,7 @@ export class VehicleDetails implements Page {
         load: async (search, page) => asList<Choice>(await getModelByBrand(brand_id, search, page)),
         onLastPage: () => toast.note('¡No hay mas modelos que mostrar!'),
       }),
+      chosen: this.order.vehicle.model_id,
       select: ({ id, name }) => this.set({ model_id: id, model_name: name }),
     });
   }
