@@ -85,11 +85,12 @@ const UnsentFailures = observer(function UnsentFailures({ company_id }: { compan
   if (length === 0) return null;
   return (
     <View style={styles.unsent} role="status">
+      {/* At the end the round button could lie over it. */}
+      <Button label="Enviar" onPress={() => void failureReports.sendUnsent(company_id)} />
       <Icon name="cloud-alert" color={Ink.stop} />
       <Text style={[CommonStyles.text, CommonStyles.fill]}>
         {length === 1 ? 'Una avería sin enviar' : `${length} averías sin enviar`}
       </Text>
-      <Button label="Enviar" onPress={() => void failureReports.sendUnsent(company_id)} />
     </View>
   );
 });
