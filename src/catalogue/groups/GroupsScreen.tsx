@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactElement, useEffect } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { type ReactElement, useEffect, useRef } from 'react';
+import { Pressable, StyleSheet, Text, type TextInput, View } from 'react-native';
 import { UploadPaths } from '../../api/paths';
 import { getPermission } from '../../core/session';
 import { useBackButton } from '../../platform/backButton';
@@ -197,6 +197,13 @@ interface DraftActions {
 const DraftRow = observer(function DraftRow({ groups, draft, autoFocus }: DraftProps) {
   const { words, pictures } = groups.kind;
   const { placeholder } = words[draft.level];
+  const field = useRef<TextInput>(null);
+  useEffect(() => {
+    if (!autoFocus) return;
+    // By then the menu that asked for the row no longer lies over it.
+    const next = setTimeout(() => field.current?.focus());
+    return () => clearTimeout(next);
+  }, [autoFocus]);
   return (
     <View style={styles.draft}>
       {pictures && (
@@ -210,8 +217,8 @@ const DraftRow = observer(function DraftRow({ groups, draft, autoFocus }: DraftP
       )}
       <View style={CommonStyles.fill}>
         <Field
+          ref={field}
           placeholder={placeholder}
-          autoFocus={autoFocus}
           value={draft.name}
           error={draft.missing}
           onChangeText={draft.setName}
