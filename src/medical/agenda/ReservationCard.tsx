@@ -17,7 +17,7 @@ interface Props {
   agenda: Agenda;
 }
 
-/** An appointment of the agenda. What becomes of it changes nothing of its height: news move nothing. */
+/** An appointment of the agenda. Only where a word beside its title needs a line more does its state change its height. */
 export function ReservationCard({ reservation, agenda }: Props) {
   const { width, landscape } = useShape();
   // Held sideways, the calendar stands beside the list.
@@ -31,7 +31,7 @@ export function ReservationCard({ reservation, agenda }: Props) {
       <Pressable
         accessibilityRole={details ? 'button' : undefined}
         accessibilityLabel={spoken(
-          `${title || 'Sin título'}, ${textOf(reservation.customer_name)}`,
+          `${title || 'Sin título '}, ${textOf(reservation.customer_name)}`,
           reservation.start_date,
           sign?.text,
         )}
@@ -45,12 +45,12 @@ export function ReservationCard({ reservation, agenda }: Props) {
             <Text style={[styles.stampText, { color: sign.color }]}>{sign.text}</Text>
           </View>
         )}
-        <View style={styles.head}>
-          <Text style={[styles.title, !title && styles.untitled]} numberOfLines={linesFor(1)}>
-            {title || 'Sin título '}
-          </Text>
-          {sign && !sign.stamp && <Text style={[styles.sign, { color: sign.color }]}>{sign.text}</Text>}
-        </View>
+        <Text style={[styles.title, !title && styles.untitled]}>
+          {title || 'Sin título '}
+          {sign && !sign.stamp && (
+            <Text style={[styles.sign, { color: sign.color }]}>{` \u00a0${sign.text.replace(' ', '\u00a0')}`}</Text>
+          )}
+        </Text>
         <View style={wide && styles.columns}>
           <View style={wide && CommonStyles.fill}>
             <Moment label="Desde: " text={reservation.start_date} />
@@ -151,10 +151,9 @@ const styles = StyleSheet.create({
     borderBottomColor: Palette.divider,
   },
   body: { flex: 1, paddingHorizontal: 10, paddingVertical: 7, justifyContent: 'center' },
-  head: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  title: { flexShrink: 1, fontSize: 16, fontWeight: 'bold', color: Palette.primary_text },
+  title: { fontSize: 16, fontWeight: 'bold', color: Palette.primary_text },
   untitled: { color: Ink.faint },
-  sign: { flexShrink: 0, fontSize: 14, fontWeight: 'bold' },
+  sign: { fontSize: 14 },
   columns: { flexDirection: 'row', gap: 12 },
   line: { fontSize: 14, lineHeight: 19, color: Ink.faint },
   value: { color: Palette.primary_text },
