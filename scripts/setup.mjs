@@ -47,6 +47,7 @@ const STAMP = 'dist/built-from';
 export async function buildWeb() {
   const source = sourceMark();
   if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === source) return;
+  console.log('Building the app, which takes a minute or two.');
   await must('web app', 'expo export -p web --output-dir dist');
   writeFileSync(STAMP, source);
 }
