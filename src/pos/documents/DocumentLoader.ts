@@ -70,14 +70,11 @@ function holdCart(sale: Sale): () => void {
 
 const hasAmount = ({ price, quantity }: SaleLine): boolean => Number.isFinite(decimal(price) * decimal(quantity));
 
-function isChanged({ name, worth }: Opened, row: DocumentRow): boolean {
-  const now = kindOf(name).worth(row);
-  return worth.length > 0 && worth.every((amount) => Math.abs(now - amount) > 0.011);
-}
-
 function changeOf(opened: Opened, row: DocumentRow): 'changed' | undefined {
-  if (isChanged(opened, row)) return 'changed';
-  opened.worth = [kindOf(opened.name).worth(row)];
+  const { name, worth } = opened;
+  const now = kindOf(name).worth(row);
+  if (worth.length > 0 && worth.every((amount) => Math.abs(now - amount) > 0.011)) return 'changed';
+  opened.worth = [now];
   return undefined;
 }
 
@@ -120,18 +117,17 @@ export class DocumentLoader {
     return this.opened && this.holds(this.opened) ? this.opened : undefined;
   }
 
-  /** Whether the cart has the document already. One that somebody else has changed since is another. */
-  private isThere(name: KindName, row: DocumentRow): boolean {
-    const { held } = this;
+  /** Whether the cart has it already. Who was told that somebody has changed it taps it to see that. */
+  private isThere(row: Row): boolean {
     const { loading, lines } = this.sale.cart;
-    return !loading && lines.length > 0 && this.holds({ name, id: row.id }) && !(held && isChanged(held, row));
+    return !loading && lines.length > 0 && this.holds(row) && this.held?.found !== 'changed';
   }
 
   /** The lines and the document that they belong to change together, and only for the row that was tapped last. */
   async open(name: KindName, row: DocumentRow): Promise<void> {
     const { sale, entry } = this;
     const { cart, money } = sale;
-    if (this.isThere(name, row)) return this.loaded();
+    if (this.isThere({ name, id: row.id })) return this.loaded();
     // A second tap on the one that is awaited only asks again: what was chosen and scanned for it since stays.
     const again = cart.loading && this.isChosen(name, row);
     if (!again && entry?.lookingUp && !(await entry.scansEnd())) return;

@@ -218,7 +218,7 @@ describe('a document on its way', () => {
   });
 
   it.each<KindName>(['orders', 'proforms', 'repair_orders', 'consultations', 'device_repair_orders'])(
-    'is only shown as it stands in the cart when it is tapped there, unless somebody has changed it: one of the %s',
+    'is only shown as it stands in the cart when it is tapped there, until it is known to be changed: one of the %s',
     async (name) => {
       refill('proforms', 29);
       ofEveryTrade();
@@ -230,7 +230,9 @@ describe('a document on its way', () => {
       cart.change(cart.lines[0], { quantity: 7 });
       discount.percent = 20;
       pos.showPage('catalogue');
-      void pos.loader.open(name, row);
+      const document = bench.shop.documents.find(({ id }) => id === row.id) as OpenDocument;
+      document.lines = [...document.lines, { ...document.lines[0], count: 9 }];
+      void pos.loader.open(name, await latest());
       await idle();
       const { quantity } = cart.lines[0];
       expect([dialogs.question, pos.page, quantity, cart.customer?.name, discount.percent]).toEqual([
@@ -240,8 +242,9 @@ describe('a document on its way', () => {
         'Doña Ana',
         20,
       ]);
-      const document = bench.shop.documents.find(({ id }) => id === row.id) as OpenDocument;
-      document.lines = [...document.lines, { ...document.lines[0], count: 9 }];
+      const replaced = pos.loader.mayReplace();
+      await vi.waitFor(() => press('Cancelar'));
+      await replaced;
       const opened = pos.loader.open(name, await latest());
       press('Borrar');
       await opened;
