@@ -184,5 +184,6 @@ it.each<[string, Trouble | undefined]>([
   const next = new UnsentChanges(1, () => undefined);
   next.start();
   while (next.busy) await next.settled();
-  expect(order.lines).toHaveLength(1);
+  // Kept any longer, it would come back once it is paid.
+  expect([order.lines.length, preferences.get('unsent_changes') ?? []]).toEqual([1, []]);
 });

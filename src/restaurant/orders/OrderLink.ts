@@ -256,6 +256,8 @@ export class OrderLink {
   /** What an earlier start of the app could not send; the first of it may have arrived. */
   resume(changes: readonly Change[]): void {
     const [first] = changes;
+    // Until they have arrived they stay written down.
+    this.broken = true;
     if (first?.line) {
       const to = first.kind === 'remove' ? 0 : decimal(first.line.quantity);
       this.tried = { from: first.from ?? 0, to };
