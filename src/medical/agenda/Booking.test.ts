@@ -143,6 +143,15 @@ it('never takes what another doctor has booked for its own lost try', async () =
   expect(made().map(({ client_id }) => client_id)).toEqual([client().id, bench.shop.customers[5].id]);
 });
 
+/** An appointment of half an hour, as the agenda has it. */
+async function booked() {
+  const appointment = bench.shop.appointments.findLast(({ company_id, is_started }) => company_id === 1 && !is_started);
+  if (!appointment) throw new Error('nobody waits');
+  Object.assign(appointment, { start_date: `${DAY} 15:00:00`, end_date: `${DAY} 15:30:00`, services: [] });
+  const [reservation] = (await getReservations(DAY, 1))[DAY];
+  return { appointment, reservation };
+}
+
 it.each([
   ['ends later'],
   // Saved before the answer is there.
@@ -150,10 +159,7 @@ it.each([
   ['starts later, starts as before, ends later, is looked up, waits'],
   ['starts later, starts as before, is looked up, waits, ends later'],
 ])('an appointment that %s stays on the day that a colleague has moved it to', async (steps) => {
-  const appointment = bench.shop.appointments.findLast(({ company_id, is_started }) => company_id === 1 && !is_started);
-  if (!appointment) throw new Error('nobody waits');
-  Object.assign(appointment, { start_date: `${DAY} 15:00:00`, end_date: `${DAY} 15:30:00`, services: [] });
-  const [reservation] = (await getReservations(DAY, 1))[DAY];
+  const { appointment, reservation } = await booked();
   const [mine, theirs] = [0, 1].map(() => new Booking({ company_index: 0, date: null, reservation }));
   theirs.setStartDay('2027-03-20');
   const save = async (screen: Booking) => {
@@ -172,6 +178,32 @@ it.each([
   for (const step of steps.split(', ')) await acts[step]();
   await save(mine);
   expect(appointment).toMatchObject({ start_date: '2027-03-20 15:00:00', end_date: '2027-03-20 17:00:00' });
+});
+
+it('keeps the hour that was saved, though a look from before comes back later', async () => {
+  const { reservation } = await booked();
+  booking = new Booking({ company_index: 0, date: null, reservation });
+  booking.setEndTime('17:00:00');
+  const ask = globalThis.fetch;
+  let arrive = () => undefined as unknown;
+  globalThis.fetch = async (...request) => {
+    globalThis.fetch = ask;
+    const answer = await ask(...request);
+    await new Promise((resolve) => {
+      arrive = () => resolve(undefined);
+    });
+    return answer;
+  };
+  void booking.form.renew();
+  await idle();
+  booking.setStartTime('16:00:00');
+  const saving = booking.save();
+  await vi.waitFor(() => expect(dialogs.question).toBeDefined());
+  arrive();
+  await idle();
+  press('Aceptar');
+  await saving;
+  expect(times()).toEqual([`${DAY} 16:00:00`, `${DAY} 17:00:00`]);
 });
 
 it('whoever is made for an appointment has a file', async () => {

@@ -116,6 +116,8 @@ export class Booking {
   private endsWithServices = false;
   /** Until somebody chooses an hour, a new appointment is at midnight. */
   private hasHour = false;
+  /** Counts the looks at the stored appointment: an older answer may come later. */
+  private looks = 0;
   private readonly source: Source<Values> = { read: (sent) => this.read(sent) };
 
   constructor(private readonly inputs: SceneInputs['addReservation']) {
@@ -132,7 +134,7 @@ export class Booking {
       () => this.notice.setCustomer(this.form.values.customer),
       { fireImmediately: true },
     );
-    makeAutoObservable<this, 'id' | 'record' | 'endsWithServices' | 'hasHour' | 'source' | 'inputs'>(
+    makeAutoObservable<this, 'id' | 'record' | 'endsWithServices' | 'hasHour' | 'looks' | 'source' | 'inputs'>(
       this,
       {
         form: false,
@@ -143,6 +145,7 @@ export class Booking {
         record: false,
         endsWithServices: false,
         hasHour: false,
+        looks: false,
         source: false,
         inputs: false,
       },
@@ -154,13 +157,15 @@ export class Booking {
   private async read(sent: Partial<Values>): Promise<Partial<Values> | undefined> {
     const { reservation } = this.inputs;
     if (!reservation) return {};
+    this.looks += 1;
+    const own = this.looks;
     const found = await findAgain(reservation, sent);
     if (!isSet(found.is_active)) return undefined;
     const stored = valuesOf(found);
     const { form } = this;
     const { company_index, start } = form.values;
     // An end that was chosen here goes along, once, with an appointment that somebody else has moved.
-    if (stored.start !== start && !form.changeOf('start')) {
+    if (own === this.looks && stored.start !== start && !form.changeOf('start')) {
       const end = form.changeOf('end') ? later(stored.start, minutesBetween(start, form.values.end)) : stored.end;
       form.load({ start: stored.start, end: stored.end });
       form.set('end', end);
