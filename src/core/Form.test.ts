@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { answer, lastToast, testBackend } from '../../backend/testing';
+import { dialogs } from '../platform/dialogs';
 import { Form } from './Form';
 
 const bench = testBackend();
@@ -79,6 +80,15 @@ it('whoever leaves after a save without an answer finds the list below brought u
   expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1 }]]);
   await save();
   expect(form.inDoubt).toBe(false);
+});
+
+it('two taps on "Atras" ask once, and leave one screen', async () => {
+  const { form } = shared(async () => opened);
+  const leaving = [form.leave(), form.leave()];
+  answer();
+  expect(dialogs.question).toBeUndefined();
+  await Promise.all(leaving);
+  expect(bench.moves).toEqual([['back']]);
 });
 
 it('the list below is brought up to date too when it still shows what somebody has deleted', async () => {
