@@ -134,7 +134,10 @@ export class DocumentLoader {
     if (cart.isUnsaved && !(await mayLoseLines('abrir otro documento'))) return;
     const kind = kindOf(name);
     if (!cart.loading) this.goBack = holdCart(sale);
+    // Read anew it is still the same customer's, with what frees him from taxes.
+    const exonerate = this.holds({ name, id: row.id }) ? sale.exoneration.hold() : undefined;
     if (!again) makeRoom(sale);
+    exonerate?.();
     const isWanted = cart.wait();
     this.awaited = { name, id: row.id };
     let advice: string | undefined;

@@ -222,13 +222,15 @@ describe('a document on its way', () => {
     async (name) => {
       refill('proforms', 29);
       ofEveryTrade();
-      const { cart, discount } = pos.sale;
+      const { cart, discount, exoneration } = pos.sale;
       const latest = async () => (await rowsOf(name)).at(-1) as DocumentRow;
       const row = await latest();
       await pos.loader.open(name, row);
       cart.nameCustomer('Doña Ana');
       cart.change(cart.lines[0], { quantity: 7 });
       discount.percent = 20;
+      exoneration.toggle();
+      exoneration.set({ percent: '4' });
       pos.showPage('catalogue');
       const document = bench.shop.documents.find(({ id }) => id === row.id) as OpenDocument;
       document.lines = [...document.lines, { ...document.lines[0], count: 9 }];
@@ -248,7 +250,7 @@ describe('a document on its way', () => {
       const opened = pos.loader.open(name, await latest());
       press('Borrar');
       await opened;
-      expect(cart.lines).toHaveLength(document.lines.length);
+      expect([cart.lines.length, exoneration.percent]).toEqual([document.lines.length, 4]);
     },
   );
 
