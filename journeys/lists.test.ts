@@ -104,7 +104,7 @@ journey('a wrong choice on a slow line can be taken back at once', async (page, 
   trouble.push({ path: '', delay: 1500, times: 1 });
   for (const name of ['Pendientes', 'Todos']) await choose(name);
   await page.waitForTimeout(2000);
-  expect(await state.innerText()).toContain('Todos');
+  await expect.poll(() => state.innerText()).toContain('Todos');
 });
 
 journey('a typed date moves the other one only if it must', async (page) => {

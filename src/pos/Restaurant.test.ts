@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Trouble } from '../../backend/server';
 import { answer, lastToast, press, testBackend } from '../../backend/testing';
@@ -880,7 +881,7 @@ async function goingOn(work: unknown): Promise<void> {
   await vi.waitFor(() => {
     answer();
     expect(end).toHaveBeenCalled();
-  }, 3000);
+  });
 }
 
 const WAYS_OUT: [string, (table: RestaurantTable, next: RestaurantTable) => unknown][] = [
@@ -904,7 +905,7 @@ it.each(WAYS_OUT)(
     );
     bench.trouble.push({ path: 'table/getRestOrderByTableId', delay: 200, times: 1 });
     const opened = pos.restaurant.selectTable(table);
-    await vi.waitFor(() => expect(pos.sale.cart.loading).toBe(true));
+    await when(() => pos.sale.cart.loading);
     for (const dish of [one, other]) void pos.pick(dish);
     await vi.waitFor(() => expect(lastToast()).toContain(`${other.name} / Se agrega`));
     await goingOn(leave(table, next));
@@ -923,7 +924,7 @@ it.each(WAYS_OUT)(
     const { sale } = pos;
     bench.trouble.push({ path: 'table/getRestOrderByTableId', delay: 200, times: 1 });
     const opened = pos.restaurant.selectTable(table);
-    await vi.waitFor(() => expect(sale.cart.loading).toBe(true));
+    await when(() => sale.cart.loading);
     sale.cart.nameCustomer('Doña Flor');
     sale.discount.percent = 10;
     await goingOn(leave(table, next));

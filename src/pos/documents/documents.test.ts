@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { dropDocument } from '../../../backend/order';
 import type { OpenDocument } from '../../../backend/records';
@@ -313,7 +314,7 @@ describe('a document on its way', () => {
     bench.trouble.push({ path, delay: 200, answer: 'drop', times: 2 });
     const opened = loader.open(name, row);
     press('Borrar');
-    await vi.waitFor(() => expect(cart.loading).toBe(true));
+    await when(() => cart.loading);
     await Promise.all([opened, loader.open(name, row)]);
     expect([lastToast(), cart.lines.length, cart.loading, cart.isUnsaved]).toEqual([
       '¡Error de conexión! / Revisa tu conexión a internet',
