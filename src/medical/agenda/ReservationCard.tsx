@@ -31,7 +31,7 @@ export function ReservationCard({ reservation, agenda }: Props) {
       <Pressable
         accessibilityRole={details ? 'button' : undefined}
         accessibilityLabel={spoken(
-          `${title || 'Sin título '}, ${textOf(reservation.customer_name)}`,
+          `${title || 'Sin título'}, ${textOf(reservation.customer_name)}`,
           reservation.start_date,
           sign?.text,
         )}
