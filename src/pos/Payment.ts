@@ -6,6 +6,7 @@ import { checkRegister } from '../core/registerCheck';
 import { watchScene } from '../core/router';
 import { ask, toast, waiting } from '../platform/dialogs';
 import type { CheckoutRequest, Rates, SaleCheckout, StillCurrent } from '../sale/CheckoutRequest';
+import { loadDocument } from '../sale/documentLines';
 import { canBeBilled } from '../sale/item';
 import { inBaseCurrency, withQuantity } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
@@ -192,21 +193,15 @@ export class Payment {
   /** What was added after a sale that turned out to be registered is the whole cart now, on the same terms. */
   private sellRest(lines: SaleLine[]): void {
     const { sale } = this;
-    const { cart, discount, priceListIndex, serviceCharge } = sale;
-    const { customer, origin } = cart;
-    const { percent } = discount;
-    const exonerate = sale.exoneration.hold();
+    const { cart, choice, priceListIndex } = sale;
+    const rate = cart.origin?.currency?.exchange_rate;
     this.finish();
     sale.selectPriceListForCart(priceListIndex);
-    sale.serviceCharge = serviceCharge;
-    discount.percent = percent;
-    exonerate();
-    const rate = origin?.currency?.exchange_rate;
+    loadDocument(sale, { ...choice, origin: null, lines: [] });
     for (const line of lines) {
       const rest = withQuantity(line, line.quantity);
       cart.add(rate ? inBaseCurrency(rest, rate) : rest);
     }
-    cart.selectCustomer(customer);
     toast.warning('¡Falta facturar lo que sigue en el carrito!', 'La factura anterior no lo incluía', 6000);
   }
 }

@@ -1,4 +1,4 @@
-import { makeAutoObservable, runInAction } from 'mobx';
+import { makeAutoObservable, reaction, runInAction } from 'mobx';
 import type { Customer, Product } from '../api/pos';
 import type { Company } from '../api/session';
 import { AppConfig, Edition } from '../core/config';
@@ -9,6 +9,7 @@ import { companyIndex, getPermission } from '../core/session';
 import { ask, choose, dialogs, toast } from '../platform/dialogs';
 import { hasWindow } from '../platform/windows';
 import { Restaurant } from '../restaurant/Restaurant';
+import { giveUp } from '../sale/documentLines';
 import { Sale } from '../sale/Sale';
 import { Catalogue } from './Catalogue';
 import { CompanyData } from './CompanyData';
@@ -121,6 +122,11 @@ export class Pos {
       },
       { autoBind: true },
     );
+    // Who is chosen in a payment, or for a proforma, is the order's once that is left.
+    reaction(
+      () => (this.payment.isOpen || this.keeping.dialog ? undefined : this.sale.cart.customer),
+      (customer) => customer !== undefined && this.restaurant.order.keepCustomer(customer),
+    );
   }
 
   get tab(): number {
@@ -209,7 +215,7 @@ export class Pos {
     const before = this.tab;
     if (tab !== PRODUCTS) this.scanning = false;
     // The lines of the catalogue may wait for a table; every other list brings lines of its own.
-    if (tab !== PRODUCTS && (tab !== TABLES || before === CONSULTATIONS)) this.emptyCart();
+    if (tab !== PRODUCTS && (tab !== TABLES || before === CONSULTATIONS)) this.makeWay();
     this.documents.show(tab);
     this.refreshCatalogue();
   }
@@ -318,6 +324,14 @@ export class Pos {
   private emptyCart(): void {
     this.sale.clear();
     this.entry.forgetScans();
+  }
+
+  /** Another list is looked at. What was chosen for nobody yet stays, but not what is still on its way. */
+  private makeWay(): void {
+    const { sale, entry } = this;
+    if (sale.cart.loading) giveUp(sale);
+    else if (!sale.isNobodys) sale.clear();
+    entry.forgetScans();
   }
 
   run(action: MenuAction): void {

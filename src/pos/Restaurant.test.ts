@@ -725,6 +725,7 @@ it.each<[string, () => unknown]>([
     return answer;
   });
   change();
+  if (dialogs.question) press('Aceptar');
   const dishes = sale.cart.lines.slice();
   const removed = restaurant.remove('¿Está seguro de eliminar la orden?', table.order_id);
   press('Eliminar');
@@ -1081,6 +1082,7 @@ it('has the kitchen make what was ordered right after a change that the order re
   // Somebody else has just taken it off.
   bench.shop.documents.find(({ id }) => id === table.order_id)?.lines.shift();
   cart.change(cart.lines[0], { observation: 'Sin sal' });
+  press('Aceptar');
   const { name } = sellDish();
   await order.changes.settled();
   expect((await orderOf(table.id)).products.at(-1)?.name).toBe(name);
@@ -1383,4 +1385,143 @@ it.each([
   bench.trouble.push({ path: 'table/getRestOrderBy', answer: 'empty' });
   await expect(order.follow()).rejects.toThrow();
   expect([before > 0, pos.sale.cart.lines.length, order.table?.id]).toEqual([true, before, opened.id]);
+});
+
+describe('what is chosen while the cart is empty', () => {
+  const OWN = [null, 0, true, 0];
+  const state = () => {
+    const { cart, discount, exoneration, serviceCharge } = pos.sale;
+    return [cart.customer?.name || null, discount.percent ?? 0, serviceCharge, exoneration.percent];
+  };
+  const occupied = async (client_name: string) => {
+    const table = (await tables()).filter(({ has_order }) => isSet(has_order))[client_name ? 1 : 0];
+    const order = bench.shop.documents.find(({ id }) => id === table.order_id);
+    Object.assign(order ?? {}, { client_id: null, client_name, discount_percent: 0, apply_service_tax: 1 });
+    return table;
+  };
+  const open = async (client_name: string) => pos.restaurant.selectTable(await occupied(client_name));
+  const fail = async () => {
+    bench.trouble.push({ path: 'table/getRestOrderByTableId', answer: 'drop', times: 1 });
+    await open('');
+  };
+  const free = async () => pos.restaurant.selectTable((await tables()).find((row) => !isSet(row.has_order)) as never);
+  const look = async () => {
+    for (const tab of [6, 4, 3, 1]) await pos.leaving.turnTo(tab);
+  };
+
+  it.each<[string, unknown[], ...(() => unknown)[]]>([
+    ['stays after a look at other lists', ['Doña Flor', 10, false, 4], look],
+    ['is for a free table', ['Doña Flor', 10, false, 4], look, free],
+    ['ends with a table that is left', OWN, free, () => pos.leaving.turnTo(4)],
+    ['stays when a table does not load', ['Doña Flor', 10, false, 4], fail],
+    ['frees from taxes who is at a table', ['Doña Flor', 0, true, 4], () => open('Doña Flor')],
+    ['frees whoever is at a table that names nobody', [null, 0, true, 4], () => open('')],
+    ['frees nobody else', ['Don Beto', 0, true, 0], () => open('Don Beto')],
+    [
+      'frees who was looked for at another table first',
+      ['Doña Flor', 0, true, 4],
+      fail,
+      () => open(''),
+      () => open('Doña Flor'),
+    ],
+    ['ends with a table that got more', ['Doña Flor', 0, true, 0], () => open(''), sellDish, () => open('Doña Flor')],
+    ['ends with an emptied cart', OWN, () => pos.leaving.erase()],
+  ])('%s', async (_case, wanted, ...steps) => {
+    const { sale } = pos;
+    if (!sale.serviceCharge) sale.setSetting({ ...sale.setting, apply_service_tax: 1 } as CompanySetting);
+    sale.cart.nameCustomer('Doña Flor');
+    sale.discount.percent = 10;
+    sale.toggleServiceCharge();
+    sale.exoneration.toggle();
+    sale.exoneration.set({ percent: '4' });
+    for (const step of steps) {
+      const done = Promise.resolve(step());
+      await Promise.race([done, vi.waitFor(() => expect(dialogs.question).toBeDefined())]);
+      answer();
+      await done;
+    }
+    expect(state()).toEqual(wanted);
+  });
+});
+
+it.each<[string, unknown, () => unknown]>([
+  ['is chosen', 'Doña Flor', () => pos.selectCustomer({ id: 5, name: 'Doña Flor' } as never)],
+  ['is typed', 'Doña Flor', () => pos.sale.cart.nameCustomer('Doña Flor')],
+  ['is taken off', null, () => pos.sale.cart.selectCustomer(null)],
+  [
+    'is chosen in a payment that is left',
+    'Doña Flor',
+    async () => {
+      await pos.press('pay');
+      const checkout = new Checkout(pos.payment.checkout as SaleCheckout);
+      checkout.selectCustomer({ id: 5, name: 'Doña Flor' } as never);
+      await pos.restaurant.order.changes.settled();
+      expect(bench.requests.filter(({ path }) => path === 'table/updateOrder')).toEqual([]);
+      checkout.close();
+    },
+  ],
+])(
+  'tells the order of a table at once who pays, as another register may bill it: who %s',
+  async (_case, name, choose) => {
+    const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+    const order = bench.shop.documents.find(({ id }) => id === table.order_id);
+    Object.assign(order ?? {}, { client_id: null, client_name: 'Don Beto' });
+    await pos.restaurant.order.open(table);
+    await choose();
+    await vi.waitFor(() => expect(order?.client_name).toBe(name));
+    expect(pos.restaurant.order.table?.id).toBe(table.id);
+  },
+);
+
+it('brings the terms that were chosen while an order had no dishes to it with the next one', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const { restaurant, sale } = pos;
+  await restaurant.order.open(table);
+  for (const line of sale.cart.lines.slice()) sale.cart.remove(line);
+  await restaurant.order.changes.settled();
+  sale.discount.percent = 10;
+  sale.termsChanged();
+  sellDish();
+  await restaurant.order.changes.settled();
+  expect(await orderOf(table.id)).toMatchObject({ products: { length: 1 }, discount_percent: 10 });
+});
+
+it.each<[string, boolean, (line: SaleLine) => Partial<SaleLine>]>([
+  ['a note', true, () => ({ observation: 'ALÉRGICO AL MANÍ' })],
+  [
+    'an add-on',
+    true,
+    ({ modifiers: [group, ...others] }) => ({
+      modifiers: [{ ...group, options: group.options.map((option) => ({ ...option, apply: 1 })) }, ...others],
+    }),
+  ],
+  ['a price', false, () => ({ real_price: 5 })],
+])('says that the kitchen must be told of what its command lacks: %s', async (_case, told, change) => {
+  const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
+  const { cart } = pos.sale;
+  await pos.restaurant.selectTable((await tables()).find(({ has_order }) => !isSet(has_order)) as RestaurantTable);
+  const dish = pos.catalogue.items.rows?.find(({ modifiers }) => modifiers.length > 0) as Product;
+  cart.add(catalogueLine(dish, cart.place('₡')));
+  // Not printed yet: it comes with the command.
+  cart.change(cart.lines[0], { observation: 'Sin sal' });
+  press('Crear orden');
+  await vi.waitFor(() => expect(commands).toHaveBeenCalledOnce());
+  expect(dialogs.question).toBeUndefined();
+  cart.change(cart.lines[0], change(cart.lines[0]));
+  expect(dialogs.question?.message).toBe(told ? `Avise a la cocina del cambio en ${dish.name}` : undefined);
+  commands.mockRestore();
+});
+
+it.each([
+  ['taken', true, 'el cliente Doña Flor, el descuento, el impuesto de servicio, la exoneración'],
+  ['free', false, 'la exoneración'],
+])('says what a table that is %s does not take over with the dishes that it gets', async (_case, taken, lost) => {
+  const { cart, discount, exoneration } = pos.sale;
+  sellDish();
+  cart.nameCustomer('Doña Flor');
+  discount.percent = 10;
+  pos.sale.toggleServiceCharge();
+  exoneration.toggle();
+  void pos.restaurant.selectTable((await tables()).find((row) => isSet(row.has_order) === taken) as RestaurantTable);
+  expect(dialogs.question?.message).toBe(`No queda en la orden de la mesa: ${lost}`);
 });

@@ -5,6 +5,7 @@ import { deleteTableOrder, type RestaurantTable, type TakeAwayOrder } from '../a
 import { askAndChange } from '../core/change';
 import { reportFailure } from '../core/failure';
 import { getPermission } from '../core/session';
+import { textOf } from '../core/shown';
 import { ask, toast } from '../platform/dialogs';
 import { mayLoseLines, tellClosed } from '../sale/documentLines';
 import type { Sale } from '../sale/Sale';
@@ -91,7 +92,7 @@ export class Restaurant {
   async beforeEnding(before: string, goOn: string): Promise<void> {
     const late = this.catchUp();
     if (late) await late;
-    this.order.keepCustomer();
+    this.order.keepTerms();
     await this.order.commands.offer(before, goOn);
   }
 
@@ -103,7 +104,7 @@ export class Restaurant {
     const offer = this.order.commands.offer('cerrar la mesa', 'Cerrar Mesa');
     if (offer) await offer;
     else if (!(await ask('¿Esta seguro de cerrar la mesa?', this.lostWithTable, 'Cerrar'))) return;
-    this.order.keepCustomer();
+    this.order.keepTerms();
     this.sale.clear();
     this.ways.fromCart();
   }
@@ -163,12 +164,25 @@ export class Restaurant {
   private async assign(table: RestaurantTable): Promise<void> {
     const { order, sale } = this;
     this.target = table;
-    const agreed = await ask('¿Está seguro de agregar los productos a esta mesa?', order.withoutList, 'Agregar');
+    const lost = [order.withoutList, this.lostAt(table)].filter(Boolean).join('. ');
+    const agreed = await ask('¿Está seguro de agregar los productos a esta mesa?', lost, 'Agregar');
     if (agreed && this.assigning && (await order.create(table))) {
       sale.clear();
       void this.lists.tables.start();
     }
     this.endAssigning();
+  }
+
+  /** What was chosen for the waiting dishes: an order that is there already has its own, and none keeps an exoneration. */
+  private lostAt({ order_id }: RestaurantTable): string {
+    const { cart, discount, exoneration, serviceCharge, startsWithServiceCharge } = this.sale;
+    const own = [
+      cart.customer?.name && `el cliente ${textOf(cart.customer.name)}`,
+      discount.applies && 'el descuento',
+      serviceCharge !== startsWithServiceCharge && 'el impuesto de servicio',
+    ];
+    const lost = [...(whole(order_id) > 0 ? own : []), exoneration.applies && 'la exoneración'].filter(Boolean);
+    return lost.length > 0 ? `No queda en la orden de la mesa: ${lost.join(', ')}` : '';
   }
 
   private endAssigning(): void {
@@ -305,7 +319,7 @@ export class Restaurant {
 
   cancelName(): void {
     this.stopRenaming();
-    this.order.keepCustomer();
+    this.order.keepTerms();
     // What is new for the kitchen would be forgotten with the cart.
     if (!this.order.commands.isDue) this.sale.clear();
   }

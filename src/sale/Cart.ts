@@ -59,14 +59,14 @@ export class Cart {
   /** They end with the cart, whatever has become of its lines meanwhile. */
   readonly doubts = new Set<Doubt>();
   /** A line was added, changed or taken off since the lines came. */
-  private edited = false;
+  edited = false;
   /** Stands for the load whose lines are awaited. */
   private awaited: object | null = null;
   /** How many times it was emptied. */
   private emptied = 0;
 
   constructor() {
-    makeAutoObservable<this, 'awaited' | 'edited' | 'emptied'>(
+    makeAutoObservable<this, 'awaited' | 'emptied'>(
       this,
       {
         lines: false,
@@ -280,6 +280,7 @@ export class Cart {
   clear(): void {
     this.tellDoubts();
     this.emptied += 1;
+    this.edited = false;
     this.lines.clear();
     this.stopWaiting();
     this.customer = null;

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, observableRef } from 'mobx';
 import { decimal } from '../api/answers';
 import type { ExonerationType } from '../api/pos';
 import { COSTA_RICA } from '../core/config';
@@ -120,10 +120,14 @@ export class Exoneration {
     this.open = false;
   }
 
-  /** For a cart that is emptied but stays the same customer's: the answered function puts back what applies now. */
-  hold(): () => void {
+  /** What applies now, for a cart that is emptied but stays the same customer's: `takeBack` brings it there. */
+  get chosen(): Pick<Exoneration, 'applies' | 'values'> {
     const { applies, values } = this;
-    return () => runInAction(() => Object.assign(this, { applies, values }));
+    return { applies, values };
+  }
+
+  takeBack(chosen: Exoneration['chosen']): void {
+    Object.assign(this, chosen);
   }
 
   end(): void {

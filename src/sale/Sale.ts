@@ -1,6 +1,6 @@
 import { computed, type IComputedValue, makeAutoObservable, observableRef } from 'mobx';
 import { isSet, whole } from '../api/answers';
-import type { CompanySetting, PriceList, SaleLine } from '../api/pos';
+import type { CompanySetting, Customer, Flag, PriceList, SaleLine, Value } from '../api/pos';
 import type { Company } from '../api/session';
 import { AppConfig, COSTA_RICA, Edition } from '../core/config';
 import { Cart } from './Cart';
@@ -9,6 +9,18 @@ import { GeneralDiscount } from './GeneralDiscount';
 import { Money } from './Money';
 import { StandingChoice } from './StandingChoice';
 import { inCents, type Share, shareOf, sumOf, type Terms, type Totals, totalsOf } from './totals';
+
+/** Who buys, and on which terms: what a document may say, and a person choose. */
+export interface Choice {
+  customer: Customer | null;
+  /** Of the general discount; 0 or nothing means none. */
+  discount_percent?: Value | null;
+  /** 0 or nothing we know means none: what was agreed is not valued by a list that was chosen for somebody else. */
+  price_list_id?: Value | null;
+  /** Without it the charge stays as it is. */
+  apply_service_tax?: Flag;
+  exoneration?: Exoneration['chosen'];
+}
 
 /** The sale being made: the cart, the terms that apply to it, and what they come to. */
 export class Sale {
@@ -23,10 +35,16 @@ export class Sale {
   serviceCharge = false;
   /** Worked out again only for the line that changed: a tap costs the same in a short cart and in a long one. */
   private readonly shares = new WeakMap<SaleLine, IComputedValue<Share>>();
+  /** What was chosen while the cart was nobody's, until it is known whose it is. */
+  early: Choice | undefined;
+  /** What the document in the cart came with. */
+  arrived: Choice | undefined;
   /** Told when the terms change; an open table's order follows them. */
   termsChanged: () => void = () => undefined;
   /** Told when the cart is emptied, which ends its hold on a table. */
   cleared: () => void = () => undefined;
+  /** Whether the cart is held for a table, which may still be without dishes. */
+  isHeld: () => boolean = () => false;
 
   constructor(readonly company: Company) {
     this.exoneration = new Exoneration(company.country_id);
@@ -48,8 +66,11 @@ export class Sale {
         company: false,
         setting: observableRef,
         priceLists: observableRef,
+        early: false,
+        arrived: false,
         termsChanged: false,
         cleared: false,
+        isHeld: false,
       },
       { autoBind: true },
     );
@@ -98,6 +119,23 @@ export class Sale {
   toggleServiceCharge(): void {
     this.serviceCharge = !this.serviceCharge;
     this.termsChanged();
+  }
+
+  get choice(): Choice {
+    const { cart, discount, exoneration, priceList, serviceCharge } = this;
+    return {
+      customer: cart.customer,
+      discount_percent: discount.percent,
+      price_list_id: priceList?.id,
+      apply_service_tax: serviceCharge ? 1 : 0,
+      exoneration: exoneration.chosen,
+    };
+  }
+
+  /** Nothing is in the cart, or on its way there: who and what is chosen now is for whoever comes next. */
+  get isNobodys(): boolean {
+    const { lines, loading, origin } = this.cart;
+    return lines.length === 0 && !loading && !origin && !this.isHeld();
   }
 
   get exempt(): boolean {

@@ -1,7 +1,7 @@
-import { runInAction } from 'mobx';
+import { compareStructural, runInAction } from 'mobx';
 import { decimal, isSet, whole } from '../api/answers';
 import type { DocumentClient } from '../api/order';
-import type { Customer, Flag, SaleLine, Value } from '../api/pos';
+import type { Customer, SaleLine } from '../api/pos';
 import type { DocumentLine, RestaurantOrder } from '../api/table';
 import { getQuantity } from '../core/money';
 import { ask, dialogs, toast } from '../platform/dialogs';
@@ -10,7 +10,7 @@ import { withRecord } from './customerRecord';
 import { completed } from './item';
 import { itemKeys, withoutTaxes } from './lines';
 import { updateModifiers } from './modifiers';
-import type { Sale } from './Sale';
+import type { Choice, Sale } from './Sale';
 
 /** A document's line as the cart keeps it. */
 export function lineOfDocument(row: DocumentLine, count: number, currency: string): SaleLine {
@@ -67,29 +67,55 @@ export const mayLoseLines = async (way: string): Promise<boolean> =>
   !dialogs.question && ask('¿Desea borrar la factura?', `Los ítems agregados se borran al ${way}`, 'Borrar');
 
 /** A document on its way into the cart, with what it says of the terms. */
-export interface SaleDocument {
+export interface SaleDocument extends Choice {
   origin: Origin | null;
   lines: readonly SaleLine[];
-  customer: Customer | null;
-  /** Of the general discount; 0 or nothing means none. */
-  discount_percent?: Value | null;
-  /** 0 or nothing we know means none: what was agreed is not valued by a list that was chosen for somebody else. */
-  price_list_id?: Value | null;
-  /** Without it the charge stays as it is. */
-  apply_service_tax?: Flag;
   /** Its lines were changed here, and are nowhere else. */
   edited?: boolean;
 }
 
-/** A document was tapped. With that the cart before it is over: who and what is chosen from now on is for the new one. */
+/**
+ * A document was tapped. With that the cart before it is over: who and what is chosen from now on is for the new one.
+ * What was chosen for nobody yet still waits, also after a look at the wrong document.
+ */
 export function makeRoom(sale: Sale): void {
+  const { arrived, cart, choice, isNobodys } = sale;
+  if (isNobodys) sale.early = choice;
+  else if (cart.edited || !compareStructural(choice, arrived)) sale.early = undefined;
   sale.clear();
   sale.selectPriceListForCart(null);
+  sale.arrived = sale.choice;
+}
+
+/** No document came that says for whom the cart is, and on which terms: that is what was chosen before. */
+export function takeEarly(sale: Sale): void {
+  loadDocument(sale, { customer: null, ...sale.early, price_list_id: 0, origin: null, lines: [] });
+}
+
+/** It didn't come, or is no longer wanted. */
+export function giveUp(sale: Sale): void {
+  sale.clear();
+  takeEarly(sale);
+}
+
+/** Whom a document names, and who was chosen before it came. */
+function areTwo(...people: (Customer | null | undefined)[]): boolean {
+  const [one, other] = people.map((person) => ({ id: whole(person?.id), name: person?.name?.trim() }));
+  if (!one.name || !other.name) return false;
+  return one.id > 0 && other.id > 0 ? one.id !== other.id : one.name !== other.name;
+}
+
+/** What was chosen for a document here since it came: read anew it has that too. */
+export function chosenSince({ arrived, choice }: Sale): Partial<Choice> {
+  const changed = Object.entries(choice).filter(
+    ([key, value]) => !compareStructural(value, arrived?.[key as keyof Choice]),
+  );
+  return { ...Object.fromEntries(changed), exoneration: choice.exoneration };
 }
 
 /** Fills the room that was made for a document. What was chosen there while it was on its way is newer than itself. */
 export function loadDocument(sale: Sale, document: SaleDocument): void {
-  const { cart, discount, priceLists } = sale;
+  const { cart, discount, early, exoneration, priceLists } = sale;
   const { origin, lines, customer, price_list_id: list, apply_service_tax: service } = document;
   const percent = decimal(document.discount_percent);
   const position = priceLists.findIndex(({ id }) => whole(id) === whole(list));
@@ -99,6 +125,11 @@ export function loadDocument(sale: Sale, document: SaleDocument): void {
     if (service !== undefined && sale.serviceCharge === sale.startsWithServiceCharge)
       sale.serviceCharge = isSet(service);
     if (sale.priceList === null && position >= 0) sale.selectPriceListForCart(position);
+    // No document says what frees its customer from taxes.
+    const freed = document.exoneration ?? (areTwo(early?.customer, cart.customer) ? undefined : early?.exoneration);
+    if (freed && !exoneration.applies) exoneration.takeBack(freed);
+    if (!origin) sale.early = undefined;
+    sale.arrived = sale.choice;
   });
 }
 

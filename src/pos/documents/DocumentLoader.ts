@@ -5,8 +5,8 @@ import { askAndChange } from '../../core/change';
 import { reportFailure } from '../../core/failure';
 import { ask, toast, waiting } from '../../platform/dialogs';
 import type { StillCurrent } from '../../sale/CheckoutRequest';
-import { loadDocument, makeRoom, mayLoseLines, tellClosed } from '../../sale/documentLines';
-import type { Sale } from '../../sale/Sale';
+import { chosenSince, giveUp, loadDocument, makeRoom, mayLoseLines, tellClosed } from '../../sale/documentLines';
+import type { Choice, Sale } from '../../sale/Sale';
 import type { ItemEntry } from '../ItemEntry';
 import { type DocumentKind, KINDS } from './kinds';
 
@@ -51,20 +51,11 @@ const LOSES = `${SINCE} Si lo guarda como está en pantalla, se pierde eso`;
 
 /** The answered function brings back what the cart holds now. */
 function holdCart(sale: Sale): () => void {
-  const { cart, discount, exoneration, priceList } = sale;
-  const held = {
-    origin: cart.origin,
-    lines: cart.lines.slice(),
-    customer: cart.customer,
-    discount_percent: discount.percent,
-    price_list_id: priceList?.id,
-    edited: cart.isUnsaved,
-  };
-  const exonerate = exoneration.hold();
+  const { cart, choice } = sale;
+  const held = { ...choice, origin: cart.origin, lines: cart.lines.slice(), edited: cart.isUnsaved };
   return () => {
     makeRoom(sale);
     loadDocument(sale, held);
-    exonerate();
   };
 }
 
@@ -84,6 +75,8 @@ export class DocumentLoader {
   private awaited: Row | null = null;
   /** Brings back what the cart held before that. */
   private goBack = (): void => undefined;
+  /** What was chosen for it before it was asked for anew. */
+  private since: Partial<Choice> = {};
   /** The document that was loaded last, as it was then. */
   private opened: Opened | undefined;
 
@@ -94,9 +87,18 @@ export class DocumentLoader {
     private readonly loaded: () => void,
     private readonly entry?: Pick<ItemEntry, 'lookingUp' | 'scansEnd'>,
   ) {
-    makeAutoObservable<this, 'awaited' | 'goBack' | 'opened' | 'sale' | 'list' | 'loaded' | 'entry'>(
+    makeAutoObservable<this, 'awaited' | 'goBack' | 'since' | 'opened' | 'sale' | 'list' | 'loaded' | 'entry'>(
       this,
-      { awaited: observableRef, goBack: false, opened: false, sale: false, list: false, loaded: false, entry: false },
+      {
+        awaited: observableRef,
+        goBack: false,
+        since: false,
+        opened: false,
+        sale: false,
+        list: false,
+        loaded: false,
+        entry: false,
+      },
       { autoBind: true },
     );
   }
@@ -117,27 +119,29 @@ export class DocumentLoader {
     return this.opened && this.holds(this.opened) ? this.opened : undefined;
   }
 
-  /** Whether the cart has it already. Who was told that somebody has changed it taps it to see that. */
-  private isThere(row: Row): boolean {
+  /** Whether the cart has it already, as its row says: what somebody else has changed since is tapped to be seen. */
+  private isThere(name: KindName, row: DocumentRow): boolean {
+    const { held } = this;
     const { loading, lines } = this.sale.cart;
-    return !loading && lines.length > 0 && this.holds(row) && this.held?.found !== 'changed';
+    if (loading || lines.length === 0 || !this.holds({ name, id: row.id })) return false;
+    return !held || (held.found !== 'changed' && !changeOf(held, row));
   }
 
   /** The lines and the document that they belong to change together, and only for the row that was tapped last. */
   async open(name: KindName, row: DocumentRow): Promise<void> {
     const { sale, entry } = this;
     const { cart, money } = sale;
-    if (this.isThere({ name, id: row.id })) return this.loaded();
+    if (this.isThere(name, row)) return this.loaded();
     // A second tap on the one that is awaited only asks again: what was chosen and scanned for it since stays.
     const again = cart.loading && this.isChosen(name, row);
     if (!again && entry?.lookingUp && !(await entry.scansEnd())) return;
     if (cart.isUnsaved && !(await mayLoseLines('abrir otro documento'))) return;
     const kind = kindOf(name);
     if (!cart.loading) this.goBack = holdCart(sale);
-    // Read anew it is still the same customer's, with what frees him from taxes.
-    const exonerate = this.holds({ name, id: row.id }) ? sale.exoneration.hold() : undefined;
-    if (!again) makeRoom(sale);
-    exonerate?.();
+    if (!again) {
+      this.since = this.holds({ name, id: row.id }) ? chosenSince(sale) : {};
+      makeRoom(sale);
+    }
     const isWanted = cart.wait();
     this.awaited = { name, id: row.id };
     let advice: string | undefined;
@@ -149,13 +153,13 @@ export class DocumentLoader {
         advice = `Revise el precio y la cantidad de ${incomplete.name} en el documento`;
         throw new UnexpectedAnswer('incomplete line');
       }
-      loadDocument(sale, document);
+      loadDocument(sale, { ...document, ...this.since });
       this.opened = { name, id: row.id, worth: [kind.worth(row)] };
       this.loaded();
     } catch (error) {
       if (!isWanted()) return;
       if (kind.keepsCart) this.goBack();
-      else sale.clear();
+      else giveUp(sale);
       reportFailure(error, advice);
     }
   }

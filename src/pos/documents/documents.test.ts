@@ -219,39 +219,39 @@ describe('a document on its way', () => {
   });
 
   it.each<KindName>(['orders', 'proforms', 'repair_orders', 'consultations', 'device_repair_orders'])(
-    'is only shown as it stands in the cart when it is tapped there, until it is known to be changed: one of the %s',
+    'is shown as it stands in the cart when it is tapped there, and read anew once its card says more: one of the %s',
     async (name) => {
       refill('proforms', 29);
       ofEveryTrade();
-      const { cart, discount, exoneration } = pos.sale;
+      const { sale } = pos;
+      const { cart, discount, exoneration } = sale;
       const latest = async () => (await rowsOf(name)).at(-1) as DocumentRow;
+      for (const document of bench.shop.documents) document.discount_percent = 5;
       const row = await latest();
       await pos.loader.open(name, row);
       cart.nameCustomer('Doña Ana');
       cart.change(cart.lines[0], { quantity: 7 });
-      discount.percent = 20;
+      discount.percent = null;
+      sale.selectPriceListForCart(1);
       exoneration.toggle();
       exoneration.set({ percent: '4' });
       pos.showPage('catalogue');
-      const document = bench.shop.documents.find(({ id }) => id === row.id) as OpenDocument;
-      document.lines = [...document.lines, { ...document.lines[0], count: 9 }];
-      void pos.loader.open(name, await latest());
+      const state = () => [cart.customer?.name, discount.percent, sale.priceListIndex, exoneration.percent];
+      const chosen = ['Doña Ana', null, 1, 4];
+      void pos.loader.open(name, row);
       await idle();
-      const { quantity } = cart.lines[0];
-      expect([dialogs.question, pos.page, quantity, cart.customer?.name, discount.percent]).toEqual([
+      expect([dialogs.question, pos.page, cart.lines[0].quantity, ...state()]).toEqual([
         undefined,
         'cart',
         7,
-        'Doña Ana',
-        20,
+        ...chosen,
       ]);
-      const replaced = pos.loader.mayReplace();
-      await vi.waitFor(() => press('Cancelar'));
-      await replaced;
+      const document = bench.shop.documents.find(({ id }) => id === row.id) as OpenDocument;
+      document.lines = [...document.lines, { ...document.lines[0], count: 9 }];
       const opened = pos.loader.open(name, await latest());
       press('Borrar');
       await opened;
-      expect([cart.lines.length, exoneration.percent]).toEqual([document.lines.length, 4]);
+      expect([cart.lines.length, ...state()]).toEqual([document.lines.length, ...chosen]);
     },
   );
 

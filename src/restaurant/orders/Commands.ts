@@ -1,9 +1,9 @@
 import { compareStructural, makeAutoObservable, reaction } from 'mobx';
-import { isSet, whole } from '../../api/answers';
+import { decimal, isSet, whole } from '../../api/answers';
 import type { KitchenPrinter, SaleLine } from '../../api/pos';
 import { getQuantity } from '../../core/money';
 import { textOf } from '../../core/shown';
-import { ask, choose } from '../../platform/dialogs';
+import { ask, choose, tell } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
 import { type CommandTable, createCommand, resumeCommands } from '../../printing/KitchenCommands';
 import { hasUnprinted } from '../../sale/lines';
@@ -94,6 +94,12 @@ export class Commands {
     void createCommand(order, table, lines.slice(), this.printers);
     for (const line of lines) line.print_quantity = line.quantity;
     this.keep(this.unheard);
+  }
+
+  /** What a dish is to be made with or without comes with its command: the kitchen doesn't hear of a later change. */
+  tellMissing({ name, print_quantity }: SaleLine): void {
+    if (!this.arePrinted || !(decimal(print_quantity) > 0)) return;
+    void tell('¡La comanda ya se imprimió!', `Avise a la cocina del cambio en ${textOf(name)}`);
   }
 
   /** Asks for the command of what is new, before the cart turns to something else. Nothing when the kitchen has all. */

@@ -198,12 +198,13 @@ export class OrderLink {
     this.push({ kind: 'add', line: { ...line }, totals, date });
   }
 
-  update(line: SaleLine, totals: OrderTotals, date: string): void {
+  /** Tells what was changed of it besides its quantity. */
+  update(line: SaleLine, totals: OrderTotals, date: string): readonly PartName[] {
     const before = this.shown.get(whole(line.count));
     const set = before && changedParts(before, line);
     const isEqual = set?.length === 0 && before?.cabys_code === line.cabys_code;
     // Written again as it was, it could undo what another waiter is changing right now.
-    if (isEqual && unitsOf(before) === decimal(line.quantity)) return;
+    if (isEqual && unitsOf(before) === decimal(line.quantity)) return [];
     this.know([line]);
     const waiting = this.unsent.findLast((change) => isSame(change, line) && change.kind !== 'remove');
     if (!waiting) this.push({ kind: 'update', line: { ...line }, from: unitsOf(before), set, totals, date });
@@ -215,6 +216,7 @@ export class OrderLink {
       this.latestChange = { ...last, totals };
       this.replace(last, [this.latestChange]);
     }
+    return set ?? [];
   }
 
   remove(line: SaleLine, totals: OrderTotals, date: string): void {

@@ -1,16 +1,17 @@
 import { compareStructural, makeAutoObservable, observableRef, runInAction, when } from 'mobx';
 import { asRecord, decimal, isNone, isSet, whole } from '../../api/answers';
-import type { SaleLine } from '../../api/pos';
+import type { Customer, SaleLine } from '../../api/pos';
 import { type DocumentLine, getTableOrder, getTakeAwayOrder, type RestaurantOrder } from '../../api/table';
 import { AppConfig, Edition } from '../../core/config';
 import { reportFailure } from '../../core/failure';
 import { exact } from '../../core/money';
+import { REST } from '../../core/PagedList';
 import { textOf } from '../../core/shown';
 import { ask, toast, waiting } from '../../platform/dialogs';
 import { PATIENCE, within } from '../../platform/patience';
 import type { CartMirror } from '../../sale/Cart';
 import type { StillCurrent } from '../../sale/CheckoutRequest';
-import { customerOfOrder, loadOrder, tellClosed } from '../../sale/documentLines';
+import { customerOfOrder, giveUp, loadOrder, makeRoom, takeEarly, tellClosed } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import { tableName } from '../../sale/tableName';
 import { inCents, totalsOf } from '../../sale/totals';
@@ -55,11 +56,12 @@ export class TableOrder implements CartMirror {
   private heardName = '';
   /** The question that stands before the cart is emptied. */
   private closing: Promise<void> | undefined;
+  private resting: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly sale: Sale) {
     this.changes = new UnsentChanges(sale.company.id, (...told) => this.tell(...told));
     this.commands = new Commands(sale, this);
-    makeAutoObservable<this, 'sale' | 'closing' | 'service' | 'followed' | 'heard' | 'heardName'>(
+    makeAutoObservable<this, 'sale' | 'closing' | 'resting' | 'service' | 'followed' | 'heard' | 'heardName'>(
       this,
       {
         table: observableRef,
@@ -68,6 +70,7 @@ export class TableOrder implements CartMirror {
         news: false,
         sale: false,
         closing: false,
+        resting: false,
         offer: false,
         service: false,
         followed: false,
@@ -79,6 +82,7 @@ export class TableOrder implements CartMirror {
     sale.cart.mirror = this;
     sale.termsChanged = () => sale.cart.lines.length > 0 && this.update();
     sale.cleared = this.close;
+    sale.isHeld = () => this.table !== null;
   }
 
   get name(): string | undefined {
@@ -145,13 +149,15 @@ export class TableOrder implements CartMirror {
     const { sale } = this;
     // Opened once more it is still the same guest's, with his price list and what frees him from taxes.
     const isSame = this.holds(table);
-    const { priceListIndex } = sale;
-    const exonerate = sale.exoneration.hold();
-    sale.clear();
-    this.hold(table);
-    if (isSame) exonerate();
+    const { exoneration, priceListIndex } = sale;
+    const { chosen } = exoneration;
     // Its prices are those of whoever bills it: a list that was chosen for others waits until the cart is free.
-    sale.selectPriceListForCart(isSame ? priceListIndex : null);
+    makeRoom(sale);
+    this.hold(table);
+    if (isSame) {
+      exoneration.takeBack(chosen);
+      sale.selectPriceListForCart(priceListIndex);
+    }
     const isWanted = sale.cart.wait();
     try {
       // What was added before is on the order first, or it would be missing here.
@@ -170,7 +176,7 @@ export class TableOrder implements CartMirror {
         runInAction(() => {
           // Its name went with the guests who had it.
           this.table = { ...table, order_id: 0, rest_table_name: '' };
-          sale.cart.stopWaiting();
+          takeEarly(sale);
         });
         return false;
       }
@@ -188,7 +194,7 @@ export class TableOrder implements CartMirror {
         this.service = this.heard.service;
       });
       // Chosen while it was on its way.
-      if (!compareStructural(termsOf(this.totals()), this.heard)) this.update();
+      this.keepTerms();
       return true;
     } catch (error) {
       if (!isWanted()) return false;
@@ -201,7 +207,7 @@ export class TableOrder implements CartMirror {
   /** Its lines don't come: an empty cart must not pass for the table's order. */
   private giveUp(): void {
     if (this.hasEarlyTerms) toast.warning('¡La orden no cargó!', 'Lo que agregó o eligió para ella no se guardó', 8000);
-    this.sale.clear();
+    giveUp(this.sale);
   }
 
   /** Who pays, or on which terms, was chosen before its lines came: the order hears of that together with them. */
@@ -275,6 +281,8 @@ export class TableOrder implements CartMirror {
     if (this.table && this.order > 0) {
       line.count = orderNumber();
       this.changes.linkTo(this.table).add(line, this.totals(), now());
+      // They may have changed while it had no dishes.
+      this.keepTerms();
     } else this.askForOrder();
   }
 
@@ -288,7 +296,8 @@ export class TableOrder implements CartMirror {
   changed(line: SaleLine): void {
     // What was taken off after its command is cancelled there: one more of the dish is a new one for the kitchen.
     if (decimal(line.print_quantity) > decimal(line.quantity)) line.print_quantity = line.quantity;
-    this.link?.update(line, this.totals(), now());
+    const changed = this.link?.update(line, this.totals(), now()) ?? [];
+    if (changed.includes('note') || changed.includes('addOns')) this.commands.tellMissing(line);
     // Where nothing changed, no newer message comes in the place of the last one.
     if (!this.isBusy) this.news.clear();
   }
@@ -320,9 +329,17 @@ export class TableOrder implements CartMirror {
     link.head(totals, now(), set, named);
   }
 
-  /** Before the cart lets go of the order: who was chosen or typed since the latest change is still to be told. */
-  keepCustomer(): void {
-    if (this.order > 0 && termsOf(this.totals()).client !== this.heard?.client) this.update();
+  /** The order hears who pays, and on which terms, as far as it doesn't know. */
+  keepTerms(): void {
+    clearTimeout(this.resting);
+    if (this.order > 0 && !compareStructural(termsOf(this.totals()), this.heard)) this.update();
+  }
+
+  /** Another register may bill the order at any moment: it hears at once who pays, and of a name once that is typed. */
+  keepCustomer(customer: Customer | null): void {
+    clearTimeout(this.resting);
+    if (whole(customer?.id) > 0) this.keepTerms();
+    else this.resting = setTimeout(this.keepTerms, REST);
   }
 
   private totals() {
