@@ -1405,13 +1405,18 @@ describe('what is chosen while the cart is empty', () => {
     await open('');
   };
   const free = async () => pos.restaurant.selectTable((await tables()).find((row) => !isSet(row.has_order)) as never);
+  const rename = async () => {
+    await pos.restaurant.rename(await occupied(''));
+    pos.restaurant.cancelName();
+  };
   const look = async () => {
     for (const tab of [6, 4, 3, 1]) await pos.leaving.turnTo(tab);
   };
 
   it.each<[string, unknown[], ...(() => unknown)[]]>([
     ['stays after a look at other lists', ['Doña Flor', 10, false, 4], look],
-    ['is for a free table', ['Doña Flor', 10, false, 4], look, free],
+    ['is for a free table, also when that is tapped again', ['Doña Flor', 10, false, 4], look, free, free],
+    ['stays when a table is renamed', ['Doña Flor', 10, false, 4], rename],
     ['ends with a table that is left', OWN, free, () => pos.leaving.turnTo(4)],
     ['stays when a table does not load', ['Doña Flor', 10, false, 4], fail],
     ['frees from taxes who is at a table', ['Doña Flor', 0, true, 4], () => open('Doña Flor')],

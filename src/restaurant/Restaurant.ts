@@ -7,7 +7,7 @@ import { reportFailure } from '../core/failure';
 import { getPermission } from '../core/session';
 import { textOf } from '../core/shown';
 import { ask, toast } from '../platform/dialogs';
-import { mayLoseLines, tellClosed } from '../sale/documentLines';
+import { giveUp, mayLoseLines, tellClosed } from '../sale/documentLines';
 import type { Sale } from '../sale/Sale';
 import { tableName } from '../sale/tableName';
 import { type OpenTable, sentFor, tellWhere } from './orders/newOrder';
@@ -293,7 +293,9 @@ export class Restaurant {
     this.typedName = tableName(table);
     this.nameError = false;
     const isOpen = whole(this.order.table?.order_id) === whole(table.order_id) && !this.sale.cart.loading;
-    if (!isOpen && !(await this.turnTo(table)) && this.renamed === table) this.stopRenaming();
+    // What was chosen at it ends with it.
+    if (isOpen) this.sale.early = undefined;
+    else if (!(await this.turnTo(table)) && this.renamed === table) this.stopRenaming();
   }
 
   /** Whether the cart is the order that gets the name. */
@@ -321,7 +323,7 @@ export class Restaurant {
     this.stopRenaming();
     this.order.keepTerms();
     // What is new for the kitchen would be forgotten with the cart.
-    if (!this.order.commands.isDue) this.sale.clear();
+    if (!this.order.commands.isDue) giveUp(this.sale);
   }
 
   private stopRenaming(): void {

@@ -25,6 +25,8 @@ interface Row {
 }
 
 interface Opened extends Row {
+  /** What its row said when it was tapped. The list may still show that after a part was paid here. */
+  said: number;
   /**
    * What its row may say that it comes to: also what was sent from here without an answer. Nothing while only this cart
    * can have changed that.
@@ -124,7 +126,7 @@ export class DocumentLoader {
     const { held } = this;
     const { loading, lines } = this.sale.cart;
     if (loading || lines.length === 0 || !this.holds({ name, id: row.id })) return false;
-    return !held || (held.found !== 'changed' && !changeOf(held, row));
+    return !held || (held.found !== 'changed' && (held.said === kindOf(name).worth(row) || !changeOf(held, row)));
   }
 
   /** The lines and the document that they belong to change together, and only for the row that was tapped last. */
@@ -154,7 +156,8 @@ export class DocumentLoader {
         throw new UnexpectedAnswer('incomplete line');
       }
       loadDocument(sale, { ...document, ...this.since });
-      this.opened = { name, id: row.id, worth: [kind.worth(row)] };
+      const said = kind.worth(row);
+      this.opened = { name, id: row.id, said, worth: [said] };
       this.loaded();
     } catch (error) {
       if (!isWanted()) return;

@@ -97,8 +97,11 @@ export class Commands {
   }
 
   /** What a dish is to be made with or without comes with its command: the kitchen doesn't hear of a later change. */
-  tellMissing({ name, print_quantity }: SaleLine): void {
-    if (!this.arePrinted || !(decimal(print_quantity) > 0)) return;
+  tellMissing({ name, category_id, print_quantity }: SaleLine): void {
+    const isPrinted = this.printers.some(
+      ({ categories, is_active }) => isSet(is_active) && categories?.some(({ id }) => whole(id) === whole(category_id)),
+    );
+    if (!this.arePrinted || !isPrinted || !(decimal(print_quantity) > 0)) return;
     void tell('¡La comanda ya se imprimió!', `Avise a la cocina del cambio en ${textOf(name)}`);
   }
 

@@ -151,6 +151,8 @@ export class TableOrder implements CartMirror {
     const isSame = this.holds(table);
     const { exoneration, priceListIndex } = sale;
     const { chosen } = exoneration;
+    // Without an order nothing else keeps what was chosen at it.
+    if (isSame) this.table = null;
     // Its prices are those of whoever bills it: a list that was chosen for others waits until the cart is free.
     makeRoom(sale);
     this.hold(table);
