@@ -20,10 +20,11 @@ interface Props extends Omit<FieldProps, 'value' | 'onChangeText' | 'error'> {
   half?: boolean;
 }
 
-/** An amount that others follow. While somebody types, the field shows what was typed and nothing else. */
+/** An amount that others follow. The field shows what was typed until it is left, or until something else changes it. */
 export const AmountInput = observer(function AmountInput({ product, name, rule, percent, half, ...field }: Props) {
   const { form } = product;
-  const [draft, setDraft] = useState<string | null>(null);
+  const kept = form.values[name];
+  const [typed, setTyped] = useState<{ text: string; kept: string }>();
   return (
     <Place name={name} half={half}>
       <Field
@@ -31,13 +32,13 @@ export const AmountInput = observer(function AmountInput({ product, name, rule, 
         selectTextOnFocus
         placeholder={percent ? '0.00' : '0'}
         {...field}
-        value={draft ?? form.values[name]}
+        value={typed?.kept === kept ? typed.text : kept}
         error={form.marks[name]}
-        onBlur={() => setDraft(null)}
+        onBlur={() => setTyped(undefined)}
         onChangeText={(text) => {
-          setDraft(text);
           if (rule) product.price(rule, text);
           else product.change({ [name]: numericValue(text) });
+          setTyped({ text, kept: form.values[name] });
         }}
       >
         {percent && <Text style={{ fontSize: 17, color: Ink.faint }}>%</Text>}
