@@ -66,8 +66,8 @@ function Items<Item extends { name: string }>({
             accessibilityLabel={textOf(item)}
             aria-selected={isSelected(item)}
             onPress={() => {
-              onClose();
               if (!isSelected(item)) onSelect(item);
+              onClose();
             }}
             style={({ pressed }) => [styles.row, pressed && CommonStyles.pressed]}
           >
