@@ -108,9 +108,13 @@ export class AddPrinterCommand {
     return this.choices.length > 0 && this.choices.every(({ is_selected }) => is_selected);
   }
 
-  /** The printer moves to another company once the categories of that one are there. */
+  /** The printer moves to another company once the categories of that one are there, and still prints what has none. */
   async selectCompany(company_index: number): Promise<void> {
-    if (await this.categories.choose({ company_index })) this.form.set('categories', []);
+    if (!(await this.categories.choose({ company_index }))) return;
+    this.form.set(
+      'categories',
+      this.form.values.categories.filter((id) => !id),
+    );
   }
 
   selectCategory(id: number): void {

@@ -137,10 +137,14 @@ it('gives a kitchen printer its categories, all with their mark', async () => {
   expect(chosen(await openKitchen(stored))).toEqual(chosen(screen));
 });
 
-it('goes on printing what belongs to no category that can be chosen', async () => {
+it.each([
+  ['', []],
+  [', also after it was switched to another company and back', [1, 0]],
+])('goes on printing what belongs to no category that can be chosen%s', async (_, companies) => {
   const stored = bench.shop.kitchen_printers[0];
   stored.categories = [{ id: 0 }];
   const screen = await openKitchen(stored as CommandPrinterRow);
+  for (const company of companies) await screen.selectCompany(company);
   screen.selectAllCategory();
   const saving = screen.draft.save();
   await idle();
