@@ -55,6 +55,17 @@ it('lasts as long as before on an earlier day', () => {
   expect(times()).toEqual(['2027-03-04 10:00:00', '2027-03-04 09:00:00']);
 });
 
+it.each([
+  ['2027-03-10', '2027-03-12'],
+  ['2027-03-12', '2027-03-12'],
+  ['2027-03-13', '2027-03-13'],
+])('an end that was moved to an earlier day first, and then the start to %s, is on %s', (day, last) => {
+  booking.setEndTime('11:00:00');
+  booking.setEndDay('2027-03-12');
+  booking.setStartDay(day);
+  expect(times()).toEqual([`${day} 00:00:00`, `${last} 11:00:00`]);
+});
+
 it('warns of an end before the start, and asks before it saves one', async () => {
   booking.setEndDay('2027-03-13');
   expect(lastToast()).toBe('¡Advertencia! / No puede seleccionar una fecha menor a la fecha de inicio');

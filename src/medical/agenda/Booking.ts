@@ -237,7 +237,7 @@ export class Booking {
     );
   }
 
-  /** An appointment that moves to an earlier day lasts as long as before. */
+  /** An appointment that moves to an earlier day lasts as long as before, unless its end was moved there first. */
   setStartDay(day: string): void {
     const { form } = this;
     const { start, end, services } = form.values;
@@ -245,7 +245,7 @@ export class Booking {
     this.endsWithServices = false;
     form.set('start', moved);
     if (services.length) this.setEndOfServices();
-    else if (moved < start) form.set('end', later(moved, minutesBetween(start, end)));
+    else if (moved < start && dayOf(end) >= dayOf(start)) form.set('end', later(moved, minutesBetween(start, end)));
     else if (day > dayOf(end)) form.set('end', onDay(end, day));
   }
 
