@@ -1,5 +1,6 @@
 import type { Locator } from 'playwright-core';
 import { expect, vi } from 'vitest';
+import { setClock } from '../scripts/clock.mjs';
 import { button, named, signIn } from './browser';
 import { journey } from './journey';
 
@@ -105,6 +106,19 @@ journey('a wrong choice on a slow line can be taken back at once', async (page, 
   for (const name of ['Pendientes', 'Todos']) await choose(name);
   await page.waitForTimeout(2000);
   await expect.poll(() => state.innerText()).toContain('Todos');
+});
+
+journey('the calendar over a list shows the day of its rows, also after midnight', async (page, { trouble }) => {
+  await signIn(page);
+  for (const name of ['Menu', 'Ventas', 'Lista de cobros']) await button(page, name).click();
+  await page.getByText('Saldo: ').first().waitFor();
+  const day = page.locator('button[aria-selected="true"]');
+  const before = await day.getAttribute('aria-label');
+  trouble.push({ path: 'collection/', answer: 'drop' });
+  await page.evaluate(setClock, 24 * 60 * 60 * 1000);
+  await button(page, 'Buscar').click();
+  await page.getByPlaceholder('Buscar factura').waitFor();
+  expect(await day.getAttribute('aria-label')).toBe(before);
 });
 
 journey('a typed date moves the other one only if it must', async (page) => {

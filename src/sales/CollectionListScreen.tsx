@@ -62,9 +62,9 @@ export default observer(function CollectionListScreen() {
 });
 
 const Calendar = observer(function Calendar({ agenda }: { agenda: Agenda }) {
-  const { draft, answer, today } = agenda.searched;
+  const { list, answer, today } = agenda.searched;
   const marked = (day: string) => !!answer?.items[day]?.length;
-  return <AgendaCalendar date={draft.date} onSelect={agenda.selectDay} marked={marked} today={today} />;
+  return <AgendaCalendar date={list.chosen.date} onSelect={agenda.selectDay} marked={marked} today={today} />;
 });
 
 const DueRow = ({ due, agenda }: { due: Due; agenda: Agenda }) => (
