@@ -1,6 +1,7 @@
 import type { Company } from '../api/session';
 import { WorkshopConstants as Is } from '../api/workshop/constants';
 import type { RepairOrder } from '../api/workshop/records';
+import { toast } from '../platform/dialogs';
 import { Reception } from '../workshop/reception/Reception';
 import { signatureOf } from '../workshop/reception/receptionPages';
 import { StyleChoice } from '../workshop/reception/StyleChoice';
@@ -17,3 +18,9 @@ export function carwashReception(order: RepairOrder, company: Company, onReceive
   const reception = new Reception(order, pages, onReceived, 'Estilo');
   return reception;
 }
+
+/** Another body for a car that was received already. What is on its order was priced for the one before. */
+export const laterStyle = (order: RepairOrder) =>
+  new StyleChoice(order, (isOther) => {
+    if (isOther) toast.warning('¡Advertencia!', 'Los servicios que ya tiene la orden mantienen su precio');
+  });

@@ -5,7 +5,7 @@ import { storedCompanies } from '../core/session';
 import { openOrder } from '../workshop/order';
 import { savePage } from '../workshop/reception/Reception';
 import { VehicleDetails } from '../workshop/reception/VehicleDetails';
-import { carwashReception } from './carwashReception';
+import { carwashReception, laterStyle } from './carwashReception';
 import { WashPackage } from './WashPackage';
 
 const bench = testBackend(16);
@@ -109,6 +109,18 @@ it.each([
   Paquetes.page.packages?.value?.[0].toggle();
   await idle();
   expect(billed(stored)).toEqual([]);
+});
+
+it.each([
+  ['another body', SUV, '¡Advertencia! / Los servicios que ya tiene la orden mantienen su precio'],
+  ['the body that it has', SEDAN, ''],
+])('whoever chooses %s for a received car hears what that does to its prices', async (_, id, told) => {
+  const { order } = await open();
+  const { styles, select } = laterStyle(order);
+  const style = (await styles.start())?.find((one) => one.id === id);
+  if (!style) throw new Error('no style');
+  await select(style);
+  expect([order.vehicle.style_id, lastToast()]).toEqual([id, told]);
 });
 
 it('a package that another device has chosen is seen, and put on the order once', async () => {

@@ -22,7 +22,7 @@ export class StyleChoice {
 
   constructor(
     private readonly order: RepairOrder,
-    private readonly onStored: () => void = () => undefined,
+    private readonly onStored: (isOther: boolean) => void = () => undefined,
   ) {
     makeAutoObservable<this, 'order' | 'onStored'>(
       this,
@@ -43,6 +43,7 @@ export class StyleChoice {
       style_photo_url: photo_url ? pictureAddress(UploadPaths.KORVESSA_STYLE, photo_url) : '',
     };
     const { order } = this;
+    const isOther = whole(order.vehicle.style_id) !== whole(id);
     const isStored = async () => {
       await renewOrder(order);
       return whole(order.vehicle.style_id) === whole(id);
@@ -51,7 +52,7 @@ export class StyleChoice {
       wait: 'Guardando Estilo',
       send: () => orStored(() => saveVehicle(order, style), isStored),
     });
-    if (stored) this.onStored();
+    if (stored) this.onStored(isOther);
     else if (stored === false) reportFailure(undefined);
   }
 }
