@@ -81,6 +81,7 @@ export async function registerSale(
     {
       company_id,
       sent,
+      payment: Math.min(...tries.sent),
       client_id: body.client_id,
       client_name: body.client_name ?? '',
       currency_id: body.currency_id,

@@ -2,7 +2,7 @@ import type { SaleRequest } from '../api/registerSale';
 import { steadyTime } from '../core/clock';
 import { preferences } from '../platform/preferences';
 import type { Facts } from './facts';
-import type { Goods } from './goods';
+import { type Goods, sameGoods } from './goods';
 
 /**
  * A sale has no number of its own before the back end gives it one. When its answer is lost, nobody knows whether it
@@ -25,6 +25,10 @@ const KNOWN = 100;
 export interface LostSale extends Pick<SaleRequest, 'company_id' | 'client_id' | 'currency_id' | 'total'> {
   /** Milliseconds, different for each. */
   sent: number;
+  /** The first try of the same payment. */
+  payment?: number;
+  /** It was sold again without a connection, under this number: only the upload of that looks for it. */
+  upload?: number;
   date: string;
   cashier: string;
   client_name: string;
@@ -70,18 +74,20 @@ function isOld(name: string): boolean {
 /** What is not registered by now never will be. */
 export const isSettled = ({ sent }: LostSale): boolean => isOld(`try ${sent}`);
 
-export const lostSales = (company_id: number): LostSale[] =>
-  (preferences.get<LostSale[]>(LOST) ?? []).filter((sale) => sale.company_id === company_id);
+/** With `upload` those that were sold again under that number, otherwise all others. */
+export const lostSales = (company_id: number, upload?: number): LostSale[] =>
+  (preferences.get<LostSale[]>(LOST) ?? []).filter((sale) => sale.company_id === company_id && sale.upload === upload);
 
-/** Writes down what `change` makes of each lost sale of the company; nothing takes it off the list. */
+/** Writes down what `change` makes of each of these lost sales; nothing takes it off the list. */
 export function keep(
   company_id: number,
   change: (sale: LostSale) => LostSale | undefined,
   added: LostSale[] = [],
+  upload?: number,
 ): void {
-  const elsewhere = (preferences.get<LostSale[]>(LOST) ?? []).filter((sale) => sale.company_id !== company_id);
-  const here = lostSales(company_id).flatMap((sale) => change(sale) ?? []);
-  preferences.set({ [LOST]: [...elsewhere, ...here, ...added] });
+  const here = lostSales(company_id, upload);
+  const elsewhere = (preferences.get<LostSale[]>(LOST) ?? []).filter((sale) => !here.includes(sale));
+  preferences.set({ [LOST]: [...elsewhere, ...here.flatMap((sale) => change(sale) ?? []), ...added] });
 }
 
 export const latest = (company_id: number): number =>
@@ -120,4 +126,20 @@ export function leaveUnclaimed(lost: LostSale, id: number): void {
 export function deny(ids: ReadonlySet<number>): void {
   const left = unclaimed().filter(({ id, denied }) => !denied || !ids.has(id));
   preferences.set({ [UNCLAIMED]: left.map((sale) => (ids.has(sale.id) ? { ...sale, denied: true } : sale)) });
+}
+
+/** What may have registered these goods for somebody who is still to pay: all tries of one payment. */
+export function triesOf(company_id: number, goods: readonly Goods[]): LostSale[] {
+  const tries = [...unclaimedSales(company_id).map(({ lost }) => lost), ...lostSales(company_id)].filter(
+    (lost) => lost.billed === undefined && sameGoods(lost.goods, goods),
+  );
+  return tries.filter(({ payment }) => payment === tries[0].payment);
+}
+
+export function leaveToUpload(tries: readonly LostSale[], upload: number): void {
+  const [{ company_id, payment }] = tries;
+  const isOther = (lost: LostSale) => lost.payment !== payment;
+  const left = tries.map((lost) => ({ ...lost, upload }));
+  keep(company_id, (lost) => (isOther(lost) ? lost : undefined), left);
+  preferences.set({ [UNCLAIMED]: unclaimed().filter(({ lost }) => isOther(lost)) });
 }

@@ -1,8 +1,12 @@
 import { expect, it, vi } from 'vitest';
 import { registerOf } from '../../../backend/cash';
+import { lineOf } from '../../../backend/lines';
 import { shiftTotals } from '../../../backend/shifts';
-import { idle, lastToast, testBackend } from '../../../backend/testing';
+import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { noteRefusal, tokenRefused } from '../../api/refusedToken';
+import { Checkout } from '../../checkout/Checkout';
+import { remember } from '../../checkout/sentSales';
+import { saleRequest } from '../../checkout/testRequest';
 import { passesUnsentSales } from '../../core/unsentSales';
 import { dialogs } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
@@ -129,6 +133,53 @@ it.each(['date', 'client_name'] as const)(
     expect(await rows(sales)).toEqual([]);
   },
 );
+
+/** What is tried with a connection by each customer, before all of them buy the same without one. */
+it.each<[what: string, tries: ('lost' | 'drop')[][], button: string, registered: number]>([
+  ['is registered', [['lost']], 'Sí, es la misma', 1],
+  ['is not', [['drop']], '', 1],
+  ['was tried again', [['drop', 'lost']], 'Sí, es la misma', 1],
+  ['belongs to somebody else', [['lost']], 'No, es otra', 2],
+  ['was sold to two', [['lost'], ['lost']], 'Sí, es la misma', 2],
+])('asks whether a sale is the one that was tried before it when that %s', async (_what, tries, button, registered) => {
+  const before = bench.shop.sales.length;
+  const asked: string[] = [];
+  const answering = async (work: Promise<unknown>, label: string) => {
+    let open = true;
+    void work.finally(() => {
+      open = false;
+    });
+    for (; open; await new Promise((resolve) => setTimeout(resolve, 0))) {
+      if (!dialogs.question) continue;
+      asked.push(dialogs.question.title);
+      press(label);
+    }
+  };
+  const product_list = bench.shop.products.filter(({ id }) => id === ARROZ).map((product) => lineOf(product, 1, 1));
+  // The payment has looked at the history when it opened.
+  remember(1, [bench.shop.sales.at(-1)?.id ?? 0]);
+  for (const payment of tries) {
+    const request = saleRequest(bench, { product_list });
+    // As with a price list, which only a connection has.
+    request.terms.general_discount = 10;
+    const checkout = new Checkout(request);
+    for (const answer of payment) {
+      bench.trouble.push({ path: 'sales/addSale', answer, times: 1 });
+      await answering(checkout.pay(), 'No, facturar otra');
+    }
+  }
+  for (const _customer of tries) await sell();
+  asked.length = 0;
+  await answering(new Checkout(saleRequest(bench, { product_list })).pay(), 'Finalizar');
+  expect(asked).toEqual(['¡Factura realizada con éxito!']);
+  const later = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 180_000);
+  await answering(open().uploadAll('all'), button);
+  later.mockRestore();
+  expect(asked.slice(1)).toEqual(
+    button ? tries.map((_try, place) => `¿La factura ${place + 1} ya está registrada?`) : [],
+  );
+  expect(bench.shop.sales.length - before).toBe(registered + 1);
+});
 
 it('goes on after an error page, and looks for that sale later', async () => {
   await sell();

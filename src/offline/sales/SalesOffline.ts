@@ -231,7 +231,7 @@ export class SalesOffline {
       ],
       open > 0 && [
         count(open, 'factura está por confirmar', 'facturas están por confirmar'),
-        'Se perdió la conexión al sincronizar. Intente de nuevo en dos minutos',
+        'Se perdió la conexión al registrar. Intente de nuevo en dos minutos',
       ],
     ].filter((part) => part !== false);
     if (told.length === 0) return;

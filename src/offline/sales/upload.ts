@@ -3,15 +3,16 @@ import { addOfflineSale } from '../../api/offline';
 import { sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../../api/pos';
 import { refusesToken, TokenRefused } from '../../api/refusedToken';
 import type { SaleRow } from '../../api/salesHistory';
-import { salesAfter, sellsTheSame } from '../../checkout/historyRows';
+import { pairs, salesAfter, sellsTheSame } from '../../checkout/historyRows';
+import { keep, lostSales, ownSales } from '../../checkout/sentSales';
 import { tellUndelivered } from '../../checkout/undelivered';
 import { currencyFormat } from '../../core/money';
 import { isFull } from '../../platform/database';
 import { choose } from '../../platform/dialogs';
-import { linesOfSale } from '../store/documents';
+import { linesOfSale, writeDownSent } from '../store/documents';
 import { store } from '../store/store';
 import type { Row } from '../store/tables';
-import { mayArrive, noteSent } from '../transfer/Transfer';
+import { mayArrive } from '../transfer/Transfer';
 
 /**
  * A sale has no number that the back end could know it by again. When its answer is lost, nobody knows whether it was
@@ -39,7 +40,11 @@ export const latestSale = async (company_id: number): Promise<number> =>
 /** The registered sales that may be this one. */
 async function alike(sale: Sale, latest_id: number, history: readonly SaleRow[]): Promise<SaleRow[]> {
   const known = await store.all<{ registered_id: number }>('SELECT registered_id FROM sales_upload');
-  const taken = new Set(known.map(({ registered_id }) => registered_id));
+  const company_id = whole(sale.company_id);
+  const taken = new Set([...known.map(({ registered_id }) => registered_id), ...ownSales(company_id)]);
+  const free = history.filter(({ sale_id }) => whole(sale_id) > latest_id && !taken.has(whole(sale_id)));
+  const tries = lostSales(company_id, sale.id);
+  if (tries.length > 0) return pairs(tries, free).map(([, row]) => row);
   const lines = await linesOfSale(store, sale.id);
   const goods = lines.map(({ product_id, name, quantity, is_fragment }) => ({
     id: whole(product_id),
@@ -48,9 +53,7 @@ async function alike(sale: Sale, latest_id: number, history: readonly SaleRow[])
     is_fragment: is_fragment ?? 0,
   }));
   const sent = { currency_id: whole(sale.currency_id), total: sale.total ?? 0, goods };
-  return history.filter(
-    (row) => whole(row.sale_id) > latest_id && !taken.has(whole(row.sale_id)) && sellsTheSame(sent, row),
-  );
+  return free.filter((row) => sellsTheSame(sent, row));
 }
 
 async function candidates(sale: Sale, { latest_id }: Sent): Promise<SaleRow[]> {
@@ -74,9 +77,9 @@ const isSameSale = async (sale: Sale, row: SaleRow): Promise<boolean> =>
   agrees(sale, row) ||
   (await choose(
     `¿La factura ${sale.id} ya está registrada?`,
-    `Se perdió la conexión al sincronizarla.\n\nEn este dispositivo:\n${sale.date}\n${buyerOf(sale)}\n\n` +
+    `Se perdió la conexión al registrarla.\n\nEn este dispositivo:\n${sale.date}\n${buyerOf(sale)}\n\n` +
       `En el sistema, con los mismos productos:\nNo. ${row.sale_invoice_number}, ${row.sale_date}\n` +
-      `${buyerOf(row)}\n\nTotal: ${row.currency}\u00a0${currencyFormat(row.sale_total)}\n¿Es la misma venta?`,
+      `${buyerOf(row)}\nTotal: ${row.currency}\u00a0${currencyFormat(row.sale_total)}\n\n¿Es la misma venta?`,
     [{ label: 'No, es otra', kind: 'cancel' }, { label: 'Sí, es la misma' }],
   )) === 1;
 
@@ -192,8 +195,9 @@ export async function settleSale(sale: Sale, electronic: boolean): Promise<Outco
     if (sent) return sent.registered_id ? 'registered' : 'open';
   }
   const registered = sent ? await lookFor(sale, sent) : 0;
-  if (registered) return finish(sale, registered, electronic);
   if (registered === undefined) return 'open';
+  if (sent) keep(whole(sale.company_id), () => undefined, [], sale.id);
+  if (registered) return finish(sale, registered, electronic);
   await forget(sale);
   return 'refused';
 }
@@ -213,11 +217,7 @@ export async function uploadSale(sale: Sale, latest_id: number, electronic: bool
   const before = await settleSale(sale, electronic);
   if (before !== 'refused') return before;
   const payload = await payloadOf(sale);
-  await store.run('INSERT INTO sales_upload (sales_id, sent_at, latest_id, is_followed) VALUES (?, ?, ?, 0)', [
-    sale.id,
-    noteSent(`sale ${sale.id}`),
-    latest_id,
-  ]);
+  await writeDownSent(store, sale.id, latest_id);
   const told = await send(payload);
   if (refusesToken(told)) {
     await forget(sale);

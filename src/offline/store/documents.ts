@@ -1,8 +1,11 @@
 import { decimal, isSet, whole } from '../../api/answers';
 import type { SaleLine, SelectedTax } from '../../api/pos';
+import { goodsOf } from '../../checkout/goods';
+import { leaveToUpload, triesOf } from '../../checkout/sentSales';
 import { noteUnsentSale } from '../../core/unsentSales';
 import type { Statements } from '../../platform/database';
 import { unitPrice } from '../../sale/lines';
+import { noteSent } from '../transfer/Transfer';
 import { returnStock, takeStock } from './stock';
 import { insert, store } from './store';
 import type { Fields, Row } from './tables';
@@ -52,18 +55,28 @@ const taxFields = ({ tax, tax_rate }: SelectedTax) => ({
   percent: decimal(tax_rate.percent),
 });
 
+/** `latest_id`: the latest sale that the back end had before. */
+export const writeDownSent = (to: Statements, sales_id: number, latest_id: number) =>
+  to.run('INSERT INTO sales_upload (sales_id, sent_at, latest_id, is_followed) VALUES (?, ?, ?, 0)', [
+    sales_id,
+    noteSent(`sale ${sales_id}`),
+    latest_id,
+  ]);
+
 /**
  * Stores a sale with its lines and their taxes, takes the goods from the stock and marks the proforma that it came
- * from, all or nothing. The id is the sale's number on this device.
+ * from, all or nothing. What was tried with a connection before counts as sent. The id is the sale's number on this
+ * device.
  */
-export function storeSale(
+export async function storeSale(
   sale: Fields<'sales'>,
   lines: readonly SaleLine[],
   proform_id: number | null = null,
 ): Promise<number> {
   noteUnsentSale();
-  return store.transaction(async (to) => {
-    const company_id = whole(sale.company_id);
+  const company_id = whole(sale.company_id);
+  const tries = triesOf(company_id, goodsOf(lines));
+  const id = await store.transaction(async (to) => {
     const sales_id = await insert(to, 'sales', sale);
     for (const line of lines) {
       const item = { sales_id, ...lineFields(line, company_id), discount: decimal(line.discount_percent) || 0 };
@@ -74,8 +87,11 @@ export function storeSale(
       await takeStock(to, company_id, [item]);
     }
     if (proform_id !== null) await to.run('UPDATE proform SET is_paid = 1 WHERE id = ?', [proform_id]);
+    if (tries.length > 0) await writeDownSent(to, sales_id, tries[0].after);
     return sales_id;
   });
+  if (tries.length > 0) leaveToUpload(tries, id);
+  return id;
 }
 
 /** A proforma takes nothing from the stock. The id is its number. */
