@@ -5,6 +5,7 @@ import { ask, tell } from '../platform/dialogs';
 import { reportFailure } from './failure';
 import { router, watchScene } from './router';
 import { companyIndex, getPermission } from './session';
+import { passesUnsentSales } from './unsentSales';
 
 interface Options {
   /** What a company without a register asks of those who may create one. */
@@ -32,7 +33,7 @@ export async function checkRegister(
   if (state === 'none') await offerRegister(company, question, onLeave);
   if (state === 'closed' && (await ask('¡Caja cerrada!', '¿Desea abrir caja?', 'Abrir Caja'))) {
     onLeave?.();
-    router.open('openCash', { cash, company });
+    if (await passesUnsentSales('Abrir Caja', company)) router.open('openCash', { cash, company });
   }
 }
 
@@ -49,5 +50,5 @@ async function offerRegister(company: Company, question: string, onLeave?: () =>
 export async function offerClosing(company: Company, onLeave?: () => void): Promise<void> {
   if (!(await ask('¡Caja abierta!', '¿Desea cerrar caja?', 'Cerrar Caja'))) return;
   onLeave?.();
-  router.open('closeCash', { company_id: company.id });
+  if (await passesUnsentSales('Cerrar Caja', company)) router.open('closeCash', { company_id: company.id });
 }

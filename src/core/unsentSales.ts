@@ -1,6 +1,7 @@
 import { whole } from '../api/answers';
 import type { Company } from '../api/session';
-import { choose } from '../platform/dialogs';
+import { choose, waiting } from '../platform/dialogs';
+import { PATIENCE, within } from '../platform/patience';
 import { preferences } from '../platform/preferences';
 import { store } from './deviceStore';
 import { router } from './router';
@@ -32,6 +33,11 @@ async function unsentSales(): Promise<Unsent[]> {
   });
 }
 
+const unsentSalesOf = async ({ id }: Company): Promise<Unsent[]> =>
+  ((await waiting('Cargando datos', () => within(PATIENCE, unsentSales()))) ?? []).filter(
+    ({ company }) => whole(company.id) === whole(id),
+  );
+
 async function openSales(company: Company): Promise<void> {
   const currencies = await store.all<{ id: number; symbol: string | null }>(
     'SELECT c.id, c.symbol FROM company_currency cc JOIN currency c ON c.id = cc.currency_id WHERE cc.company_id = ?',
@@ -46,11 +52,12 @@ async function openSales(company: Company): Promise<void> {
 
 /**
  * Tells of the sales that only this device has, also those who may no longer sell without a connection. False when the
- * person goes to send them instead of onward.
+ * person goes to send them instead of onward. A register concerns those of its company alone: their cash is in the drawer
+ * already, and not yet in what should be there.
  */
-export async function passesUnsentSales(onward: string): Promise<boolean> {
+export async function passesUnsentSales(onward: string, register?: Company): Promise<boolean> {
   try {
-    const unsent = await unsentSales();
+    const unsent = register ? await unsentSalesOf(register) : await unsentSales();
     if (unsent.length === 0) return true;
     const all = unsent.reduce((sum, { sales }) => sum + sales, 0);
     const chosen = await choose(
@@ -67,7 +74,7 @@ export async function passesUnsentSales(onward: string): Promise<boolean> {
     await openSales(unsent[chosen - 1].company);
     return false;
   } catch {
-    // A store that can't be read, or that another window has, keeps nobody from signing in or out.
+    // A store that can't be read, or that another window has, keeps nobody from going on.
     return true;
   }
 }

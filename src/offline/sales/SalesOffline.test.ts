@@ -3,10 +3,12 @@ import { registerOf } from '../../../backend/cash';
 import { lineOf } from '../../../backend/lines';
 import { shiftTotals } from '../../../backend/shifts';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
+import type { CashRegisterStatus } from '../../api/cash';
 import { noteRefusal, tokenRefused } from '../../api/refusedToken';
 import { Checkout } from '../../checkout/Checkout';
 import { remember } from '../../checkout/sentSales';
 import { saleRequest } from '../../checkout/testRequest';
+import { checkRegister, offerClosing } from '../../core/registerCheck';
 import { passesUnsentSales } from '../../core/unsentSales';
 import { dialogs } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
@@ -69,6 +71,24 @@ it('tells whoever signs in or out of what only this device has, and leads there'
   await sales.uploadAll('all');
   expect(bench.requests.at(-1)?.path).toBe('pos/sendSaleElectronicBilling');
   expect(await passesUnsentSales('Después')).toBe(true);
+});
+
+it.each([
+  ['opens', () => checkRegister(Promise.resolve({ id: 7, state: 1 } as CashRegisterStatus), bench.shop.companies[0])],
+  ['closes', () => offerClosing(bench.shop.companies[0])],
+])('tells whoever %s a register of what its company lacks', async (what, begin) => {
+  const [button, scene] = what === 'opens' ? ['Abrir Caja', 'openCash'] : ['Cerrar Caja', 'closeCash'];
+  const leadsTo = async (...buttons: string[]) => {
+    const done = begin();
+    for (const label of buttons) await answer(label);
+    await done;
+    return bench.moves.at(-1)?.[0];
+  };
+  await sell({ company_id: 2 });
+  expect(await leadsTo(button)).toBe(`open ${scene}`);
+  await sell();
+  expect(await leadsTo(button, 'Ver facturas')).toBe('open salesOffline');
+  expect(await leadsTo(button, button)).toBe(`open ${scene}`);
 });
 
 it('asks for the e-mail where there are no electronic documents', async () => {
