@@ -193,10 +193,9 @@ export class Payment {
   /** What was added after a sale that turned out to be registered is the whole cart now, on the same terms. */
   private sellRest(lines: SaleLine[]): void {
     const { sale } = this;
-    const { cart, choice, priceListIndex } = sale;
+    const { cart, choice } = sale;
     const rate = cart.origin?.currency?.exchange_rate;
     this.finish();
-    sale.selectPriceListForCart(priceListIndex);
     loadDocument(sale, { ...choice, origin: null, lines: [] });
     for (const line of lines) {
       const rest = withQuantity(line, line.quantity);

@@ -1429,6 +1429,7 @@ describe('what is chosen while the cart is empty', () => {
       () => open(''),
       () => open('Doña Flor'),
     ],
+    ['ends with the table of whom it was for', OWN, () => open('Doña Flor'), free],
     ['ends with a table that got more', ['Doña Flor', 0, true, 0], () => open(''), sellDish, () => open('Doña Flor')],
     ['ends with an emptied cart', OWN, () => pos.leaving.erase()],
   ])('%s', async (_case, wanted, ...steps) => {
@@ -1518,12 +1519,12 @@ it.each<[string, boolean, (line: SaleLine) => Partial<SaleLine>]>([
 });
 
 it.each([
-  ['taken', true, 'el cliente Doña Flor, el descuento, el impuesto de servicio, la exoneración'],
+  ['taken', true, 'el cliente Doña Rosa, el descuento, el impuesto de servicio, la exoneración'],
   ['free', false, 'la exoneración'],
 ])('says what a table that is %s does not take over with the dishes that it gets', async (_case, taken, lost) => {
   const { cart, discount, exoneration } = pos.sale;
   sellDish();
-  cart.nameCustomer('Doña Flor');
+  cart.nameCustomer('Doña Rosa');
   discount.percent = 10;
   pos.sale.toggleServiceCharge();
   exoneration.toggle();

@@ -174,10 +174,10 @@ export class Restaurant {
   }
 
   /** What was chosen for the waiting dishes: an order that is there already has its own, and none keeps an exoneration. */
-  private lostAt({ order_id }: RestaurantTable): string {
+  private lostAt({ client_name, order_id }: RestaurantTable): string {
     const { cart, discount, exoneration, serviceCharge, startsWithServiceCharge } = this.sale;
     const own = [
-      cart.customer?.name && `el cliente ${textOf(cart.customer.name)}`,
+      cart.customer?.name && cart.customer.name !== client_name && `el cliente ${textOf(cart.customer.name)}`,
       discount.applies && 'el descuento',
       serviceCharge !== startsWithServiceCharge && 'el impuesto de servicio',
     ];
@@ -293,9 +293,10 @@ export class Restaurant {
     this.typedName = tableName(table);
     this.nameError = false;
     const isOpen = whole(this.order.table?.order_id) === whole(table.order_id) && !this.sale.cart.loading;
-    // What was chosen at it ends with it.
-    if (isOpen) this.sale.early = undefined;
-    else if (!(await this.turnTo(table)) && this.renamed === table) this.stopRenaming();
+    const { choice, isNobodys } = this.sale;
+    if (!isOpen && !(await this.turnTo(table)) && this.renamed === table) this.stopRenaming();
+    // It is nobody's again once that is done.
+    else if (isNobodys) this.sale.early = choice;
   }
 
   /** Whether the cart is the order that gets the name. */

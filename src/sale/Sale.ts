@@ -35,10 +35,12 @@ export class Sale {
   serviceCharge = false;
   /** Worked out again only for the line that changed: a tap costs the same in a short cart and in a long one. */
   private readonly shares = new WeakMap<SaleLine, IComputedValue<Share>>();
-  /** What was chosen while the cart was nobody's, until it is known whose it is. */
-  early: Choice | undefined;
-  /** What the document in the cart came with. */
-  arrived: Choice | undefined;
+  /** What was chosen while the cart was nobody's, until a document comes. */
+  early: Choice | null = null;
+  /** The same, until the one comes whose customer it frees from taxes. */
+  freed: Choice | null = null;
+  /** What the cart, or the document in it, began with. */
+  arrived: Choice;
   /** Told when the terms change; an open table's order follows them. */
   termsChanged: () => void = () => undefined;
   /** Told when the cart is emptied, which ends its hold on a table. */
@@ -67,6 +69,7 @@ export class Sale {
         setting: observableRef,
         priceLists: observableRef,
         early: false,
+        freed: false,
         arrived: false,
         termsChanged: false,
         cleared: false,
@@ -74,6 +77,7 @@ export class Sale {
       },
       { autoBind: true },
     );
+    this.arrived = this.choice;
   }
 
   /** The service charge follows the company's rule when that changes; a document keeps its own. */
@@ -203,5 +207,6 @@ export class Sale {
     this.exoneration.end();
     this.serviceCharge = this.startsWithServiceCharge;
     this.cleared();
+    this.arrived = this.choice;
   }
 }

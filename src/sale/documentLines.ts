@@ -74,22 +74,43 @@ export interface SaleDocument extends Choice {
   edited?: boolean;
 }
 
+/** What was chosen since the cart was emptied, or its document came. */
+export function chosenSince({ arrived, choice }: Sale): Partial<Choice> {
+  const isNew = ([key, value]: [string, unknown]) => !compareStructural(value, arrived[key as keyof Choice]);
+  return Object.fromEntries(Object.entries(choice).filter(isNew));
+}
+
+/** Whoever is chosen, and on which terms, takes the place of what is named; the rest stays. */
+function choose(sale: Sale, choice: Partial<Choice>): void {
+  const { cart, discount, exoneration, priceLists } = sale;
+  if (choice.customer !== undefined) cart.selectCustomer(choice.customer);
+  if ('discount_percent' in choice) discount.percent = decimal(choice.discount_percent) || null;
+  if ('price_list_id' in choice) {
+    const position = priceLists.findIndex(({ id }) => whole(id) === whole(choice.price_list_id));
+    sale.selectPriceListForCart(position < 0 ? null : position);
+  }
+  if (choice.apply_service_tax !== undefined) sale.serviceCharge = isSet(choice.apply_service_tax);
+  if (choice.exoneration) exoneration.takeBack(choice.exoneration);
+}
+
 /**
  * A document was tapped. With that the cart before it is over: who and what is chosen from now on is for the new one.
- * What was chosen for nobody yet still waits, also after a look at the wrong document.
+ * Read anew it is the same guest's, with his price list and what frees him from taxes.
  */
-export function makeRoom(sale: Sale): void {
-  const { arrived, cart, choice, isNobodys } = sale;
-  if (isNobodys) sale.early = choice;
-  else if (cart.edited || !compareStructural(choice, arrived)) sale.early = undefined;
+export function makeRoom(sale: Sale, isSame = false): void {
+  const { cart, choice, isNobodys } = sale;
+  const { exoneration, price_list_id, ...others } = choice;
+  if (isNobodys) Object.assign(sale, { early: { ...others, exoneration }, freed: choice });
+  else if (cart.edited || Object.keys(chosenSince(sale)).length > 0) Object.assign(sale, { early: null, freed: null });
   sale.clear();
   sale.selectPriceListForCart(null);
+  if (isSame) choose(sale, { exoneration, price_list_id });
   sale.arrived = sale.choice;
 }
 
 /** No document came that says for whom the cart is, and on which terms: that is what was chosen before. */
 export function takeEarly(sale: Sale): void {
-  loadDocument(sale, { customer: null, ...sale.early, price_list_id: 0, origin: null, lines: [] });
+  loadDocument(sale, { customer: null, ...sale.early, origin: null, lines: [] });
 }
 
 /** It didn't come, or is no longer wanted. */
@@ -98,39 +119,31 @@ export function giveUp(sale: Sale): void {
   takeEarly(sale);
 }
 
-/** Whom a document names, and who was chosen before it came. */
-function areTwo(...people: (Customer | null | undefined)[]): boolean {
-  const [one, other] = people.map((person) => ({ id: whole(person?.id), name: person?.name?.trim() }));
-  if (!one.name || !other.name) return false;
-  return one.id > 0 && other.id > 0 ? one.id !== other.id : one.name !== other.name;
-}
-
-/** What was chosen for a document here since it came: read anew it has that too. */
-export function chosenSince({ arrived, choice }: Sale): Partial<Choice> {
-  const changed = Object.entries(choice).filter(
-    ([key, value]) => !compareStructural(value, arrived?.[key as keyof Choice]),
-  );
-  return { ...Object.fromEntries(changed), exoneration: choice.exoneration };
-}
-
-/** Fills the room that was made for a document. What was chosen there while it was on its way is newer than itself. */
-export function loadDocument(sale: Sale, document: SaleDocument): void {
-  const { cart, discount, early, exoneration, priceLists } = sale;
-  const { origin, lines, customer, price_list_id: list, apply_service_tax: service } = document;
-  const percent = decimal(document.discount_percent);
-  const position = priceLists.findIndex(({ id }) => whole(id) === whole(list));
+/** Fills the room that was made for a document. What was chosen for it here, also while it was on its way, is newer. */
+export function loadDocument(sale: Sale, document: SaleDocument, since: Partial<Choice> = {}): void {
+  const { lines, origin, edited, ...own } = document;
+  const chosen = { ...since, ...chosenSince(sale) };
   runInAction(() => {
-    cart.load(lines, origin, cart.customer ?? customer, document.edited);
-    if (!discount.applies && percent > 0) discount.percent = percent;
-    if (service !== undefined && sale.serviceCharge === sale.startsWithServiceCharge)
-      sale.serviceCharge = isSet(service);
-    if (sale.priceList === null && position >= 0) sale.selectPriceListForCart(position);
-    // No document says what frees its customer from taxes.
-    const freed = document.exoneration ?? (areTwo(early?.customer, cart.customer) ? undefined : early?.exoneration);
-    if (freed && !exoneration.applies) exoneration.takeBack(freed);
-    if (!origin) sale.early = undefined;
+    sale.cart.load(lines, origin, own.customer, edited);
+    choose(sale, own);
+    if (origin) freeEarly(sale, chosen.customer ?? own.customer);
     sale.arrived = sale.choice;
+    choose(sale, chosen);
+    sale.early = null;
   });
+}
+
+/**
+ * No document says what frees its customer from taxes. What was chosen for that before is for whoever was chosen with
+ * it: he may be at the next one.
+ */
+function freeEarly(sale: Sale, customer: Customer | null): void {
+  const { freed } = sale;
+  const [one, other] = [freed?.customer, customer].map((who) => ({ id: whole(who?.id), name: who?.name?.trim() }));
+  const isKnown = !!one.name && !!other.name;
+  const isSame = one.id > 0 && other.id > 0 ? one.id === other.id : one.name === other.name;
+  if (freed && (isSame || !isKnown)) choose(sale, { exoneration: freed.exoneration });
+  if (isKnown && isSame) sale.freed = null;
 }
 
 /** Replaces the cart by a restaurant order, with the order's own discount and service charge. */

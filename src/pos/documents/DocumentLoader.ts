@@ -25,8 +25,8 @@ interface Row {
 }
 
 interface Opened extends Row {
-  /** What its row said when it was tapped. The list may still show that after a part was paid here. */
-  said: number;
+  /** As it was tapped. The list may still show that after a part was paid here. */
+  row: DocumentRow;
   /**
    * What its row may say that it comes to: also what was sent from here without an answer. Nothing while only this cart
    * can have changed that.
@@ -53,11 +53,12 @@ const LOSES = `${SINCE} Si lo guarda como está en pantalla, se pierde eso`;
 
 /** The answered function brings back what the cart holds now. */
 function holdCart(sale: Sale): () => void {
-  const { cart, choice } = sale;
+  const { arrived, cart, choice } = sale;
   const held = { ...choice, origin: cart.origin, lines: cart.lines.slice(), edited: cart.isUnsaved };
   return () => {
     makeRoom(sale);
     loadDocument(sale, held);
+    sale.arrived = arrived;
   };
 }
 
@@ -77,8 +78,8 @@ export class DocumentLoader {
   private awaited: Row | null = null;
   /** Brings back what the cart held before that. */
   private goBack = (): void => undefined;
-  /** What was chosen for it before it was asked for anew. */
-  private since: Partial<Choice> = {};
+  /** What was chosen for it before it was asked for anew; nothing when the cart held something else. */
+  private since: Partial<Choice> | undefined;
   /** The document that was loaded last, as it was then. */
   private opened: Opened | undefined;
 
@@ -126,7 +127,10 @@ export class DocumentLoader {
     const { held } = this;
     const { loading, lines } = this.sale.cart;
     if (loading || lines.length === 0 || !this.holds({ name, id: row.id })) return false;
-    return !held || (held.found !== 'changed' && (held.said === kindOf(name).worth(row) || !changeOf(held, row)));
+    if (!held) return true;
+    const { worth } = kindOf(name);
+    const isSame = worth(held.row) === worth(row) || !changeOf(held, row);
+    return held.found !== 'changed' && isSame && held.row.client_name === row.client_name;
   }
 
   /** The lines and the document that they belong to change together, and only for the row that was tapped last. */
@@ -141,8 +145,8 @@ export class DocumentLoader {
     const kind = kindOf(name);
     if (!cart.loading) this.goBack = holdCart(sale);
     if (!again) {
-      this.since = this.holds({ name, id: row.id }) ? chosenSince(sale) : {};
-      makeRoom(sale);
+      this.since = this.holds({ name, id: row.id }) ? chosenSince(sale) : undefined;
+      makeRoom(sale, this.since !== undefined);
     }
     const isWanted = cart.wait();
     this.awaited = { name, id: row.id };
@@ -155,13 +159,12 @@ export class DocumentLoader {
         advice = `Revise el precio y la cantidad de ${incomplete.name} en el documento`;
         throw new UnexpectedAnswer('incomplete line');
       }
-      loadDocument(sale, { ...document, ...this.since });
-      const said = kind.worth(row);
-      this.opened = { name, id: row.id, said, worth: [said] };
+      loadDocument(sale, document, this.since);
+      this.opened = { name, id: row.id, row, worth: [kind.worth(row)] };
       this.loaded();
     } catch (error) {
       if (!isWanted()) return;
-      if (kind.keepsCart) this.goBack();
+      if (kind.keepsCart || this.since) this.goBack();
       else giveUp(sale);
       reportFailure(error, advice);
     }

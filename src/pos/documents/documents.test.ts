@@ -247,11 +247,20 @@ describe('a document on its way', () => {
         ...chosen,
       ]);
       const document = bench.shop.documents.find(({ id }) => id === row.id) as OpenDocument;
+      const before = document.lines.length;
       document.lines = [...document.lines, { ...document.lines[0], count: 9 }];
-      const opened = pos.loader.open(name, await latest());
-      press('Borrar');
-      await opened;
-      expect([cart.lines.length, ...state()]).toEqual([document.lines.length, ...chosen]);
+      const changed = await latest();
+      // A device repair order comes with its row.
+      for (const isDead of name === 'device_repair_orders' ? [false] : [true, false]) {
+        if (isDead) bench.trouble.push({ path: '', answer: 'drop', times: 1 });
+        const opened = pos.loader.open(name, changed);
+        press('Borrar');
+        await opened;
+        expect([cart.lines.length, ...state()]).toEqual([isDead ? before : before + 1, ...chosen]);
+      }
+      document.lines = [...document.lines, { ...document.lines[0], count: 10 }];
+      await pos.loader.open(name, await latest());
+      expect([cart.lines.length, ...state()]).toEqual([before + 2, ...chosen]);
     },
   );
 

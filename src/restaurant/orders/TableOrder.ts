@@ -147,19 +147,12 @@ export class TableOrder implements CartMirror {
   /** Puts the order of a table, or one to take away, into the cart. A table without an order begins with an empty one. */
   async open(table: OpenTable): Promise<boolean> {
     const { sale } = this;
-    // Opened once more it is still the same guest's, with his price list and what frees him from taxes.
     const isSame = this.holds(table);
-    const { exoneration, priceListIndex } = sale;
-    const { chosen } = exoneration;
     // Without an order nothing else keeps what was chosen at it.
     if (isSame) this.table = null;
     // Its prices are those of whoever bills it: a list that was chosen for others waits until the cart is free.
-    makeRoom(sale);
+    makeRoom(sale, isSame);
     this.hold(table);
-    if (isSame) {
-      exoneration.takeBack(chosen);
-      sale.selectPriceListForCart(priceListIndex);
-    }
     const isWanted = sale.cart.wait();
     try {
       // What was added before is on the order first, or it would be missing here.
