@@ -1479,6 +1479,18 @@ it.each<[string, unknown, () => unknown]>([
   },
 );
 
+it('leaves a name alone that is being typed when a colleague chooses somebody else', async () => {
+  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const { order } = pos.restaurant;
+  await order.open(table);
+  pos.sale.cart.nameCustomer('Licenciada');
+  const stored = bench.shop.documents.find(({ id }) => id === table.order_id);
+  Object.assign(stored ?? {}, { client_id: null, client_name: 'Don Beto' });
+  await order.follow();
+  expect(pos.sale.cart.customer?.name).toBe('Licenciada');
+  await vi.waitFor(() => expect(stored?.client_name).toBe('Licenciada'));
+});
+
 it('brings the terms that were chosen while an order had no dishes to it with the next one', async () => {
   const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
   const { restaurant, sale } = pos;

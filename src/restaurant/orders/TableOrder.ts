@@ -327,13 +327,18 @@ export class TableOrder implements CartMirror {
   /** The order hears who pays, and on which terms, as far as it doesn't know. */
   keepTerms(): void {
     clearTimeout(this.resting);
+    this.resting = undefined;
     if (this.order > 0 && !compareStructural(termsOf(this.totals()), this.heard)) this.update();
   }
 
   /** Another register may bill the order at any moment: it hears at once who pays, and of a name once that is typed. */
   keepCustomer(customer: Customer | null): void {
     clearTimeout(this.resting);
-    if (whole(customer?.id) > 0) this.keepTerms();
+    this.resting = undefined;
+    const isKnown = termsOf(this.totals()).client === this.heard?.client;
+    // As the order has him, and not typed over.
+    if (isKnown && customer === this.sale.arrived.customer) return;
+    if (!isKnown && whole(customer?.id) > 0) this.keepTerms();
     else this.resting = setTimeout(this.keepTerms, REST);
   }
 
@@ -351,7 +356,10 @@ export class TableOrder implements CartMirror {
     runInAction(() => {
       if (terms.discount !== heard?.discount) discount.percent = decimal(order.discount_percent) || null;
       if (terms.service !== heard?.service) this.sale.serviceCharge = terms.service;
-      if (terms.client !== heard?.client) cart.selectCustomer(customerOfOrder(order));
+      // A name that is being typed is newer.
+      if (terms.client === heard?.client || this.resting) return;
+      cart.selectCustomer(customerOfOrder(order));
+      this.sale.arrived = { ...this.sale.arrived, customer: cart.customer };
     });
     this.service = terms.service;
     return true;
@@ -359,7 +367,10 @@ export class TableOrder implements CartMirror {
 
   private tell({ place, name, latest }: OrderLink, ...[change, result]: Parameters<Outcome>): void {
     const isOpen = this.order === place.order_id;
-    if (change.kind === 'head') this.tellTerms(isOpen, result === 'done');
+    // Whoever types a name isn't told at every pause that it has arrived. An order that is gone is told at the next look.
+    const isNamed =
+      isOpen && result !== 'refused' && change.terms?.every((term) => term === 'client') && !change.renames;
+    if (change.kind === 'head' && !isNamed) this.tellTerms(isOpen, result === 'done');
     if (change.kind === 'head' || (change.kind === 'remove' && result === 'done')) return;
     this.news.tell(change, result, { isOpen, name, latest });
     // The waiter opens the table again to see what the back end holds. By now he may have opened another.
