@@ -56,14 +56,17 @@ it('lasts as long as before on an earlier day', () => {
 });
 
 it.each([
-  ['2027-03-10', '2027-03-12'],
-  ['2027-03-12', '2027-03-12'],
-  ['2027-03-13', '2027-03-13'],
-])('an end that was moved to an earlier day first, and then the start to %s, is on %s', (day, last) => {
+  [DAY, '2027-03-12', '2027-03-10', '2027-03-12'],
+  [DAY, '2027-03-12', '2027-03-12', '2027-03-12'],
+  [DAY, '2027-03-12', '2027-03-13', '2027-03-13'],
+  ['2027-03-16', DAY, '2027-03-12', DAY],
+])('an end that was moved from %s to %s first, and then the start to %s, is on %s', (before, earlier, day, last) => {
+  booking.setStartTime('12:00:00');
   booking.setEndTime('11:00:00');
-  booking.setEndDay('2027-03-12');
+  booking.setEndDay(before);
+  booking.setEndDay(earlier);
   booking.setStartDay(day);
-  expect(times()).toEqual([`${day} 00:00:00`, `${last} 11:00:00`]);
+  expect(times()).toEqual([`${day} 12:00:00`, `${last} 11:00:00`]);
 });
 
 it('warns of an end before the start, and asks before it saves one', async () => {

@@ -114,6 +114,8 @@ export class Booking {
   private readonly record = new Attempt();
   /** The end is when the services are done: nobody has chosen another since. */
   private endsWithServices = false;
+  /** Its day was chosen before that of the start, which is still to come. */
+  private endsFirst = false;
   /** Until somebody chooses an hour, a new appointment is at midnight. */
   private hasHour = false;
   /** Counts the looks at the stored appointment: an older answer may come later. */
@@ -245,7 +247,8 @@ export class Booking {
     this.endsWithServices = false;
     form.set('start', moved);
     if (services.length) this.setEndOfServices();
-    else if (moved < start && dayOf(end) >= dayOf(start)) form.set('end', later(moved, minutesBetween(start, end)));
+    else if (moved < start && !(this.endsFirst && end < start))
+      form.set('end', later(moved, minutesBetween(start, end)));
     else if (day > dayOf(end)) form.set('end', onDay(end, day));
   }
 
@@ -261,6 +264,7 @@ export class Booking {
     const { form } = this;
     this.endsWithServices = false;
     form.set('end', onDay(form.values.end, day));
+    this.endsFirst = form.values.end < form.values.start;
     if (day < dayOf(form.values.start))
       toast.warning('¡Advertencia!', 'No puede seleccionar una fecha menor a la fecha de inicio');
   }

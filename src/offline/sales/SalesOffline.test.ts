@@ -6,7 +6,7 @@ import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import type { CashRegisterStatus } from '../../api/cash';
 import { noteRefusal, tokenRefused } from '../../api/refusedToken';
 import { Checkout } from '../../checkout/Checkout';
-import { remember } from '../../checkout/sentSales';
+import { lostSales, remember } from '../../checkout/sentSales';
 import { saleRequest } from '../../checkout/testRequest';
 import { checkRegister, offerClosing } from '../../core/registerCheck';
 import { passesUnsentSales } from '../../core/unsentSales';
@@ -396,4 +396,20 @@ it('lists by state, fifty at a time', async () => {
   expect(await shown({ show_sync: true, show_deleted: true })).toEqual([50, true]);
   expect(await shown({ option: 3 })).toEqual([1, false]);
   expect(await shown({ option: 4, show_deleted: false })).toEqual([1, false]);
+});
+
+it('voids a sale without a connection that was tried with one before, and leaves that try to the next payment', async () => {
+  const product_list = bench.shop.products.filter(({ id }) => id === ARROZ).map((product) => lineOf(product, 1, 1));
+  const { length } = lostSales(1);
+  bench.trouble.push({ path: 'sales/addSale', answer: 'drop', times: 1 });
+  await new Checkout(saleRequest(bench, { product_list })).pay();
+  await sell();
+  expect(lostSales(1)).toHaveLength(length);
+  const sales = open();
+  await sales.list.start();
+  bench.trouble.push({ path: '', answer: 'drop' });
+  void sales.void((sales.list.rows ?? [])[0]);
+  await answer('Anular');
+  await vi.waitFor(async () => expect(await rows(sales)).toEqual([]));
+  expect(lostSales(1)).toHaveLength(length + 1);
 });

@@ -17,7 +17,7 @@ import type { Row } from '../store/tables';
 import { showDocument } from '../ticket/detail';
 import { printDocument } from '../ticket/print';
 import { Refused, reasonOf, Transfer } from '../transfer/Transfer';
-import { latestSale, type Outcome, settleSale, uploadSale, warnOfUnfollowed } from './upload';
+import { latestSale, type Outcome, releaseTries, settleSale, uploadSale, warnOfUnfollowed } from './upload';
 
 /** A stored sale; `is_sent` while nobody knows whether the back end has it. */
 export type StoredSale = Row<'sales'> & { is_sent: number };
@@ -122,6 +122,7 @@ export class SalesOffline {
   }
 
   private async voidNow(sale: StoredSale): Promise<void> {
+    await releaseTries(sale);
     if (!(await voidSale(sale.id))) {
       const outcome = await settleSale(sale, this.electronic);
       if (outcome === 'refused') await voidSale(sale.id);

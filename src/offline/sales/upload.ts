@@ -168,6 +168,14 @@ async function finish(sale: Sale, registered_id: number, electronic: boolean): P
 
 const forget = (sale: Sale) => store.run('DELETE FROM sales_upload WHERE sales_id = ?', [sale.id]);
 
+/** Of a sale that never was uploaded only these keep it from being voided: whoever pays next online hears of them. */
+export async function releaseTries(sale: Sale): Promise<void> {
+  const company_id = whole(sale.company_id);
+  if (lostSales(company_id, sale.id).length === 0) return;
+  keep(company_id, (lost) => ({ ...lost, upload: undefined }), [], sale.id);
+  await forget(sale);
+}
+
 /** All of a company at once, after a backup: what was registered since has its document too. */
 async function settleRestored(company_id: number): Promise<void> {
   const sales = await store.all<Sale & Sent>(
