@@ -85,6 +85,8 @@ export class Payment {
       return false;
     }
     if (!setting || !canBeBilled(cart.lines)) return false;
+    // Whoever is charged wasn't only looked at.
+    this.sale.freed = null;
     runInAction(() => {
       this.checkout = {
         ...this.shared(setting, cash),

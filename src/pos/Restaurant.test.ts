@@ -1405,6 +1405,10 @@ describe('what is chosen while the cart is empty', () => {
     await open('');
   };
   const free = async () => pos.restaurant.selectTable((await tables()).find((row) => !isSet(row.has_order)) as never);
+  const pay = async () => {
+    await pos.press('pay');
+    pos.payment.checkout?.close();
+  };
   const rename = async () => {
     await pos.restaurant.rename(await occupied(''));
     pos.restaurant.cancelName();
@@ -1427,6 +1431,14 @@ describe('what is chosen while the cart is empty', () => {
       ['Doña Flor', 0, true, 4],
       fail,
       () => open(''),
+      () => open('Doña Flor'),
+    ],
+    ['ends with a free table, also before it has an order', [null, 0, true, 0], free, () => open('')],
+    [
+      'ends with a table whose payment was begun',
+      ['Doña Flor', 0, true, 0],
+      () => open(''),
+      pay,
       () => open('Doña Flor'),
     ],
     ['ends with the table of whom it was for', OWN, () => open('Doña Flor'), free],

@@ -111,6 +111,7 @@ export function makeRoom(sale: Sale, isSame = false): void {
 /** No document came that says for whom the cart is, and on which terms: that is what was chosen before. */
 export function takeEarly(sale: Sale): void {
   loadDocument(sale, { customer: null, ...sale.early, origin: null, lines: [] });
+  sale.freed = null;
 }
 
 /** It didn't come, or is no longer wanted. */

@@ -368,9 +368,9 @@ export class TableOrder implements CartMirror {
   private tell({ place, name, latest }: OrderLink, ...[change, result]: Parameters<Outcome>): void {
     const isOpen = this.order === place.order_id;
     // Whoever types a name isn't told at every pause that it has arrived. An order that is gone is told at the next look.
-    const isNamed =
-      isOpen && result !== 'refused' && change.terms?.every((term) => term === 'client') && !change.renames;
-    if (change.kind === 'head' && !isNamed) this.tellTerms(isOpen, result === 'done');
+    const isNamed = !change.renames && !!change.terms?.length && change.terms.every((term) => term === 'client');
+    if (change.kind === 'head' && !(isNamed && isOpen && result !== 'refused'))
+      this.tellTerms(isOpen, result === 'done');
     if (change.kind === 'head' || (change.kind === 'remove' && result === 'done')) return;
     this.news.tell(change, result, { isOpen, name, latest });
     // The waiter opens the table again to see what the back end holds. By now he may have opened another.
