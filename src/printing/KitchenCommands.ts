@@ -107,6 +107,10 @@ function itemsFor(printer: KitchenPrinter, lines: readonly SaleLine[]): CommandI
   );
 }
 
+/** Whether the kitchen gets a dish on paper. */
+export const isPrinted = (line: SaleLine, printers: readonly KitchenPrinter[]): boolean =>
+  printers.some((printer) => itemsFor(printer, [{ ...line, print_quantity: 0 }]).length > 0);
+
 export function ticketOf(order: number, table: string, products: CommandItem[]): KitchenCommandTicket {
   const { command, table: tableLabel, waiter, date, quantity, description } = CommandTicketLabels;
   return {

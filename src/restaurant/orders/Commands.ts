@@ -5,7 +5,7 @@ import { getQuantity } from '../../core/money';
 import { textOf } from '../../core/shown';
 import { ask, choose, tell } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
-import { type CommandTable, createCommand, resumeCommands } from '../../printing/KitchenCommands';
+import { type CommandTable, createCommand, isPrinted, resumeCommands } from '../../printing/KitchenCommands';
 import { hasUnprinted } from '../../sale/lines';
 import type { Sale } from '../../sale/Sale';
 import { tableName } from '../../sale/tableName';
@@ -97,12 +97,9 @@ export class Commands {
   }
 
   /** What a dish is to be made with or without comes with its command: the kitchen doesn't hear of a later change. */
-  tellMissing({ name, category_id, print_quantity }: SaleLine): void {
-    const isPrinted = this.printers.some(
-      ({ categories, is_active }) => isSet(is_active) && categories?.some(({ id }) => whole(id) === whole(category_id)),
-    );
-    if (!this.arePrinted || !isPrinted || !(decimal(print_quantity) > 0)) return;
-    void tell('¡La comanda ya se imprimió!', `Avise a la cocina del cambio en ${textOf(name)}`);
+  tellMissing(line: SaleLine): void {
+    if (!this.arePrinted || !(decimal(line.print_quantity) > 0) || !isPrinted(line, this.printers)) return;
+    void tell('¡La comanda ya se imprimió!', `Avise a la cocina del cambio en ${textOf(line.name)}`);
   }
 
   /** Asks for the command of what is new, before the cart turns to something else. Nothing when the kitchen has all. */

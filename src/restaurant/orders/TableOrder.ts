@@ -56,6 +56,7 @@ export class TableOrder implements CartMirror {
   private heardName = '';
   /** The question that stands before the cart is emptied. */
   private closing: Promise<void> | undefined;
+  /** Runs while a name is being typed. */
   private resting: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly sale: Sale) {
