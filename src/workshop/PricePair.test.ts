@@ -42,6 +42,19 @@ test('what could be misread is marked, and counts for nothing', () => {
   expect([pair.gross, pair.marks]).toEqual(['0.00', { net: true, gross: false }]);
 });
 
+test.each([
+  ['15.000', { tax_list: [VAT, VAT] }, '0.00', '15.000'],
+  ['15.000', { apply_iva: 0 }, '15.000', '0.00'],
+  ['1.2.3', { tax_list: [] }, '0.00', '1.2.3'],
+])('%s with taxes stays to be told of when %j comes after it', (typed, change, net, gross) => {
+  const taxed = { apply_iva: 1, tax_list: [VAT] };
+  const pair = new PricePair(taxed, 0, 0);
+  pair.typeGross(typed);
+  Object.assign(taxed, change);
+  pair.reckon();
+  expect([pair.net, pair.gross, pair.wrong]).toEqual([net, gross, true]);
+});
+
 test('figures add up in cents', () => {
   const taxed = { apply_iva: 1, tax_list: [VAT] };
   expect(figuresOf('113.00', '2', taxed)).toEqual({ subtotal: 200, tax: 26, total: 226 });

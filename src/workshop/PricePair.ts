@@ -81,9 +81,10 @@ export class PricePair {
     this.put(inCents(withoutTaxes(moneyOrZero(gross) || 0, this.taxed)), sendable(gross));
   }
 
-  /** After another tax, or with taxes switched on or off. */
+  /** After another tax, or with taxes switched on or off. What can't be read stays, in a field that is shown. */
   reckon(): void {
-    this.typeNet(this.net);
+    if (!this.marks.gross) this.typeNet(this.net);
+    else if (!isSet(this.taxed.apply_iva)) this.typeNet(this.gross);
   }
 
   /** What is wrong with each as it stands there. */

@@ -145,6 +145,43 @@ describe('what is typed', () => {
       typed: [[fractionPrice, '10']],
       gives: { fractions_utility: '0' },
     },
+    {
+      name: 'stays, for the form to tell of it, where thousands were separated',
+      has: { product_cost: '1000' },
+      typed: [
+        [price, '1,500'],
+        [discount, '10'],
+        [cost, '1200'],
+      ],
+      gives: { product_sale_price: '1.500' },
+    },
+    {
+      name: 'stays so without a cost too, and on what is made from it',
+      typed: [
+        [price, '1,500'],
+        [utility, '30'],
+        [count, '12'],
+      ],
+      gives: { product_sale_price: '1.500', fractions_sale_price_per_fraction: '1.500' },
+    },
+    {
+      name: 'stays so as the price of a fraction',
+      has: BOX,
+      typed: [
+        [fractionPrice, '1,600'],
+        [fractionDiscount, '10'],
+      ],
+      gives: { fractions_sale_price_per_fraction: '1.600' },
+    },
+    {
+      name: 'makes way for a utility that is typed after it',
+      has: { product_cost: '1000' },
+      typed: [
+        [price, '1,500'],
+        [utility, '25'],
+      ],
+      gives: { product_sale_price: '1250' },
+    },
   ])('$name', ({ has, typed, gives }) => {
     const prices = typed.reduce((now, [set, text]) => type(now, set, text), { ...NO_PRICES, ...has });
     expect(prices).toMatchObject(gives);
@@ -216,6 +253,18 @@ describe('taxes', () => {
       [IVA],
       true,
       { product_utility: '21.51', product_sale_price: '1695' },
+    ],
+    [
+      'leave what was typed with its thousands separated',
+      {
+        fragmented: true,
+        product_cost: '1.000',
+        product_sale_price: '1.234.567',
+        fractions_sale_price_per_fraction: '1.600',
+      },
+      [IVA],
+      true,
+      { product_cost: '1.000', product_sale_price: '1.234.567', fractions_sale_price_per_fraction: '1.600' },
     ],
     [
       'are part of the price of a fraction',

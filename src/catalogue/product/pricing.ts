@@ -1,7 +1,7 @@
 import { decimal, isSet } from '../../api/answers';
 import type { Flag, SelectedTax, Value } from '../../api/pos';
 import { currencyFormat, getQuantity, removeIva } from '../../core/money';
-import { numericValue } from '../../core/typed';
+import { misread, numericValue } from '../../core/typed';
 
 /**
  * Prices that follow each other as they are typed:
@@ -64,6 +64,12 @@ const resultText = (amount: number): string => (Number.isFinite(amount) ? String
 const numberText = (amount: number, typed: string): string => (Number.isFinite(amount) ? String(amount) : typed);
 const percentText = (amount: number, typed: string): string => (amount === 0 ? '' : numberText(amount, typed));
 
+/**
+ * What is made from a price. One with its thousands separated, "1,500", would count as 1.5: it stays as it was typed,
+ * for the form to tell of it. 1234.567 has none that are separated.
+ */
+const kept = (typed: string, made: string): string => (misread(typed) && decimal(typed) < 1000 ? typed : made);
+
 const getIva = (amount: number, percent: Value): number => (amount * decimal(percent)) / 100;
 
 const getSelectedIva = (amount: number, taxes: readonly SelectedTax[]): number =>
@@ -111,7 +117,7 @@ export function setProductCost(prices: Prices, typed: string): PriceChange {
     prices.fragmented && cost > 0 ? getSelectedIva(chain(cost, fractionUtility, fractionDiscount) / count, taxes) : 0;
   return {
     product_cost,
-    product_sale_price: fieldText(price),
+    product_sale_price: kept(prices.product_sale_price, fieldText(price)),
     fractions_sale_price_per_fraction: fieldText(fractionPrice),
     ...(fractionUtility === 0 && { fractions_utility: '' }),
   };
@@ -128,7 +134,9 @@ export function setProductPrice(prices: Prices, typed: string): PriceChange {
 /** With a cost the price follows; without one it keeps its value. */
 const follow = (prices: Prices, utility: number, discount: number): string => {
   const { cost, price } = numbers(prices);
-  return fieldText(cost > 0 ? getSelectedIva(chain(cost, utility, discount), held(prices)) : price);
+  return cost > 0
+    ? fieldText(getSelectedIva(chain(cost, utility, discount), held(prices)))
+    : kept(prices.product_sale_price, fieldText(price));
 };
 
 export function setProductUtility(prices: Prices, typed: string): PriceChange {
@@ -144,7 +152,7 @@ export function setProductDiscount(prices: Prices, typed: string): PriceChange {
   const text = numericValue(typed);
   const discount = read(text);
   return {
-    product_sale_price: follow(prices, read(prices.product_utility), discount),
+    product_sale_price: kept(prices.product_sale_price, follow(prices, read(prices.product_utility), discount)),
     product_discount: percentText(discount, text),
   };
 }
@@ -156,7 +164,7 @@ export function applyFragment(prices: Prices, fragmented: boolean): PriceChange 
   return {
     fragmented,
     box_fractions_per_unit: fragmented ? percentText(count, prices.box_fractions_per_unit) : '',
-    fractions_sale_price_per_fraction: fragmented ? fieldText(price / count) : '',
+    fractions_sale_price_per_fraction: fragmented ? kept(prices.product_sale_price, fieldText(price / count)) : '',
     fractions_utility: '',
     fractions_provider_discount: '',
     fractions_quantity: '',
@@ -169,7 +177,7 @@ export function setFracctionPerUnit(prices: Prices, typed: string): PriceChange 
   const count = decimal(text);
   return {
     box_fractions_per_unit: numberText(count, text),
-    fractions_sale_price_per_fraction: resultText(numbers(prices).price / count),
+    fractions_sale_price_per_fraction: kept(prices.product_sale_price, resultText(numbers(prices).price / count)),
   };
 }
 
@@ -179,7 +187,7 @@ export function setFragmentPrice(prices: Prices, typed: string): PriceChange {
   const price = decimal(text);
   const { fractionCost, fractionDiscount } = numbers(prices);
   return {
-    fractions_sale_price_per_fraction: numberText(price, text),
+    fractions_sale_price_per_fraction: kept(text, numberText(price, text)),
     fractions_utility:
       fractionCost > 0
         ? resultText(utilityOf(removeSelectedIva(price, held(prices)), fractionCost, fractionDiscount))
@@ -189,9 +197,9 @@ export function setFragmentPrice(prices: Prices, typed: string): PriceChange {
 
 const followFraction = (prices: Prices, utility: number, discount: number): string => {
   const { fractionCost, fractionPrice } = numbers(prices);
-  return fieldText(
-    fractionCost > 0 ? getSelectedIva(chain(fractionCost, utility, discount), held(prices)) : fractionPrice,
-  );
+  return fractionCost > 0
+    ? fieldText(getSelectedIva(chain(fractionCost, utility, discount), held(prices)))
+    : kept(prices.fractions_sale_price_per_fraction, fieldText(fractionPrice));
 };
 
 export function setFragmentUtility(prices: Prices, typed: string): PriceChange {
@@ -207,7 +215,10 @@ export function setFragmentDiscount(prices: Prices, typed: string): PriceChange 
   const text = numericValue(typed);
   const discount = read(text);
   return {
-    fractions_sale_price_per_fraction: followFraction(prices, read(prices.fractions_utility), discount),
+    fractions_sale_price_per_fraction: kept(
+      prices.fractions_sale_price_per_fraction,
+      followFraction(prices, read(prices.fractions_utility), discount),
+    ),
     fractions_provider_discount: percentText(discount, text),
   };
 }
@@ -239,15 +250,18 @@ export function applyIva(prices: Prices, apply_iva: boolean, taxes: readonly Sel
   const change: PriceChange = {
     apply_iva,
     selected_taxes: [...after],
-    product_cost: fieldText(cost),
-    product_sale_price: fieldText(getSelectedIva(netPrice(prices), after)),
+    product_cost: kept(prices.product_cost, fieldText(cost)),
+    product_sale_price: kept(prices.product_sale_price, fieldText(getSelectedIva(netPrice(prices), after))),
     product_utility: fieldText(utility),
   };
   if (!prices.fragmented) return { ...change, fractions_sale_price_per_fraction: '', fractions_utility: '' };
   const fractionNet = removeSelectedIva(fractionPrice, held(prices));
   return {
     ...change,
-    fractions_sale_price_per_fraction: fieldText(getSelectedIva(fractionNet, after)),
+    fractions_sale_price_per_fraction: kept(
+      prices.fractions_sale_price_per_fraction,
+      fieldText(getSelectedIva(fractionNet, after)),
+    ),
     ...(fractionCost > 0 && {
       fractions_utility: fieldText(utilityOf(fractionNet, fractionCost, fractionDiscount)),
     }),
