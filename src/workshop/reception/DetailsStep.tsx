@@ -6,6 +6,7 @@ import { decimal, isSet, whole } from '../../api/answers';
 import type { Choice } from '../../api/reference';
 import type { Vehicle } from '../../api/workshop/records';
 import type { Load } from '../../core/Load';
+import { moneyMark } from '../../core/typed';
 import { AmountField, Field, Labelled } from '../../ui/Field';
 import type { IconName } from '../../ui/Icon';
 import { KeyboardRoom } from '../../ui/KeyboardRoom';
@@ -253,8 +254,9 @@ const Paid = observer(function Paid({ order: { vehicle }, page, label, flag, amo
         <AmountField
           icon="cash"
           placeholder={label}
-          value={String(vehicle[amount] ?? '')}
-          onChangeText={(text) => page.set({ [amount]: text })}
+          value={page.unread[amount] || String(vehicle[amount] ?? '')}
+          error={moneyMark(page.unread[amount])}
+          onChangeText={(text) => page.typePaid(amount, text)}
         />
       )}
     </Half>

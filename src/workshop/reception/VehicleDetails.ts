@@ -13,6 +13,7 @@ import type { RepairOrder, Vehicle } from '../../api/workshop/records';
 import { ITEM_PER_PAGE } from '../../api/workshop/request';
 import { Load } from '../../core/Load';
 import { PagedList } from '../../core/PagedList';
+import { moneyMark } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 import { saveVehicle } from '../order';
 import { mayRename } from './knownVehicle';
@@ -52,6 +53,8 @@ export class VehicleDetails implements Page {
   picker: Picker | null = null;
   /** A plate that is not the vehicle's yet: it may be another client's car that would get it. */
   private typed: string | null = null;
+  /** Amounts that can't be read, as they were typed: the order has none then. */
+  readonly unread = { deductible: '', demerito: '' };
 
   constructor(
     private readonly order: RepairOrder,
@@ -96,6 +99,12 @@ export class VehicleDetails implements Page {
   /** The order holds what is typed at once; it is sent when the page is left. */
   set(change: Partial<Vehicle>): void {
     Object.assign(this.order.vehicle, change);
+  }
+
+  typePaid(name: 'deductible' | 'demerito', text: string): void {
+    const wrong = !!moneyMark(text);
+    this.unread[name] = wrong ? text : '';
+    this.set({ [name]: wrong ? '' : text });
   }
 
   setOrder(change: Partial<RepairOrder>): void {

@@ -172,6 +172,19 @@ it('forgets the model of another brand and the contact of another insurer', asyn
   expect(order.kilometers).toBeNull();
 });
 
+it('tells of an amount that could be misread, and stores none', async () => {
+  const { pages, reception, stored } = await open();
+  const { page } = pages.Detalles;
+  reception.select(reception.names.indexOf('Detalles'));
+  for (const text of ['150', '150.00', '150.000']) page.typePaid('deductible', text);
+  page.typePaid('demerito', '7500.50');
+  await reception.back();
+  expect(page.unread).toEqual({ deductible: '150.000', demerito: '' });
+  expect(stored.vehicle).toMatchObject({ deductible: '', demerito: '7500.50' });
+  page.typePaid('deductible', '150000');
+  expect([page.unread.deductible, await page.save(), stored.vehicle.deductible]).toEqual(['', true, '150000']);
+});
+
 it('asks before a known vehicle gets another plate: it may be another client’s', async () => {
   const { orders, vehicles } = bench.shop.garage;
   const known = vehicles.find((vehicle) => orders.filter((order) => order.vehicle === vehicle).length > 1);
