@@ -136,10 +136,10 @@ export class Sale {
     };
   }
 
-  /** Nothing is in the cart, or on its way there: who and what is chosen now is for whoever comes next. */
+  /** Nothing is in the cart, on its way there, or in doubt: who and what is chosen now is for whoever comes next. */
   get isNobodys(): boolean {
-    const { lines, loading, origin } = this.cart;
-    return lines.length === 0 && !loading && !origin && !this.isHeld();
+    const { doubts, lines, loading, origin } = this.cart;
+    return lines.length === 0 && doubts.size === 0 && !loading && !origin && !this.isHeld();
   }
 
   get exempt(): boolean {

@@ -557,10 +557,23 @@ describe('a cart that is saved', () => {
     expect([dialogs.questions, pos.sale.cart.lines.length, order.lines.at(-1)?.id]).toEqual([[], 0, product().id]);
   });
 
-  it('is told to be somewhere already when it is given up in doubt', async () => {
+  it.each<[string, () => void]>([
+    ['at once', () => pos.sale.clear()],
+    [
+      'line by line, with a look at another list',
+      () => {
+        pos.sale.cart.remove(pos.sale.cart.lines[0]);
+        pos.selectTab(6);
+      },
+    ],
+  ])('is told to be somewhere already, and stays there, when it is given up in doubt %s', async (_way, giveUp) => {
+    const before = (await rowsOf('orders')).length;
     await lose();
-    pos.sale.clear();
+    giveUp();
     expect(lastToast()).toBe('¡La orden pudo quedar guardada! / Revise la lista antes de hacerla de nuevo');
+    sell(1);
+    await new KeepCart(pos.sale, ORDER, close).save();
+    expect(await rowsOf('orders')).toHaveLength(before + 2);
   });
 
   it('is told to be a second one, perhaps, when the register was quick to bill the first', async () => {
