@@ -70,6 +70,11 @@ it.each([
     () => bench.shop.documents.find(({ kind }) => kind === 'take_away')?.lines.pop(),
     '¡La orden ha cambiado! / Vuelva atrás y búsquela en "Llevar"',
   ],
+  [
+    'given a discount to',
+    () => Object.assign(bench.shop.documents.find(({ kind }) => kind === 'take_away') ?? {}, { discount_percent: 15 }),
+    '¡La orden ha cambiado! / Vuelva atrás y búsquela en "Llevar"',
+  ],
   ['billed', () => bench.shop.documents.splice(0), expect.stringContaining('¡Esta cuenta ya no está abierta!')],
 ])('is not paid once somebody else has %s it', async (_case, change, told) => {
   const order = bench.shop.documents.find(({ kind }) => kind === 'take_away');

@@ -1,10 +1,10 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { compareStructural, makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asRecord, decimal, isNone, isSet } from '../api/answers';
 import { getTakeAwayOrder, type RestaurantOrder } from '../api/table';
 import { reportFailure } from '../core/failure';
 import { toast, waiting } from '../platform/dialogs';
 import type { SaleCheckout, StillCurrent } from '../sale/CheckoutRequest';
-import { customerOfOrder, lineOfOrder, tellClosed } from '../sale/documentLines';
+import { customerOfOrder, lineOfOrder, tellClosed, termsOf } from '../sale/documentLines';
 
 /** What the sale screen hands over to bill a take-away order that it has just created. */
 export interface TakeAwayRequest
@@ -70,7 +70,8 @@ function watch(company_id: number, order: RestaurantOrder): StillCurrent {
     const now = asRecord<Partial<RestaurantOrder>>(
       await waiting('Revisando la orden', () => getTakeAwayOrder(order.order_id, company_id)),
     );
-    if (isNone(now) ? before === 'again' : unitsOf(now) === unitsOf(order)) return true;
+    const isSame = unitsOf(now) === unitsOf(order) && compareStructural(termsOf(now), termsOf(order));
+    if (isNone(now) ? before === 'again' : isSame) return true;
     if (isNone(now)) tellClosed();
     else toast.warning('¡La orden ha cambiado!', 'Vuelva atrás y búsquela en "Llevar"', 6000);
     return false;

@@ -4,11 +4,14 @@ import { lastToast, press, testBackend } from '../../backend/testing';
 import { decimal, isSet, whole } from '../api/answers';
 import type { Product } from '../api/pos';
 import { getTableOrder, getTableOrders, type RestaurantOrder, type RestaurantTable } from '../api/table';
+import { Checkout } from '../checkout/Checkout';
 import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
+import type { CheckoutRequest } from '../sale/CheckoutRequest';
 import { catalogueLine, withQuantity } from '../sale/lines';
 import { toggleOption } from '../sale/modifiers';
+import type { Sale } from '../sale/Sale';
 import { Pos } from './Pos';
 
 const bench = testBackend(7);
@@ -185,6 +188,41 @@ it('keeps the note, the add-on and the units that two waiters give one dish at t
       [group.options[0].name],
     ]);
   }
+});
+
+it.each<[string, (sale: Sale) => void]>([
+  ['who pays', ({ cart }) => cart.selectCustomer(bench.shop.customers[1])],
+  ['of a discount', ({ discount }) => Object.assign(discount, { percent: 10 })],
+  ['of the service charge', (sale) => sale.toggleServiceCharge()],
+])('hears before a table is billed %s that a waiter has chosen while it was paid', async (_case, choose) => {
+  const table = await busyTable();
+  const [register, waiter] = waiters;
+  for (const { restaurant } of waiters) await restaurant.order.open(table);
+  register.sale.cart.selectCustomer(bench.shop.customers[0]);
+  const checkout = async () => {
+    await register.payment.pay();
+    return new Checkout(register.payment.checkout as CheckoutRequest);
+  };
+  const early = await checkout();
+  await waiter.restaurant.order.follow();
+  choose(waiter.sale);
+  waiter.restaurant.order.keepTerms();
+  await waiter.restaurant.order.changes.settled();
+  const sales = bench.shop.sales.length;
+  for (let taps = 0; taps < 2; taps++) {
+    dialogs.toasts = [];
+    const refused = early.pay();
+    await vi.waitFor(() => expect(lastToast()).toBe('¡La orden ha cambiado! / Vuelva atrás y revise la orden'));
+    await refused;
+  }
+  expect(bench.shop.sales).toHaveLength(sales);
+  early.close();
+  await register.restaurant.order.follow();
+  expect(register.sale.terms).toEqual(waiter.sale.terms);
+  const paid = (await checkout()).pay();
+  await vi.waitFor(() => press('Finalizar'));
+  await paid;
+  expect(bench.shop.sales.at(-1)?.client_id).toBe(waiter.sale.cart.customer?.id);
 });
 
 it.each([

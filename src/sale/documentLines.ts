@@ -54,6 +54,15 @@ export const customerOfOrder = (order: DocumentClient): Customer =>
     is_exempt: order.client_is_exempt,
   });
 
+type Head = Pick<RestaurantOrder, 'discount_percent' | 'apply_service_tax' | 'client_id' | 'client_name'>;
+
+/** Who pays an order, and on which terms, as two looks at it can be compared. */
+export const termsOf = ({ discount_percent, apply_service_tax, client_id, client_name }: Partial<Head>) => ({
+  discount: (decimal(discount_percent) || 0).toFixed(2),
+  service: isSet(apply_service_tax),
+  client: whole(client_id) > 0 ? whole(client_id) : (client_name ?? '').trim(),
+});
+
 /** Whoever is about to charge a document, or has tried to, learns that it is no longer open. */
 export const tellClosed = (): void =>
   toast.warning(

@@ -1,5 +1,5 @@
 import { compareStructural, makeAutoObservable, observableRef, runInAction, when } from 'mobx';
-import { asRecord, decimal, isNone, isSet, whole } from '../../api/answers';
+import { asRecord, decimal, isNone, whole } from '../../api/answers';
 import type { Customer, SaleLine } from '../../api/pos';
 import { type DocumentLine, getTableOrder, getTakeAwayOrder, type RestaurantOrder } from '../../api/table';
 import { AppConfig, Edition } from '../../core/config';
@@ -11,7 +11,7 @@ import { ask, toast, waiting } from '../../platform/dialogs';
 import { PATIENCE, within } from '../../platform/patience';
 import type { CartMirror } from '../../sale/Cart';
 import type { StillCurrent } from '../../sale/CheckoutRequest';
-import { customerOfOrder, giveUp, loadOrder, makeRoom, takeEarly, tellClosed } from '../../sale/documentLines';
+import { customerOfOrder, giveUp, loadOrder, makeRoom, takeEarly, tellClosed, termsOf } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import { tableName } from '../../sale/tableName';
 import { inCents, totalsOf } from '../../sale/totals';
@@ -25,14 +25,6 @@ import { readOrder, readTable } from './readOrder';
 import { UnsentChanges } from './UnsentChanges';
 
 const RESTAURANT_ORDER = 3;
-
-type Head = Pick<RestaurantOrder, 'discount_percent' | 'apply_service_tax' | 'client_id' | 'client_name'>;
-
-const termsOf = ({ discount_percent, apply_service_tax, client_id, client_name }: Head) => ({
-  discount: (decimal(discount_percent) || 0).toFixed(2),
-  service: isSet(apply_service_tax),
-  client: whole(client_id) > 0 ? whole(client_id) : (client_name ?? '').trim(),
-});
 
 const TERMS: readonly Term[] = ['discount', 'service', 'client'];
 
@@ -479,7 +471,7 @@ export class TableOrder implements CartMirror {
     try {
       if (!(await this.changes.haveReached(this.order))) return false;
       const state = await waiting('Revisando la mesa', () => this.follow());
-      if (state === 'changed') toast.warning('¡La orden ha cambiado!', 'Revise los productos antes de continuar');
+      if (state === 'changed') toast.warning('¡La orden ha cambiado!', 'Revise la orden antes de continuar');
       return state === 'same';
     } catch (error) {
       reportFailure(error);
@@ -490,20 +482,25 @@ export class TableOrder implements CartMirror {
   /**
    * For a payment: tells right before it whether the order still is what is being paid, or a dish that was brought
    * meanwhile would never be charged. An order that is gone after a first try may have been billed by it. Of a part of
-   * the bill, the order must still hold every dish: another guest may have paid it at another register.
+   * the bill, the order must still hold every dish: another guest may have paid it at another register. Another waiter's
+   * terms are in the cart when the payment is left; who pays a part is chosen with that.
    */
   watch(part?: readonly SaleLine[]): StillCurrent {
-    const { link } = this;
+    const { heard, link } = this;
     const lines = (part ?? this.sale.cart.lines).map((line) => ({ ...line }));
     return async (before) => {
       const again = before === 'again';
       // What a first try of a part did to the order is found out by the next one.
       if (!link || (part && again)) return true;
+      // What is still on its way from here is newer.
+      const isSent = !link.changes.some(({ terms }) => terms);
       const order = await waiting('Revisando la mesa', () => readOrder(link.place));
+      if (order && isSent) this.takeTerms(order);
+      const agreed = TERMS.every((term) => this.heard?.[term] === heard?.[term] || (part && term === 'client'));
       const rows = order?.products ?? [];
-      const same = part ? holdsAll(rows, lines) : holdsOnly(rows, lines);
+      const same = agreed && (part ? holdsAll(rows, lines) : holdsOnly(rows, lines));
       if (order ? !same : !again) {
-        if (order) toast.warning('¡La orden ha cambiado!', 'Vuelva atrás y revise los productos');
+        if (order) toast.warning('¡La orden ha cambiado!', 'Vuelva atrás y revise la orden');
         else tellClosed();
         return false;
       }
