@@ -1401,8 +1401,9 @@ describe('what is chosen while the cart is empty', () => {
   };
   const open = async (client_name: string) => pos.restaurant.selectTable(await occupied(client_name));
   const fail = async () => {
-    bench.trouble.push({ path: 'table/getRestOrderByTableId', answer: 'drop', times: 1 });
+    bench.trouble.push({ path: 'table/getRestOrderByTableId', answer: 'drop' });
     await open('');
+    bench.trouble.length = 0;
   };
   const free = async () => pos.restaurant.selectTable((await tables()).find((row) => !isSet(row.has_order)) as never);
   const pay = async () => {
