@@ -1428,6 +1428,13 @@ describe('what is chosen while the cart is empty', () => {
     ['frees whoever is at a table that names nobody', [null, 0, true, 4], () => open('')],
     ['frees nobody else', ['Don Beto', 0, true, 0], () => open('Don Beto')],
     [
+      'frees only the first guest when nobody was named',
+      ['Don Beto', 0, true, 0],
+      () => pos.sale.cart.nameCustomer(''),
+      () => open(''),
+      () => open('Don Beto'),
+    ],
+    [
       'frees who was looked for at another table first',
       ['Doña Flor', 0, true, 4],
       fail,

@@ -145,7 +145,7 @@ export function loadDocument(sale: Sale, document: SaleDocument, since: Partial<
 
 /**
  * No document says what frees its customer from taxes. What was chosen for that before is for whoever was chosen with
- * it: he may be at the next one.
+ * it: he may be at the next one. With nobody it is for the first that comes.
  */
 function freeEarly(sale: Sale, customer: Customer | null): void {
   const { freed } = sale;
@@ -153,7 +153,7 @@ function freeEarly(sale: Sale, customer: Customer | null): void {
   const isKnown = !!one.name && !!other.name;
   const isSame = one.id > 0 && other.id > 0 ? one.id === other.id : one.name === other.name;
   if (freed && (isSame || !isKnown)) choose(sale, { exoneration: freed.exoneration });
-  if (isKnown && isSame) sale.freed = null;
+  if (!one.name || (isKnown && isSame)) sale.freed = null;
 }
 
 /** Replaces the cart by a restaurant order, with the order's own discount and service charge. */
