@@ -541,8 +541,11 @@ it('corrects or removes a client whom only this device has, also in the cart and
 });
 
 it('asks before the cart is emptied, and before it is left', async () => {
+  offline.sale.cart.nameCustomer('Doña Flor');
+  offline.sale.discount.percent = 10;
   await offline.clear();
-  expect(lastToast()).toBe('¡La factura esta vacía!');
+  const { cart, discount } = offline.sale;
+  expect([lastToast(), cart.customer, discount.applies]).toEqual(['¡La factura esta vacía!', null, false]);
   offline.pick(first);
   const cleared = offline.clear();
   press('Cancelar');

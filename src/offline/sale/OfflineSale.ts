@@ -230,6 +230,8 @@ export class OfflineSale {
 
   async clear(): Promise<void> {
     if (this.sale.cart.lines.length === 0) {
+      // Who was chosen, and on which terms, goes too.
+      this.sale.clear();
       toast.warning('¡La factura esta vacía!', '', 2000);
       return;
     }
