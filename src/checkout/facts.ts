@@ -23,7 +23,11 @@ export function waysOf(amounts: Record<'cash' | 'card' | 'bank' | 'check', unkno
 }
 
 /** The same of what is sent; the customer's change is not a part of it. */
-export const paidWith = (tenders: Tenders, symbol: string, change: unknown = 0): string =>
+export const paidWith = (
+  tenders: Partial<Record<keyof Tenders, unknown>>,
+  symbol: string,
+  change: unknown = 0,
+): string =>
   waysOf(
     {
       cash: decimal(tenders.paid_with_cash) - decimal(change),
@@ -34,7 +38,10 @@ export const paidWith = (tenders: Tenders, symbol: string, change: unknown = 0):
     symbol,
   );
 
-function planOf(sale: SaleRequest, symbol: string): string {
+/** A sale as it is sent, or as the device has stored it. */
+type Sold = Partial<Record<keyof SaleRequest, unknown>> & Pick<SaleRequest, 'client_name'>;
+
+function planOf(sale: Sold, symbol: string): string {
   const type = whole(sale.credit_date_type);
   const weekDay = WEEK_DAYS.find(({ id }) => id === whole(sale.weekly_day_id))?.name.toLowerCase();
   const parts = [
@@ -47,7 +54,7 @@ function planOf(sale: SaleRequest, symbol: string): string {
   return parts.filter(Boolean).join(', ') || 'sin plan';
 }
 
-export function factsOf(sale: SaleRequest, symbol: string): Facts {
+export function factsOf(sale: Sold, symbol: string): Facts {
   const name = sale.client_name?.trim() || 'ninguno';
   const isStored = whole(sale.client_id) > 0;
   const ways = paidWith(sale, symbol, sale.amount_change);

@@ -42,6 +42,11 @@ function wordsFor(
     : ['El carrito tiene menos que esa factura. ¿Es esta misma venta?', 'No, facturar el carrito', AS_IT_IS];
 }
 
+export const STAYS_AS_SENT: [title: string, text: string] = [
+  '¡La factura quedó como se envió!',
+  'Para corregirla, anúlela en el histórico y hágala de nuevo',
+];
+
 /** A sale as it was sent, or as it is paid now. */
 interface Version {
   goods: readonly Goods[];
@@ -76,13 +81,7 @@ export async function isSameSale(
     { label: no, kind: 'cancel' },
     { label: yes },
   ]);
-  if (answer === 1 && corrected) {
-    toast.warning(
-      '¡La factura quedó como se envió!',
-      'Para corregirla, anúlela en el histórico y hágala de nuevo',
-      8000,
-    );
-  }
+  if (answer === 1 && corrected) toast.warning(...STAYS_AS_SENT, 8000);
   return answer === 1;
 }
 
@@ -91,7 +90,7 @@ export async function askForVoid(twin: SaleRow, billed: SaleRow | undefined, was
   const number = billed?.sale_invoice_number;
   const why = !wasLost
     ? `La No. ${number} es igual y del mismo momento.`
-    : `Se había perdido la conexión al facturarla.${billed ? ` Después se facturó la No. ${number}.` : ''}`;
+    : `Se había perdido la conexión al facturarla. Después se facturó ${billed ? `la No. ${number}` : 'de nuevo'}.`;
   const answer = await choose(
     '¡Una venta pudo quedar registrada dos veces!',
     `${describe(twin)}\n\n${why} Otra caja pudo haber vendido lo mismo: solo si es del mismo cliente y lo llevó una ` +

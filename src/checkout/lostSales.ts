@@ -4,6 +4,7 @@ import { addSale, type SaleRequest } from '../api/registerSale';
 import { ConnectionError } from '../api/request';
 import type { SaleRow } from '../api/salesHistory';
 import { steadyTime } from '../core/clock';
+import { getTime } from '../core/dates';
 import { currentUser } from '../core/session';
 import { waiting } from '../platform/dialogs';
 import { type Facts, factsOf } from './facts';
@@ -86,7 +87,7 @@ export async function registerSale(
       client_name: body.client_name ?? '',
       currency_id: body.currency_id,
       total: body.total,
-      date: body.date_invoice_manually,
+      date: `${body.date_invoice_manually} ${getTime()}`,
       cashier: currentUser()?.name ?? '',
       goods,
       facts: present.facts,
@@ -131,9 +132,8 @@ function settle(body: SaleRequest, cart: readonly Goods[], sent: number, id: num
   remember(company_id, [id]);
   claim(company_id, id);
   keep(company_id, (sale) => {
-    const others = [...sale.others, id];
-    if (sale.sent === sent) return took === undefined ? undefined : { ...sale, others, billed: id, took };
-    return mayBe(sale, body) && shareGoods(sale.goods, cart) ? { billed: id, ...sale, others } : { ...sale, others };
+    if (sale.sent === sent) return took === undefined ? undefined : { ...sale, billed: id, took };
+    return mayBe(sale, body) && shareGoods(sale.goods, cart) ? { billed: id, ...sale } : sale;
   });
 }
 

@@ -2,7 +2,7 @@ import type { SaleRequest } from '../api/registerSale';
 import { steadyTime } from '../core/clock';
 import { preferences } from '../platform/preferences';
 import type { Facts } from './facts';
-import { type Goods, sameGoods } from './goods';
+import { type Goods, sameGoods, shareGoods } from './goods';
 
 /**
  * A sale has no number of its own before the back end gives it one. When its answer is lost, nobody knows whether it
@@ -29,6 +29,7 @@ export interface LostSale extends Pick<SaleRequest, 'company_id' | 'client_id' |
   payment?: number;
   /** It was sold again without a connection, under this number: only the upload of that looks for it. */
   upload?: number;
+  /** With the time of day, unless an older app has sent it. */
   date: string;
   cashier: string;
   client_name: string;
@@ -44,7 +45,7 @@ export interface LostSale extends Pick<SaleRequest, 'company_id' | 'client_id' |
   after: number;
   /** Newer sales that are known to be others. */
   others: number[];
-  /** What was billed since. Should this one still turn up, the same goods may stand there twice. */
+  /** What was billed since, 0 without a connection. Should this one still turn up, the goods may stand there twice. */
   billed?: number;
   /**
    * It was answered after so many milliseconds. A browser whose connection breaks sends a request again by itself, and
@@ -102,12 +103,14 @@ export function remember(company_id: number, ids: readonly number[]): void {
 export const ownSales = (company_id: number): number[] =>
   preferences.get<Record<number, number[]>>(OWN)?.[company_id] ?? [];
 
-/** This device made the sale, and it is known for whom. */
+/** This device made the sale, and it is known for whom: it is none of the lost ones. */
 export function claim(company_id: number, id: number): void {
+  const lost = preferences.get<LostSale[]>(LOST) ?? [];
   const own = [...ownSales(company_id), id].slice(-KNOWN);
   preferences.set({
     [OWN]: { ...preferences.get<Record<number, number[]>>(OWN), [company_id]: own },
     [UNCLAIMED]: unclaimed().filter((sale) => sale.id !== id),
+    [LOST]: lost.map((sale) => (sale.company_id === company_id ? { ...sale, others: [...sale.others, id] } : sale)),
   });
 }
 
@@ -128,18 +131,23 @@ export function deny(ids: ReadonlySet<number>): void {
   preferences.set({ [UNCLAIMED]: left.map((sale) => (ids.has(sale.id) ? { ...sale, denied: true } : sale)) });
 }
 
-/** What may have registered these goods for somebody who is still to pay: all tries of one payment. */
+/**
+ * What may have registered these goods for somebody who is still to pay: all tries of one payment, the latest with the
+ * same goods, or else with some of them.
+ */
 export function triesOf(company_id: number, goods: readonly Goods[]): LostSale[] {
-  const tries = [...unclaimedSales(company_id).map(({ lost }) => lost), ...lostSales(company_id)].filter(
-    (lost) => lost.billed === undefined && sameGoods(lost.goods, goods),
-  );
-  return tries.filter(({ payment }) => payment === tries[0].payment);
+  const tries = [...unclaimedSales(company_id).map(({ lost }) => lost), ...lostSales(company_id)]
+    .filter((lost) => !lost.billed && shareGoods(lost.goods, goods))
+    .sort((one, other) => one.sent - other.sent);
+  const last = tries.findLast((lost) => sameGoods(lost.goods, goods)) ?? tries.at(-1);
+  return tries.filter(({ payment }) => payment === last?.payment);
 }
 
-export function leaveToUpload(tries: readonly LostSale[], upload: number): void {
+/** They were sold again without a connection: no other customer is asked about them. */
+export function leave(tries: readonly LostSale[], to: Pick<LostSale, 'upload' | 'billed'>): void {
   const [{ company_id, payment }] = tries;
   const isOther = (lost: LostSale) => lost.payment !== payment;
-  const left = tries.map((lost) => ({ ...lost, upload }));
+  const left = tries.map((lost) => ({ ...lost, billed: undefined, ...to }));
   keep(company_id, (lost) => (isOther(lost) ? lost : undefined), left);
   preferences.set({ [UNCLAIMED]: unclaimed().filter(({ lost }) => isOther(lost)) });
 }

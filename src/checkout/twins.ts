@@ -72,8 +72,7 @@ export async function tellOfTwins(company_id: number, history: readonly SaleRow[
     if (isTwin) claim(company_id, id);
     keep(company_id, (sale) => {
       if (isTwin && sale.sent === lost.sent) return undefined;
-      // What is voided is nobody's sale any more.
-      return isTwin || sale.billed !== undefined ? { ...sale, others: [...sale.others, id] } : sale;
+      return sale.billed !== undefined ? { ...sale, others: [...sale.others, id] } : sale;
     });
   }
   const isOver = (sale: LostSale): boolean =>

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { registerOf } from '../../../backend/cash';
 import { lineOf } from '../../../backend/lines';
 import { shiftTotals } from '../../../backend/shifts';
@@ -6,8 +6,9 @@ import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import type { CashRegisterStatus } from '../../api/cash';
 import { noteRefusal, tokenRefused } from '../../api/refusedToken';
 import { Checkout } from '../../checkout/Checkout';
-import { lostSales, remember } from '../../checkout/sentSales';
+import { claim, lostSales, remember } from '../../checkout/sentSales';
 import { saleRequest } from '../../checkout/testRequest';
+import { lookAhead } from '../../checkout/twins';
 import { checkRegister, offerClosing } from '../../core/registerCheck';
 import { passesUnsentSales } from '../../core/unsentSales';
 import { dialogs } from '../../platform/dialogs';
@@ -21,6 +22,9 @@ import { SalesOffline } from './SalesOffline';
 
 const bench = testBackend();
 testStore(bench);
+
+// No test hears of another's lost sales.
+beforeEach(() => preferences.set({ unanswered_sales: [], unclaimed_sales: [] }));
 
 const ARROZ = 100001;
 const paths = () => bench.requests.map(({ path }) => path);
@@ -154,6 +158,45 @@ it.each(['date', 'client_name'] as const)(
   },
 );
 
+/** Answers what is asked until the work ends, and tells what that was. */
+async function answering(work: Promise<unknown>, label: string): Promise<string[]> {
+  const asked: string[] = [];
+  let open = true;
+  void work.finally(() => {
+    open = false;
+  });
+  for (; open; await new Promise((resolve) => setTimeout(resolve, 0))) {
+    const { question } = dialogs;
+    if (!question) continue;
+    asked.push(`${question.title} ${question.message}`);
+    press(question.choices.length > 1 ? label : 'Aceptar');
+  }
+  return asked;
+}
+
+const rice = () => bench.shop.products.filter(({ id }) => id === ARROZ).map((product) => lineOf(product, 1, 1));
+
+/** A payment with a connection that answers none of its tries: they get lost on their way there, or back. */
+async function tryToPay(tries: ('lost' | 'drop')[], general_discount: number | null = null): Promise<void> {
+  // It has looked at the history when it opened.
+  remember(1, [bench.shop.sales.at(-1)?.id ?? 0]);
+  const request = saleRequest(bench, { product_list: rice() });
+  request.terms.general_discount = general_discount;
+  const checkout = new Checkout(request);
+  for (const answer of tries) {
+    bench.trouble.push({ path: 'sales/addSale', answer, times: 1 });
+    await answering(checkout.pay(), 'No, facturar otra');
+  }
+}
+
+const payAsUsual = () => answering(new Checkout(saleRequest(bench, { product_list: rice() })).pay(), 'Finalizar');
+
+/** When nothing is on its way any more. */
+async function uploadLater(label: string): Promise<string[]> {
+  const later = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 180_000);
+  return answering(open().uploadAll('all'), label).finally(() => later.mockRestore());
+}
+
 /** What is tried with a connection by each customer, before all of them buy the same without one. */
 it.each<[what: string, tries: ('lost' | 'drop')[][], button: string, registered: number]>([
   ['is registered', [['lost']], 'Sí, es la misma', 1],
@@ -163,42 +206,73 @@ it.each<[what: string, tries: ('lost' | 'drop')[][], button: string, registered:
   ['was sold to two', [['lost'], ['lost']], 'Sí, es la misma', 2],
 ])('asks whether a sale is the one that was tried before it when that %s', async (_what, tries, button, registered) => {
   const before = bench.shop.sales.length;
-  const asked: string[] = [];
-  const answering = async (work: Promise<unknown>, label: string) => {
-    let open = true;
-    void work.finally(() => {
-      open = false;
-    });
-    for (; open; await new Promise((resolve) => setTimeout(resolve, 0))) {
-      if (!dialogs.question) continue;
-      asked.push(dialogs.question.title);
-      press(label);
-    }
-  };
-  const product_list = bench.shop.products.filter(({ id }) => id === ARROZ).map((product) => lineOf(product, 1, 1));
-  // The payment has looked at the history when it opened.
-  remember(1, [bench.shop.sales.at(-1)?.id ?? 0]);
-  for (const payment of tries) {
-    const request = saleRequest(bench, { product_list });
-    // As with a price list, which only a connection has.
-    request.terms.general_discount = 10;
-    const checkout = new Checkout(request);
-    for (const answer of payment) {
-      bench.trouble.push({ path: 'sales/addSale', answer, times: 1 });
-      await answering(checkout.pay(), 'No, facturar otra');
-    }
-  }
+  // As with a price list, which only a connection has.
+  for (const payment of tries) await tryToPay(payment, 10);
   for (const _customer of tries) await sell();
-  asked.length = 0;
-  await answering(new Checkout(saleRequest(bench, { product_list })).pay(), 'Finalizar');
-  expect(asked).toEqual(['¡Factura realizada con éxito!']);
-  const later = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 180_000);
-  await answering(open().uploadAll('all'), button);
-  later.mockRestore();
-  expect(asked.slice(1)).toEqual(
-    button ? tries.map((_try, place) => `¿La factura ${place + 1} ya está registrada?`) : [],
+  expect(await payAsUsual()).toEqual([expect.stringContaining('¡Factura realizada con éxito!')]);
+  const asked = await uploadLater(button);
+  expect(asked.filter((text) => text.startsWith('¿'))).toEqual(
+    button ? tries.map((_try, place) => expect.stringContaining(`¿La factura ${place + 1} ya está registrada?`)) : [],
   );
   expect(bench.shop.sales.length - before).toBe(registered + 1);
+});
+
+it.each<[whose: string, sales: () => Promise<unknown>]>([
+  [
+    'a colleague’s',
+    async () => {
+      await tryToPay(['drop']);
+      await sell();
+      const { sales, users } = bench.shop;
+      const colleague = users.find(({ id }) => id !== sales.at(-1)?.user_id);
+      sales.push({ ...sales[sales.length - 1], id: bench.shop.nextId(), user_id: colleague?.id ?? 0 });
+    },
+  ],
+  [
+    'one of many that were sold here since',
+    async () => {
+      await tryToPay(['drop']);
+      await sell();
+      await payAsUsual();
+      for (let sale = 1; sale <= 100; sale++) claim(1, sale);
+    },
+  ],
+  [
+    'of somebody who wanted the same before, and went away',
+    async () => {
+      await tryToPay(['lost']);
+      await tryToPay(['drop']);
+      await sell();
+    },
+  ],
+])('takes no sale for the one that was tried when it is %s', async (_whose, sales) => {
+  await payAsUsual();
+  await sales();
+  const before = bench.shop.sales.length;
+  expect(await uploadLater('Sí, es la misma')).toEqual([]);
+  expect(bench.shop.sales).toHaveLength(before + 1);
+});
+
+it('says when a sale was tried and what was sent otherwise, and how that is corrected', async () => {
+  await tryToPay(['lost']);
+  const [day, time] = lostSales(1)[0].date.split(' ');
+  const date = `${day} 23:59:59`;
+  const known = await store.first<{ client_id: number }>('SELECT client_id FROM client_company WHERE company_id = 1');
+  const onCredit = { payment_type_id: 2, current_credit_balance: 1150, payment: 0, amount_cash: 0 };
+  await sell({ ...known, ...onCredit, date, client_name: 'Rosa' });
+  const [question, told] = await uploadLater('Sí, es la misma');
+  expect(question).toContain(`${date}\nSe intentó facturar: ${time}\n`);
+  expect(question).toContain('Pago: Efectivo (ahora Crédito)');
+  expect(told).toContain('para corregirla, anúlela');
+});
+
+it('tells of a sale that was tried with a connection when more was sold without one', async () => {
+  await tryToPay(['lost']);
+  await sell({}, 2);
+  expect(await answering(lookAhead(1), 'Entendido, la anularé')).toEqual([
+    expect.stringContaining('¡Una venta pudo quedar registrada dos veces!'),
+  ]);
+  expect(await uploadLater('')).toEqual([]);
 });
 
 it('goes on after an error page, and looks for that sale later', async () => {
@@ -399,10 +473,8 @@ it('lists by state, fifty at a time', async () => {
 });
 
 it('voids a sale without a connection that was tried with one before, and leaves that try to the next payment', async () => {
-  const product_list = bench.shop.products.filter(({ id }) => id === ARROZ).map((product) => lineOf(product, 1, 1));
   const { length } = lostSales(1);
-  bench.trouble.push({ path: 'sales/addSale', answer: 'drop', times: 1 });
-  await new Checkout(saleRequest(bench, { product_list })).pay();
+  await tryToPay(['drop']);
   await sell();
   expect(lostSales(1)).toHaveLength(length);
   const sales = open();

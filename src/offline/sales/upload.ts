@@ -3,12 +3,14 @@ import { addOfflineSale } from '../../api/offline';
 import { sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../../api/pos';
 import { refusesToken, TokenRefused } from '../../api/refusedToken';
 import type { SaleRow } from '../../api/salesHistory';
-import { pairs, salesAfter, sellsTheSame } from '../../checkout/historyRows';
+import { changesSince, factsOf } from '../../checkout/facts';
+import { isRowOf, pairs, salesAfter, sellsTheSame } from '../../checkout/historyRows';
+import { STAYS_AS_SENT } from '../../checkout/lostSaleQuestions';
 import { keep, lostSales, ownSales } from '../../checkout/sentSales';
 import { tellUndelivered } from '../../checkout/undelivered';
 import { currencyFormat } from '../../core/money';
 import { isFull } from '../../platform/database';
-import { choose } from '../../platform/dialogs';
+import { choose, tell } from '../../platform/dialogs';
 import { linesOfSale, writeDownSent } from '../store/documents';
 import { store } from '../store/store';
 import type { Row } from '../store/tables';
@@ -41,10 +43,9 @@ export const latestSale = async (company_id: number): Promise<number> =>
 async function alike(sale: Sale, latest_id: number, history: readonly SaleRow[]): Promise<SaleRow[]> {
   const known = await store.all<{ registered_id: number }>('SELECT registered_id FROM sales_upload');
   const company_id = whole(sale.company_id);
-  const taken = new Set([...known.map(({ registered_id }) => registered_id), ...ownSales(company_id)]);
-  const free = history.filter(({ sale_id }) => whole(sale_id) > latest_id && !taken.has(whole(sale_id)));
-  const tries = lostSales(company_id, sale.id);
-  if (tries.length > 0) return pairs(tries, free).map(([, row]) => row);
+  const taken = [...known.map(({ registered_id }) => registered_id), ...ownSales(company_id)];
+  const tries = lostSales(company_id, sale.id).map((lost) => ({ ...lost, others: [...lost.others, ...taken] }));
+  if (tries.length > 0) return pairs(tries, history).map(([, row]) => row);
   const lines = await linesOfSale(store, sale.id);
   const goods = lines.map(({ product_id, name, quantity, is_fragment }) => ({
     id: whole(product_id),
@@ -53,7 +54,8 @@ async function alike(sale: Sale, latest_id: number, history: readonly SaleRow[])
     is_fragment: is_fragment ?? 0,
   }));
   const sent = { currency_id: whole(sale.currency_id), total: sale.total ?? 0, goods };
-  return free.filter((row) => sellsTheSame(sent, row));
+  const isFree = (id: number) => id > latest_id && !taken.includes(id);
+  return history.filter((row) => isFree(whole(row.sale_id)) && sellsTheSame(sent, row));
 }
 
 async function candidates(sale: Sale, { latest_id }: Sent): Promise<SaleRow[]> {
@@ -73,15 +75,44 @@ const buyerOf = ({ client_name }: { client_name?: unknown }): string =>
 const agrees = (sale: Sale, row: SaleRow): boolean =>
   String(row.sale_date).slice(0, 19) === sale.date && buyerOf(row) === buyerOf(sale);
 
-const isSameSale = async (sale: Sale, row: SaleRow): Promise<boolean> =>
-  agrees(sale, row) ||
-  (await choose(
+/** The sale as a payment with a connection would have sent it: on paper alone it goes out as a ticket. */
+const factsOfStored = async (sale: Sale) => {
+  const currency = await store.first<Row<'currency'>>('SELECT * FROM currency WHERE id = ?', [sale.currency_id]);
+  return factsOf(
+    {
+      ...sale,
+      payment_type: sale.payment_type_id,
+      paid_with_cash: sale.amount_cash,
+      paid_with_credit_card: sale.amount_card,
+      paid_with_transaction: sale.amount_transaction,
+      paid_with_check: sale.amount_check,
+      electronic_document_type: sale.electronic_billing_document_type ?? 4,
+    },
+    currency?.symbol ?? '',
+  );
+};
+
+async function isSameSale(sale: Sale, row: SaleRow): Promise<boolean> {
+  if (agrees(sale, row)) return true;
+  const tries = lostSales(whole(sale.company_id), sale.id).filter((lost) => isRowOf(lost, row));
+  const times = tries.map(({ date }) => date.replace(String(sale.date).slice(0, 11), '')).join(' y ');
+  const changes = changesSince(
+    tries.map(({ facts }) => facts),
+    await factsOfStored(sale),
+  );
+  const answer = await choose(
     `¿La factura ${sale.id} ya está registrada?`,
-    `Se perdió la conexión al registrarla.\n\nEn este dispositivo:\n${sale.date}\n${buyerOf(sale)}\n\n` +
+    `Se perdió la conexión al registrarla.\n\nEn este dispositivo:\n${sale.date}\n` +
+      `${times && `Se intentó facturar: ${times}\n`}${buyerOf(sale)}\n\n` +
       `En el sistema, con los mismos productos:\nNo. ${row.sale_invoice_number}, ${row.sale_date}\n` +
-      `${buyerOf(row)}\nTotal: ${row.currency}\u00a0${currencyFormat(row.sale_total)}\n\n¿Es la misma venta?`,
+      `${buyerOf(row)}\nTotal: ${row.currency}\u00a0${currencyFormat(row.sale_total)}\n\n` +
+      `${changes.length > 0 ? `Se envió con otros datos:\n${changes.join('\n')}\n\n` : ''}¿Es la misma venta?`,
     [{ label: 'No, es otra', kind: 'cancel' }, { label: 'Sí, es la misma' }],
-  )) === 1;
+  );
+  const [title, text] = STAYS_AS_SENT;
+  if (answer === 1 && changes.length > 0) await tell(title, `No. ${row.sale_invoice_number}: ${text.toLowerCase()}`);
+  return answer === 1;
+}
 
 /** The id under which a sale without an answer is registered, 0 when it is not, nothing when that can't be said yet. */
 async function lookFor(sale: Sale, sent: Sent): Promise<number | undefined> {

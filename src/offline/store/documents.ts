@@ -1,7 +1,7 @@
 import { decimal, isSet, whole } from '../../api/answers';
 import type { SaleLine, SelectedTax } from '../../api/pos';
-import { goodsOf } from '../../checkout/goods';
-import { leaveToUpload, triesOf } from '../../checkout/sentSales';
+import { goodsOf, sameGoods } from '../../checkout/goods';
+import { leave, triesOf } from '../../checkout/sentSales';
 import { noteUnsentSale } from '../../core/unsentSales';
 import type { Statements } from '../../platform/database';
 import { unitPrice } from '../../sale/lines';
@@ -75,7 +75,9 @@ export async function storeSale(
 ): Promise<number> {
   noteUnsentSale();
   const company_id = whole(sale.company_id);
-  const tries = triesOf(company_id, goodsOf(lines));
+  const goods = goodsOf(lines);
+  const tries = triesOf(company_id, goods);
+  const isSame = tries.some((lost) => sameGoods(lost.goods, goods));
   const id = await store.transaction(async (to) => {
     const sales_id = await insert(to, 'sales', sale);
     for (const line of lines) {
@@ -87,10 +89,10 @@ export async function storeSale(
       await takeStock(to, company_id, [item]);
     }
     if (proform_id !== null) await to.run('UPDATE proform SET is_paid = 1 WHERE id = ?', [proform_id]);
-    if (tries.length > 0) await writeDownSent(to, sales_id, tries[0].after);
+    if (isSame) await writeDownSent(to, sales_id, tries[0].after);
     return sales_id;
   });
-  if (tries.length > 0) leaveToUpload(tries, id);
+  if (tries.length > 0) leave(tries, isSame ? { upload: id } : { billed: 0 });
   return id;
 }
 
