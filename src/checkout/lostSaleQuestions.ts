@@ -1,4 +1,5 @@
 import { decimal, whole } from '../api/answers';
+import type { Value } from '../api/pos';
 import type { SaleRow } from '../api/salesHistory';
 import { currencyFormat } from '../core/money';
 import { textOf } from '../core/shown';
@@ -85,12 +86,11 @@ export async function isSameSale(
   return answer === 1;
 }
 
-/** True when the cashier will void the first one. */
-export async function askForVoid(twin: SaleRow, billed: SaleRow | undefined, wasLost: boolean): Promise<boolean> {
-  const number = billed?.sale_invoice_number;
+/** True when the cashier will void the first one. `billed` is the number of the second. */
+export async function askForVoid(twin: SaleRow, billed: Value | undefined, wasLost: boolean): Promise<boolean> {
   const why = !wasLost
-    ? `La No. ${number} es igual y del mismo momento.`
-    : `Se había perdido la conexión al facturarla. Después se facturó ${billed ? `la No. ${number}` : 'de nuevo'}.`;
+    ? `La No. ${billed} es igual y del mismo momento.`
+    : `Se había perdido la conexión al facturarla.${billed ? ` Después se facturó la No. ${billed}.` : ''}`;
   const answer = await choose(
     '¡Una venta pudo quedar registrada dos veces!',
     `${describe(twin)}\n\n${why} Otra caja pudo haber vendido lo mismo: solo si es del mismo cliente y lo llevó una ` +

@@ -165,7 +165,7 @@ async function findAgain(present: Present, tries: Tries): Promise<Outcome | unde
     if (await isSameSale(sale, [lost, ...alike], present, sellsElsewhere(lost, sale, history))) {
       settle(body, cart, lost.sent, id);
       for (const [, twin] of unclaimed().flatMap(rowsOf)) {
-        if (await askForVoid(twin, sale, true)) claim(company_id, whole(twin.sale_id));
+        if (await askForVoid(twin, sale.sale_invoice_number, true)) claim(company_id, whole(twin.sale_id));
       }
       await tellOfTwins(company_id, history);
       return { id, sent: lost, sold: sameGoods(lost.goods, cart) ? undefined : lost.goods };

@@ -2,7 +2,7 @@ import type { SaleRequest } from '../api/registerSale';
 import { steadyTime } from '../core/clock';
 import { preferences } from '../platform/preferences';
 import type { Facts } from './facts';
-import { type Goods, sameGoods, shareGoods } from './goods';
+import { type Goods, sameGoods, without } from './goods';
 
 /**
  * A sale has no number of its own before the back end gives it one. When its answer is lost, nobody knows whether it
@@ -45,7 +45,10 @@ export interface LostSale extends Pick<SaleRequest, 'company_id' | 'client_id' |
   after: number;
   /** Newer sales that are known to be others. */
   others: number[];
-  /** What was billed since, 0 without a connection. Should this one still turn up, the goods may stand there twice. */
+  /**
+   * What was billed since; below 0 the number of a sale without a connection. Should this one still turn up, the same
+   * goods may stand there twice.
+   */
   billed?: number;
   /**
    * It was answered after so many milliseconds. A browser whose connection breaks sends a request again by itself, and
@@ -133,11 +136,11 @@ export function deny(ids: ReadonlySet<number>): void {
 
 /**
  * What may have registered these goods for somebody who is still to pay: all tries of one payment, the latest with the
- * same goods, or else with some of them.
+ * same goods, or else the latest that more was added to.
  */
 export function triesOf(company_id: number, goods: readonly Goods[]): LostSale[] {
   const tries = [...unclaimedSales(company_id).map(({ lost }) => lost), ...lostSales(company_id)]
-    .filter((lost) => !lost.billed && shareGoods(lost.goods, goods))
+    .filter((lost) => lost.billed === undefined && without(lost.goods, goods).length === 0)
     .sort((one, other) => one.sent - other.sent);
   const last = tries.findLast((lost) => sameGoods(lost.goods, goods)) ?? tries.at(-1);
   return tries.filter(({ payment }) => payment === last?.payment);
@@ -147,7 +150,7 @@ export function triesOf(company_id: number, goods: readonly Goods[]): LostSale[]
 export function leave(tries: readonly LostSale[], to: Pick<LostSale, 'upload' | 'billed'>): void {
   const [{ company_id, payment }] = tries;
   const isOther = (lost: LostSale) => lost.payment !== payment;
-  const left = tries.map((lost) => ({ ...lost, billed: undefined, ...to }));
+  const left = tries.map((lost) => ({ ...lost, ...to }));
   keep(company_id, (lost) => (isOther(lost) ? lost : undefined), left);
   preferences.set({ [UNCLAIMED]: unclaimed().filter(({ lost }) => isOther(lost)) });
 }

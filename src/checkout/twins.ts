@@ -67,7 +67,9 @@ export async function tellOfTwins(company_id: number, history: readonly SaleRow[
     );
     if (!found) break;
     const [lost, twin] = found;
-    const isTwin = await askForVoid(twin, rowOf(lost.billed), lost.took === undefined);
+    const { billed = 0 } = lost;
+    const number = billed < 0 ? `${-billed} sin conexión` : rowOf(billed)?.sale_invoice_number;
+    const isTwin = await askForVoid(twin, number, lost.took === undefined);
     const id = whole(twin.sale_id);
     if (isTwin) claim(company_id, id);
     keep(company_id, (sale) => {

@@ -253,6 +253,13 @@ it.each<[whose: string, sales: () => Promise<unknown>]>([
   expect(bench.shop.sales).toHaveLength(before + 1);
 });
 
+it('tells whoever lost a sale with a connection of none that was uploaded since', async () => {
+  await sell();
+  await tryToPay(['drop']);
+  await uploadLater('');
+  expect(await payAsUsual()).toEqual([expect.stringContaining('¡Factura realizada con éxito!')]);
+});
+
 it('says when a sale was tried and what was sent otherwise, and how that is corrected', async () => {
   await tryToPay(['lost']);
   const [day, time] = lostSales(1)[0].date.split(' ');
@@ -472,16 +479,22 @@ it('lists by state, fifty at a time', async () => {
   expect(await shown({ option: 4, show_deleted: false })).toEqual([1, false]);
 });
 
-it('voids a sale without a connection that was tried with one before, and leaves that try to the next payment', async () => {
-  const { length } = lostSales(1);
-  await tryToPay(['drop']);
-  await sell();
-  expect(lostSales(1)).toHaveLength(length);
-  const sales = open();
-  await sales.list.start();
-  bench.trouble.push({ path: '', answer: 'drop' });
-  void sales.void((sales.list.rows ?? [])[0]);
-  await answer('Anular');
-  await vi.waitFor(async () => expect(await rows(sales)).toEqual([]));
-  expect(lostSales(1)).toHaveLength(length + 1);
-});
+it.each([
+  ['', 1],
+  [', with fewer goods', 2],
+])(
+  'voids a sale that was tried with a connection before%s, and leaves that try to the next payment',
+  async (_how, quantity) => {
+    const openTries = () => lostSales(1).filter(({ billed }) => billed === undefined).length;
+    await tryToPay(['drop']);
+    await sell({}, quantity);
+    expect(openTries()).toBe(0);
+    const sales = open();
+    await sales.list.start();
+    bench.trouble.push({ path: '', answer: 'drop' });
+    void sales.void((sales.list.rows ?? [])[0]);
+    await answer('Anular');
+    await vi.waitFor(async () => expect(await rows(sales)).toEqual([]));
+    expect(openTries()).toBe(1);
+  },
+);

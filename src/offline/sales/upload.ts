@@ -6,7 +6,7 @@ import type { SaleRow } from '../../api/salesHistory';
 import { changesSince, factsOf } from '../../checkout/facts';
 import { isRowOf, pairs, salesAfter, sellsTheSame } from '../../checkout/historyRows';
 import { STAYS_AS_SENT } from '../../checkout/lostSaleQuestions';
-import { keep, lostSales, ownSales } from '../../checkout/sentSales';
+import { keep, lostSales, ownSales, remember } from '../../checkout/sentSales';
 import { tellUndelivered } from '../../checkout/undelivered';
 import { currencyFormat } from '../../core/money';
 import { isFull } from '../../platform/database';
@@ -193,6 +193,13 @@ async function payloadOf(sale: Sale) {
 
 async function finish(sale: Sale, registered_id: number, electronic: boolean): Promise<Outcome> {
   if (!(await markRegistered(sale, registered_id))) return 'open';
+  const company_id = whole(sale.company_id);
+  remember(company_id, [registered_id]);
+  keep(company_id, ({ billed, ...lost }) => ({
+    ...lost,
+    billed: billed === -sale.id ? registered_id : billed,
+    others: [...lost.others, registered_id],
+  }));
   await follow(sale, registered_id, electronic);
   return 'registered';
 }
@@ -202,6 +209,7 @@ const forget = (sale: Sale) => store.run('DELETE FROM sales_upload WHERE sales_i
 /** Of a sale that never was uploaded only these keep it from being voided: whoever pays next online hears of them. */
 export async function releaseTries(sale: Sale): Promise<void> {
   const company_id = whole(sale.company_id);
+  keep(company_id, (lost) => (lost.billed === -sale.id ? { ...lost, billed: undefined } : lost));
   if (lostSales(company_id, sale.id).length === 0) return;
   keep(company_id, (lost) => ({ ...lost, upload: undefined }), [], sale.id);
   await forget(sale);

@@ -92,7 +92,7 @@ export async function storeSale(
     if (isSame) await writeDownSent(to, sales_id, tries[0].after);
     return sales_id;
   });
-  if (tries.length > 0) leave(tries, isSame ? { upload: id } : { billed: 0 });
+  if (tries.length > 0) leave(tries, isSame ? { upload: id } : { billed: -id });
   return id;
 }
 
