@@ -42,6 +42,8 @@ export function clientOf(
 export const nameOfUser = (shop: Shop, user_id: number): string =>
   shop.users.find(({ id }) => id === user_id)?.name ?? '';
 
+type DocumentTotals = Record<'subtotal' | 'discount' | 'total_tax' | 'total_service_tax' | 'total', number>;
+
 /** The lines at the prices of the document's list; what the list says of an item is in base currency. */
 export function valuedLines(
   { price_lists }: Shop,
@@ -56,7 +58,12 @@ export function valuedLines(
   });
 }
 
-export function totalsOfDocument(shop: Shop, document: OpenDocument) {
+/** What lines came to when they were sent: that stays, whatever their price list says by now. */
+export const sentTotals = new WeakMap<SaleLine[], DocumentTotals>();
+
+export function totalsOfDocument(shop: Shop, document: OpenDocument): DocumentTotals {
+  const sent = sentTotals.get(document.lines);
+  if (sent) return sent;
   const { percent_service_tax = 0 } = shop.settings.get(document.company_id) ?? {};
   const terms: Terms = {
     general_discount: decimal(document.discount_percent) > 0 ? document.discount_percent : null,

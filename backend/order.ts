@@ -1,8 +1,9 @@
 import { decimal, isSet, whole } from '../src/api/answers';
 import type { SaleLine } from '../src/api/pos';
+import { cents } from '../src/core/money';
 import { validateEmails } from '../src/core/text';
 import { exchanged } from '../src/sale/lines';
-import { clientOf, documentRows, moveConsignment } from './documents';
+import { clientOf, documentRows, moveConsignment, sentTotals } from './documents';
 import { documentLine } from './lines';
 import { proformPdf } from './proformPdf';
 import type { DocumentKind, OpenDocument, Shop, User } from './records';
@@ -56,6 +57,13 @@ function keepCart(shop: Shop, user: User, kind: 'orders' | 'proforms', id: unkno
     // What price lists say of an item stays in base currency.
     lines: lines.map((line) => ({ ...exchanged(line, 1, rate), price_list: line.price_list })),
   });
+  sentTotals.set(document.lines, {
+    subtotal: decimal(body.subtotal) * rate,
+    discount: decimal(body.discount) * rate,
+    total_tax: decimal(body.total_tax) * rate,
+    total_service_tax: decimal(body.service_tax ?? 0) * rate,
+    total: cents(decimal(body.total) * rate),
+  });
   moveConsignment(shop, document, 'out');
   if (!known) shop.documents.push(document);
   return document.id;
@@ -66,7 +74,7 @@ function wholeDocument(shop: Shop, kind: DocumentKind, id: unknown) {
   const document = openDocument(shop, kind, id);
   if (!document) return { error: 'not_found' };
   // As the sale screen counts them: a part that is paid names its lines so.
-  document.lines = document.lines.map((line, count) => ({ ...line, count }));
+  for (const [count, line] of document.lines.entries()) line.count = count;
   const { discount_percent, apply_service_tax, price_list_id = 0, due_date, consignment, lines } = document;
   return {
     products: lines.map(documentLine),

@@ -68,19 +68,27 @@ export class Due {
 
   /** How much of it one unit of the given lines is: when that moves, the total does. */
   get rate(): number {
-    const { currency, first } = this;
+    const { currency, first, isDocument } = this;
     if (currency.ofLines) return 1;
-    return first.ofLines ? currency.rate / first.rate : currency.rate;
+    return isDocument ? currency.rate / first.rate : currency.rate;
+  }
+
+  /** A document has brought the lines, in its own currency. */
+  private get isDocument(): boolean {
+    return this.request.pay_type === 1 && !!this.request.document_currency;
   }
 
   get lines(): readonly SaleLine[] {
     return this.inCurrency(this.given);
   }
 
-  /** A document that goes out in another currency than its own does so like every sale, with lines in base currency. */
+  /**
+   * A document that goes out in another currency than its own, or in one that the company has given up, does so like
+   * every sale, with lines in base currency.
+   */
   private inCurrency(lines: readonly SaleLine[]): readonly SaleLine[] {
-    const { chosen, first } = this;
-    return chosen && first.ofLines ? lines.map((line) => inBaseCurrency(line, first.rate)) : lines;
+    const { currency, first, isDocument } = this;
+    return isDocument && !currency.ofLines ? lines.map((line) => inBaseCurrency(line, first.rate)) : lines;
   }
 
   /** In the currency of the lines, or of the credit sale. */
@@ -174,6 +182,6 @@ function startingCurrency(request: Payable, currencies: readonly Currency[]): Wo
     symbol: own?.symbol ?? document.symbol,
     exchange_rate: own ? 1 : document.exchange_rate,
     rate: rateOf(own ?? document),
-    ofLines: true,
+    ofLines: !!own,
   };
 }

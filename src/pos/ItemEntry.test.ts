@@ -45,15 +45,16 @@ describe('tapping an item sells', () => {
   });
 });
 
-it('grows one line by one unit, that with the price of the tile, and never one of fractions', async () => {
+it('grows one line by one unit, that with the name and the price of the tile, and never one of fractions', async () => {
   const { sale, entry } = entryWith({ allow_sale_negative_products: 1 });
   const line = (values: Partial<SaleLine>) => ({ ...catalogueLine(product(), sale.cart.place('₡')), ...values });
   sale.cart.add(line({ frag: 1 }));
   sale.cart.add(line({ real_price: 904, price: 800 }));
+  sale.cart.add(line({ name: 'Arroz de Ana' }));
   sale.cart.add(line({ quantity: '2', price: '1000.00' }));
   await entry.pick(product());
-  expect(sale.cart.lines.map(({ quantity }) => quantity)).toEqual([1, 1, 3]);
-  expect(sale.cart.lines[2].total).toBe(3000);
+  expect(sale.cart.lines.map(({ quantity }) => quantity)).toEqual([1, 1, 1, 3]);
+  expect(sale.cart.lines[3].total).toBe(3000);
 });
 
 const fixed = (value: number) => ({ price_list: [{ id: 5, value }] });

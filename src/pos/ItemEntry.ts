@@ -8,7 +8,7 @@ import { router } from '../core/router';
 import { choose, dialogs, toast, waiting } from '../platform/dialogs';
 import { PATIENCE, within } from '../platform/patience';
 import { canBePriced, completed, isSameItem } from '../sale/item';
-import { catalogueLine, costsAsListed, withQuantity } from '../sale/lines';
+import { catalogueLine, isAsListed, withQuantity } from '../sale/lines';
 import { QuickItem } from '../sale/QuickItem';
 import type { Sale } from '../sale/Sale';
 import { canBegin, stockLimit, warnOfStock } from '../sale/stock';
@@ -130,7 +130,7 @@ export class ItemEntry {
     const { cart, money, setting, priceList } = this.sale;
     if (!setting) return;
     const selling = cart.linesSelling(item, false);
-    const line = selling.find((one) => this.grows(one) && costsAsListed(one, item, priceList));
+    const line = selling.find((one) => this.grows(one) && isAsListed(one, item, priceList));
     const taken = selling.reduce((units, { quantity }) => units + decimal(quantity), 0);
     if (taken > 0 ? taken >= stockLimit(item, item.quantity, setting) : !canBegin(item, setting)) {
       this.missed = true;
@@ -168,7 +168,7 @@ export class ItemEntry {
   private isDecided(found: Product, { decided }: Scan): boolean {
     const { cart, priceList } = this.sale;
     const item = cart.priced(found);
-    return decided.some((line) => isSameItem(line, item) && !isSet(line.frag) && costsAsListed(line, item, priceList));
+    return decided.some((line) => isSameItem(line, item) && !isSet(line.frag) && isAsListed(line, item, priceList));
   }
 
   close(): void {

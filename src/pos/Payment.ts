@@ -196,13 +196,10 @@ export class Payment {
   private sellRest(lines: SaleLine[]): void {
     const { sale } = this;
     const { cart, choice } = sale;
-    const rate = cart.origin?.currency?.exchange_rate;
+    const { rate } = cart;
     this.finish();
     loadDocument(sale, { ...choice, origin: null, lines: [] });
-    for (const line of lines) {
-      const rest = withQuantity(line, line.quantity);
-      cart.add(rate ? inBaseCurrency(rest, rate) : rest);
-    }
+    for (const line of lines) cart.add(inBaseCurrency(withQuantity(line, line.quantity), rate));
     toast.warning('¡Falta facturar lo que sigue en el carrito!', 'La factura anterior no lo incluía', 6000);
   }
 }

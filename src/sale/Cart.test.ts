@@ -45,3 +45,15 @@ it('sells at the same prices in the currency of a document as in its own', () =>
   sale.cart.load([inBaseCurrency(line, 0.002)], { sale_from: 0, id: 0 }, null);
   expect(sale.toPay).toBe('₡ 904.00');
 });
+
+it('what a document has agreed in dollars costs that at the rate of today, also line by line', () => {
+  const { cart } = saleWith();
+  const line = {
+    ...catalogueLine(product({ price: 3.333, apply_iva: 0 }), cart.place('₡')),
+    quantity: 3,
+    total: '10.00',
+  };
+  cart.load([line], { ...dollars, currency: { ...dollars.currency, exchange_rate: 1 / 510 } }, null);
+  cart.toBaseCurrency();
+  expect(cart.lines[0]).toMatchObject({ price: 1666.5, total: 4999.5 });
+});

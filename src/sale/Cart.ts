@@ -1,6 +1,6 @@
 import { type IObservableArray, makeAutoObservable, observable, observableRef } from 'mobx';
 import { decimal, isSet, whole } from '../api/answers';
-import type { Customer, Product, SaleLine } from '../api/pos';
+import type { Currency, Customer, Product, SaleLine } from '../api/pos';
 import { textOf } from '../core/shown';
 import { toast } from '../platform/dialogs';
 import { isSameItem, type Numbered } from './item';
@@ -65,8 +65,9 @@ export class Cart {
   /** How many times it was emptied. */
   private emptied = 0;
 
-  constructor() {
-    makeAutoObservable<this, 'awaited' | 'emptied'>(
+  /** `currencies` are those that the company sells in now. */
+  constructor(private readonly currencies: () => readonly Currency[] = () => []) {
+    makeAutoObservable<this, 'awaited' | 'emptied' | 'currencies'>(
       this,
       {
         lines: false,
@@ -74,6 +75,7 @@ export class Cart {
         origin: observableRef,
         mirror: observableRef,
         doubts: false,
+        currencies: false,
         awaited: observableRef,
         edited: false,
         emptied: false,
@@ -103,9 +105,15 @@ export class Cart {
     return this.lines.length > 0 && (!origin?.id || (this.edited && origin.sale_from !== TABLE_ORDER));
   }
 
+  /** That of its document at today's rate: what was agreed in it stays. One that was given up keeps the rate it had. */
+  get currency(): Pick<Currency, 'id' | 'exchange_rate'> | undefined {
+    const own = this.origin?.currency;
+    return own && (this.currencies().find(({ id }) => whole(id) === whole(own.id)) ?? own);
+  }
+
   /** How much of the cart's own currency is one of the base currency. */
   get rate(): number {
-    return decimal(this.origin?.currency?.exchange_rate) || 1;
+    return decimal(this.currency?.exchange_rate) || 1;
   }
 
   /** An item of the catalogue at its prices in the cart's currency: so it has to be before a line is made of it. */
@@ -179,9 +187,9 @@ export class Cart {
   recounted(counted: SaleLine): SaleLine {
     const line = this.countedLine(counted, isSet(counted.frag));
     if (!line) return counted;
-    const { quantity, observation, price, real_price, price_fragment, price_list } = counted;
-    const prices = this.isAgreed(line) ? {} : { price, real_price, price_fragment, price_list };
-    return { ...withQuantity({ ...line, ...prices }, quantity), observation };
+    const { quantity, observation, price, real_price, price_fragment, price_list, apply_iva, selected_taxes } = counted;
+    const listed = { price, real_price, price_fragment, price_list, apply_iva, selected_taxes };
+    return { ...withQuantity(this.isAgreed(line) ? line : { ...line, ...listed }, quantity), observation };
   }
 
   /** There is one line of boxes and one of fractions for each item. */
@@ -237,9 +245,9 @@ export class Cart {
   }
 
   /** A document in its own currency goes on in base currency, like a cart built by hand. */
-  toBaseCurrency(): void {
+  toBaseCurrency(rate = this.rate): void {
     if (!this.origin?.currency) return;
-    this.keep(this.baseLines);
+    this.keep(this.lines.map((line) => inBaseCurrency(line, rate)));
     const { currency: _currency, ...origin } = this.origin;
     this.origin = origin;
   }

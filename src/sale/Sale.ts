@@ -24,7 +24,7 @@ export interface Choice {
 
 /** The sale being made: the cart, the terms that apply to it, and what they come to. */
 export class Sale {
-  readonly cart = new Cart();
+  readonly cart: Cart = new Cart(() => this.money.currencies);
   readonly money = new Money(this.cart);
   readonly exoneration: Exoneration;
   readonly discount: GeneralDiscount;

@@ -84,18 +84,19 @@ export const withQuantity = (line: SaleLine, quantity: Value): SaleLine => ({
 });
 
 /**
- * Whether one more unit on this line costs what the tile says: another price may have been agreed for it, or have held
- * when it was sold.
+ * Whether one more unit on this line is what the tile says: another name or price may have been given to it, or have
+ * held when it was sold.
  */
-export function costsAsListed(line: SaleLine, item: Product, list: PriceList | null): boolean {
-  const { price, real_price, price_list, modifiers_price } = line;
+export function isAsListed(line: SaleLine, item: Product, list: PriceList | null): boolean {
+  const { name, price, real_price, price_list, modifiers_price } = line;
   const pairs = [
     [price, withoutTaxes(item.price, item)],
     [real_price, item.price],
     [getGrossPrice({ price: real_price, price_list }, list), getGrossPrice(item, list)],
     [modifiers_price || 0, 0],
   ];
-  return pairs.every(([held, listed]) => cents(decimal(held)) === cents(decimal(listed)));
+  const isNamed = textOf(name).trim() === textOf(item.name).trim();
+  return isNamed && pairs.every(([held, listed]) => cents(decimal(held)) === cents(decimal(listed)));
 }
 
 /** Whole boxes of an item that is also sold in fractions. */
@@ -219,8 +220,9 @@ export function exchanged<Item extends Product | SaleLine>(item: Item, from: num
   };
 }
 
-/** A line that a document held in its own currency; one base unit is `rate` of that. */
-export const inBaseCurrency = (line: SaleLine, rate: number): SaleLine => exchanged(line, rate, 1);
+/** A line that a document held in its own currency, where its total was rounded; one base unit is `rate` of that. */
+export const inBaseCurrency = (line: SaleLine, rate: number): SaleLine =>
+  rate === 1 ? line : withQuantity(exchanged(line, rate, 1), line.quantity);
 
 /** Whether the kitchen has not received all units of a line. */
 export const hasUnprinted = (line: SaleLine): boolean => decimal(line.print_quantity) < decimal(line.quantity);

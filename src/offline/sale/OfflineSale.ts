@@ -11,7 +11,7 @@ import { getPermission } from '../../core/session';
 import { ask, toast } from '../../platform/dialogs';
 import { mayLoseLines } from '../../sale/documentLines';
 import { canBePriced } from '../../sale/item';
-import { catalogueLine, costsAsListed, withQuantity } from '../../sale/lines';
+import { catalogueLine, isAsListed, withQuantity } from '../../sale/lines';
 import { QuickItem } from '../../sale/QuickItem';
 import { Sale } from '../../sale/Sale';
 import type { PageName } from '../../sale/views/PageStrip';
@@ -183,7 +183,7 @@ export class OfflineSale {
     const lines = cart.linesSelling(item, false);
     const sold = lines.reduce((units, { quantity }) => units + decimal(quantity), 0);
     const limited = lines.length > 0 && !isSet(setting?.allow_sale_negative_products);
-    const line = lines.find((one) => costsAsListed(one, item, null));
+    const line = lines.find((one) => isAsListed(one, item, null));
     if (limited && !(sold < decimal(item.quantity)))
       toast.warning('¡No puede agregrar más de este producto!', '', 2000);
     // What is in the cart keeps its price; one more costs what the tile says.

@@ -11,6 +11,7 @@ import { getDate } from '../../core/dates';
 import { currencyFormat } from '../../core/money';
 import { dialogs } from '../../platform/dialogs';
 import { catalogueLine, exchanged, withQuantity } from '../../sale/lines';
+import { hasPriceList } from '../../sale/totals';
 import { Pos } from '../Pos';
 import { PRODUCTS } from '../tabs';
 import { DocumentLoader, type KindName } from './DocumentLoader';
@@ -370,6 +371,27 @@ it('takes its price list along when it leaves the cart, and leaves the one that 
   }
 });
 
+it.each([
+  ['nothing of a proforma under a price list', 0],
+  ['what it was and what it is when the office has changed that', 20],
+])('tells %s', async (_case, more) => {
+  const { sale } = pos;
+  const list = sale.priceLists.findIndex(({ apply_value }) => !isSet(apply_value));
+  const item = pos.catalogue.items.rows?.find((row) => hasPriceList(row, sale.priceLists[list])) as Product;
+  sale.selectPriceList(list);
+  sale.cart.add(catalogueLine(item, sale.cart.place('₡')));
+  sale.cart.nameCustomer('Doña Flor');
+  const before = sale.toPay;
+  await new KeepCart(sale, PROFORMA, () => undefined).save();
+  dialogs.toasts = [];
+  const { percent } = sale.priceLists[list];
+  sale.setPriceLists(sale.priceLists.with(list, { ...sale.priceLists[list], percent: decimal(percent) + more }));
+  await loader.open('proforms', (await rowsOf('proforms')).at(-1) as DocumentRow);
+  expect([sale.toPay === before, lastToast()]).toEqual(
+    more ? [false, `¡El total ha cambiado! / Era ${before} y ahora es ${sale.toPay}`] : [true, ''],
+  );
+});
+
 describe('taking a document off its list', () => {
   const remove = async () => {
     const row = await first('orders');
@@ -414,6 +436,13 @@ describe('taking a document off its list', () => {
   });
 });
 
+/** The office has changed what a dollar is worth: it was 510. */
+const moveRate = (colones: number): void => {
+  const { money } = pos.sale;
+  const exchange_rate = String(1 / colones);
+  money.load(money.currencies.map((currency) => (currency.id === 2 ? { ...currency, exchange_rate } : currency)));
+};
+
 describe('a cart that is saved', () => {
   const product = () => bench.shop.products.find(({ cabys, is_service }) => cabys && !isSet(is_service)) as Product;
   const sell = (quantity: number) =>
@@ -454,6 +483,7 @@ describe('a cart that is saved', () => {
     const row = (await rowsOf('proforms')).at(-1) as DocumentRow;
     // Shown in colones all the time.
     pos.sale.money.select(0);
+    moveRate(500);
     await loader.open('proforms', row);
     const { toPay } = pos.sale;
     const again = proform();
@@ -608,7 +638,7 @@ describe('a cart that is saved', () => {
 
   it.each<[string, (order: OpenDocument) => void]>([
     ['billed', ({ id }) => dropDocument(bench.shop, 'orders', id)],
-    ['changed', (order) => order.lines.push({ ...order.lines[0], count: 9 })],
+    ['changed', (order) => Object.assign(order, { lines: [...order.lines, { ...order.lines[0], count: 9 }] })],
   ])('is not billed unasked when somebody else has %s it meanwhile', async (_done, change) => {
     sell(1);
     await new KeepCart(pos.sale, ORDER, close).save();
@@ -663,11 +693,12 @@ describe('a cart that is saved', () => {
 describe('from a document in dollars to the catalogue', () => {
   beforeEach(() => refill('proforms', 2));
 
-  it.each<[string, string | undefined, boolean, number | undefined]>([
-    ['Agregar Productos', '$', true, 4],
-    ['Continuar Facturando', '₡', true, undefined],
-    ['Cancelar', '$', false, 4],
-  ])('%s shows %s', async (answer, symbol, goes, sale_from) => {
+  it.each<[string, string | undefined, boolean, number | undefined, colones: number]>([
+    ['Agregar Productos', '$', true, 4, 510],
+    ['Continuar Facturando', '₡', true, undefined, 500],
+    ['Cancelar', '$', false, 4, 1],
+  ])('%s shows %s, also when the rate has moved', async (answer, symbol, goes, sale_from, colones) => {
+    moveRate(500);
     const row = (await rowsOf('proforms')).at(-1) as DocumentRow;
     await loader.open('proforms', row);
     const total = pos.sale.totals.total;
@@ -676,10 +707,18 @@ describe('from a document in dollars to the catalogue', () => {
     expect(await moved).toBe(goes);
     const { cart, money, totals } = pos.sale;
     expect([money.cartSymbol, cart.origin?.sale_from]).toEqual([symbol, sale_from]);
-    const rate = decimal(bench.shop.currencies[1].exchange_rate);
-    expect(totals.total).toBeCloseTo(goes ? total / rate : total, 6);
+    expect(totals.total).toBeCloseTo(total * colones, 4);
     pos.sale.clear();
     expect(money.symbol).toBe('₡');
+  });
+
+  it('is billed though the company has given dollars up', async () => {
+    const row = (await rowsOf('proforms')).at(-1) as DocumentRow;
+    const { money } = pos.sale;
+    money.load(money.currencies.filter(({ id }) => id !== 2));
+    await loader.open('proforms', row);
+    const { due } = await bill();
+    expect([due.show(due.total), bench.shop.sales.at(-1)?.total]).toEqual([`$ ${row.total}`, row.total]);
   });
 
   it('an order goes on in base currency without a question, and still is that order', async () => {

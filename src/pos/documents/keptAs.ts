@@ -1,4 +1,3 @@
-import { whole } from '../../api/answers';
 import { addOrder } from '../../api/order';
 import { addProform } from '../../api/proform';
 import { getDate } from '../../core/dates';
@@ -39,8 +38,7 @@ export interface KeptAs {
  * present rate. That of a loaded document is the document's own, whatever is shown.
  */
 function keptCart({ cart, money, terms, priceList, company }: Sale) {
-  const own = cart.origin?.currency;
-  const currency = own ? (money.currencies.find(({ id }) => whole(id) === whole(own.id)) ?? own) : money.chosen;
+  const currency = cart.currency ?? money.chosen;
   const lines = cart.baseLines;
   const { subtotal, discount, taxes, service_tax, total } = totalsOf(lines, terms);
   return {

@@ -31,7 +31,7 @@ export async function toCatalogue({ cart, money }: Sale): Promise<boolean> {
   // Meanwhile another document can have come.
   if (chosen === STAY || cart.origin !== origin) return false;
   runInAction(() => {
-    cart.toBaseCurrency();
+    cart.toBaseCurrency(chosen === ADD ? origin.currency?.exchange_rate : undefined);
     const position = money.currencies.findIndex(({ id }) => whole(id) === whole(origin.currency?.id));
     if (chosen === BILL) cart.origin = null;
     else if (position >= 0) money.selectForCart(position);

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { lastToast } from '../../../backend/testing';
 import type { CompanySetting, PriceList, Product, SaleLine } from '../../api/pos';
 import type { Sale } from '../../sale/Sale';
-import { amounts, asSeller, product, resetPerson, saleWith } from '../../sale/testing';
+import { amounts, asSeller, product, resetPerson, saleWith, taxes } from '../../sale/testing';
 import { type BillPart, SplitBill } from '../documents/SplitBill';
 import { Fragments } from './Fragments';
 import { ProductDetail } from './ProductDetail';
@@ -128,13 +128,17 @@ it('keeps an edited fraction price when the fractions change', () => {
 });
 
 it.each([
-  ['at the price of now', null, 6 * 700 + 2 * 6500],
+  ['at the price and the taxes of now', null, 6 * 700 + 2 * 6500],
   ['at what a document has agreed', { sale_from: 4, id: 9 }, 6 * 565 + 2 * 5650],
 ])('sells a new count %s, as the dialog says', (_case, origin, total) => {
   const { sale, sell } = dialog({ allow_sale_negative_products: 1 });
   sell(['boxes', '1'], ['fractions', '5']).add();
   sale.cart.load(sale.cart.lines.slice(), origin, null);
-  const fragments = new Fragments(sale, pills({ price: 6500, price_fragment: 700 }), () => undefined);
+  const fragments = new Fragments(
+    sale,
+    pills({ price: 6500, price_fragment: 700, selected_taxes: taxes(1) }),
+    () => undefined,
+  );
   fragments.setBoxes('2');
   fragments.setFractions('6');
   const told = fragments.total;

@@ -78,9 +78,9 @@ export class ProductDetail {
 
   /** What is typed here is in the currency of the amounts themselves, whatever the cashier looks at. */
   get baseSymbol(): string {
-    const { cart, money } = this.sale;
+    const { cart, company, money } = this.sale;
     if (cart.origin?.currency) return money.cartSymbol;
-    return money.currencies.find(({ exchange_rate }) => decimal(exchange_rate) === 1)?.symbol ?? '';
+    return money.currencies.find(({ exchange_rate }) => decimal(exchange_rate) === 1)?.symbol ?? company.currency;
   }
 
   private get stock(): number {
