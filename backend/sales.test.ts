@@ -4,6 +4,7 @@ import { getCollectionList } from '../src/api/collection';
 import { updateCurrency } from '../src/api/currency';
 import { getCustomers } from '../src/api/customer';
 import { getCharts } from '../src/api/home';
+import { addOfflineClients, type ClientUpload } from '../src/api/offline';
 import type { Product, SaleLine, Value } from '../src/api/pos';
 import { indexPos, sendSaleElectronicBilling, updatePos } from '../src/api/pos';
 import { getProductsPos } from '../src/api/product';
@@ -100,6 +101,15 @@ it.each<[string, Partial<SaleRequest>, reason: string]>([
   expect(await addSale(sale([lineOf(find('Arroz'), 1, 1)], changes))).toBe(0);
   expect(refusals).toHaveBeenLastCalledWith(`sales/addSale refused: ${reason}`);
   expect(bench.shop.sales).toHaveLength(sold);
+});
+
+it('takes the first sale and the first offline customer of a new company', async () => {
+  const { products: sold, customers } = bench.shop;
+  Object.assign(bench.shop, { products: [], customers: [] });
+  expect(await addSale(sale([{ ...lineOf(find('Arroz'), 1, 1), id: 0 }]))).toBeGreaterThan(0);
+  await addOfflineClients([{ name: 'Elena Mora', company_id: 1 } as ClientUpload]);
+  expect(await getCustomers('', 1, 0)).toMatchObject([{ id: 1, name: 'Elena Mora' }]);
+  Object.assign(bench.shop, { products: sold, customers });
 });
 
 it('sends all keys of a sale in their order, however the record was built', async () => {
