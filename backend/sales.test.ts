@@ -103,15 +103,6 @@ it.each<[string, Partial<SaleRequest>, reason: string]>([
   expect(bench.shop.sales).toHaveLength(sold);
 });
 
-it('takes the first sale and the first offline customer of a new company', async () => {
-  const { products: sold, customers } = bench.shop;
-  Object.assign(bench.shop, { products: [], customers: [] });
-  expect(await addSale(sale([{ ...lineOf(find('Arroz'), 1, 1), id: 0 }]))).toBeGreaterThan(0);
-  await addOfflineClients([{ name: 'Elena Mora', company_id: 1 } as ClientUpload]);
-  expect(await getCustomers('', 1, 0)).toMatchObject([{ id: 1, name: 'Elena Mora' }]);
-  Object.assign(bench.shop, { products: sold, customers });
-});
-
 it('sends all keys of a sale in their order, however the record was built', async () => {
   const body = sale([lineOf(find('Arroz'), 1, 1)]);
   await addSale(Object.fromEntries(Object.entries(body).reverse()) as unknown as SaleRequest);
@@ -264,4 +255,11 @@ it('a changed exchange rate and other activities count wherever something is pai
   const payment = inCash(id, 10, 10, { currency_id: 2, currency_exchange: 1 / 520 });
   expect(await addSaleCredit(payment)).toBeGreaterThan(0);
   expect((await brought()) - before).toBeCloseTo(5200, 2);
+});
+
+it('takes the first sale and the first offline customer of a new company', async () => {
+  Object.assign(bench.shop, { products: [], customers: [] });
+  expect(await addSale(sale([{ ...lineOf(find('Arroz'), 1, 1), id: 0 }]))).toBeGreaterThan(0);
+  await addOfflineClients([{ name: 'Elena Mora', company_id: 1 } as ClientUpload]);
+  expect(await getCustomers('', 1, 0)).toMatchObject([{ id: 1, name: 'Elena Mora' }]);
 });

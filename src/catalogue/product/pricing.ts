@@ -67,12 +67,12 @@ const percentText = (amount: number, typed: string): string => (amount === 0 ? '
 /** "1,500" would count as 1.5. 1234.567 has no thousands that are separated. */
 const isSeparated = (typed: string): boolean => !!misread(typed) && decimal(typed) < 1000;
 
-/**
- * What is made from a price. One with its thousands separated stays as it was typed, for the form to tell of it, and so
- * does a 0: an empty field would have to be filled.
- */
-const kept = (typed: string, made: string): string =>
-  isSeparated(typed) || (made === '' && read(typed) === 0) ? typed : made;
+/** What is made from a price. One with its thousands separated stays as it was typed, for the form to tell of it. */
+const kept = (typed: string, made: string): string => (isSeparated(typed) ? typed : made);
+
+/** The same after other taxes: a 0 stays, since an empty field would have to be filled. */
+const retaxed = (typed: string, amount: number): string =>
+  kept(typed, typed === '' ? fieldText(amount) : resultText(amount));
 
 const getIva = (amount: number, percent: Value): number => (amount * decimal(percent)) / 100;
 
@@ -258,17 +258,17 @@ export function applyIva(prices: Prices, apply_iva: boolean, taxes: readonly Sel
   const change: PriceChange = {
     apply_iva,
     selected_taxes: [...after],
-    product_cost: kept(prices.product_cost, fieldText(cost)),
-    product_sale_price: kept(prices.product_sale_price, fieldText(getSelectedIva(netPrice(prices), after))),
+    product_cost: retaxed(prices.product_cost, cost),
+    product_sale_price: retaxed(prices.product_sale_price, getSelectedIva(netPrice(prices), after)),
     product_utility: fieldText(utility),
   };
   if (!prices.fragmented) return { ...change, fractions_sale_price_per_fraction: '', fractions_utility: '' };
   const fractionNet = removeSelectedIva(fractionPrice, held(prices));
   return {
     ...change,
-    fractions_sale_price_per_fraction: kept(
+    fractions_sale_price_per_fraction: retaxed(
       prices.fractions_sale_price_per_fraction,
-      fieldText(getSelectedIva(fractionNet, after)),
+      getSelectedIva(fractionNet, after),
     ),
     ...(fractionCost > 0 && {
       fractions_utility: fieldText(utilityOf(fractionNet, fractionCost, fractionDiscount)),
