@@ -284,7 +284,7 @@ function addOfflineClients({ clients }: Body, shop: Shop): number {
     shop.customers.push({
       ...shop.customers[0],
       ...client,
-      id: Math.max(...shop.customers.map(({ id }) => id)) + 1,
+      id: Math.max(0, ...shop.customers.map(({ id }) => id)) + 1,
       company_id,
       company_list: [company_id],
       phone: whatsapp_number ?? '',

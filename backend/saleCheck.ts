@@ -1,5 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
-import type { SaleLine, Value } from '../src/api/pos';
+import type { Product, SaleLine, Value } from '../src/api/pos';
 import type { SalePayment, SaleRequest, Tenders } from '../src/api/registerSale';
 import { cents } from '../src/core/money';
 import { type Amounts, amountsOf, termsOf, totalOf } from './amounts';
@@ -149,10 +149,10 @@ function checkRegister(shop: Shop, company_id: number, cash_id: number): void {
   must(takesMoney(shop, company_id, cash_id), 'the register is not open');
 }
 
-function linesOf(shop: Shop, text: string): SaleLine[] {
+function linesOf(text: string): SaleLine[] {
   const lines = JSON.parse(text) as SaleLine[];
   must(Array.isArray(lines) && lines.length > 0, 'nothing was sold');
-  const keys = Object.keys(lineOf(shop.products[0], 1, 1));
+  const keys = Object.keys(lineOf({} as Product, 1, 1));
   for (const line of lines) {
     const missing = keys.find((key) => !(key in line));
     must(missing === undefined, `a line has no ${missing}`);
@@ -165,7 +165,7 @@ function linesOf(shop: Shop, text: string): SaleLine[] {
 /** The sale and its lines, when it adds up and can be registered as it is. */
 export function checkSale(shop: Shop, body: Body): { sale: SaleRequest; lines: SaleLine[] } {
   const sale = checked<SaleRequest>(body, SALE);
-  const lines = linesOf(shop, sale.product_list);
+  const lines = linesOf(sale.product_list);
   checkRegister(shop, sale.company_id, sale.cash_id);
   const currency = shop.currencies.find(({ id }) => id === whole(sale.currency_id));
   must(currency !== undefined && decimal(sale.currency_exchange) > 0, 'the currency is unknown');

@@ -4,6 +4,7 @@ import { getCollectionList } from '../src/api/collection';
 import { updateCurrency } from '../src/api/currency';
 import { getCustomers } from '../src/api/customer';
 import { getCharts } from '../src/api/home';
+import { addOfflineClients, type ClientUpload } from '../src/api/offline';
 import type { Product, SaleLine, Value } from '../src/api/pos';
 import { indexPos, sendSaleElectronicBilling, updatePos } from '../src/api/pos';
 import { getProductsPos } from '../src/api/product';
@@ -254,4 +255,11 @@ it('a changed exchange rate and other activities count wherever something is pai
   const payment = inCash(id, 10, 10, { currency_id: 2, currency_exchange: 1 / 520 });
   expect(await addSaleCredit(payment)).toBeGreaterThan(0);
   expect((await brought()) - before).toBeCloseTo(5200, 2);
+});
+
+it('takes the first sale and the first offline customer of a new company', async () => {
+  Object.assign(bench.shop, { products: [], customers: [] });
+  expect(await addSale(sale([{ ...lineOf(find('Arroz'), 1, 1), id: 0 }]))).toBeGreaterThan(0);
+  await addOfflineClients([{ name: 'Elena Mora', company_id: 1 } as ClientUpload]);
+  expect(await getCustomers('', 1, 0)).toMatchObject([{ id: 1, name: 'Elena Mora' }]);
 });

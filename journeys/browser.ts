@@ -147,16 +147,17 @@ export async function drawOn(canvas: Locator): Promise<void> {
 }
 
 /**
- * A hand scanner types a code and Enter. A busy machine would send the keys as slowly as a person does; their own times
+ * A hand scanner types a code and Enter, or Tab. A busy machine would send the keys as slowly as a person does; their own times
  * tell that they came fast.
  */
-export async function scanCode(page: Page, code: string): Promise<void> {
+export async function scanCode(page: Page, code: string, end: 'Enter' | 'Tab' = 'Enter'): Promise<void> {
   const keyboard = await page.context().newCDPSession(page);
   const start = outside() / 1000;
   await Promise.all(
-    [...code, 'Enter'].flatMap((key, position) => {
+    [...code, end].flatMap((key, position) => {
       const timestamp = start + position / 200;
-      const press = key === 'Enter' ? { key, text: '\r', windowsVirtualKeyCode: 13 } : { key, text: key };
+      const ends = { Enter: { text: '\r', windowsVirtualKeyCode: 13 }, Tab: { windowsVirtualKeyCode: 9 } };
+      const press = { key, ...(key === end ? ends[end] : { text: key }) };
       return [
         keyboard.send('Input.dispatchKeyEvent', { type: 'keyDown', timestamp, ...press }),
         keyboard.send('Input.dispatchKeyEvent', { type: 'keyUp', timestamp, key }),

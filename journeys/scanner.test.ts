@@ -91,18 +91,18 @@ journey(
   'a hand scanner sells one item after the other, whatever was touched last, and presses no button',
   async (page, { shop }) => {
     const items = shop.products.filter(({ bar_code, cabys, quantity }) => bar_code && cabys && Number(quantity) > 2);
-    const scan = async (position: number) => {
-      await scanCode(page, items[position].bar_code);
+    const scan = async (position: number, end?: 'Tab') => {
+      await scanCode(page, items[position].bar_code, end);
       await button(page, `Quitar ${items[position].name}`).waitFor();
     };
     await signIn(page);
     await openSale(page);
     await button(page, 'Borrar Factura').click();
     await scan(0);
-    await scan(1);
+    await scan(1, 'Tab');
     const search = page.getByPlaceholder('Buscar...');
     await search.fill('arroz');
-    await scan(2);
+    await scan(2, 'Tab');
     expect(await search.inputValue()).toBe('arroz');
 
     // The form over the sale is no place for a code: neither its field nor its button takes it. Its item is sold after.

@@ -247,15 +247,29 @@ describe('the taxpayer lookup', () => {
 
   it('takes name and type', async () => {
     const firm = known();
-    expect(await lookUp(` ${firm.identification} `)).toEqual([firm.name.toUpperCase(), 1, '']);
+    const hyphened = String(firm.identification).replace(/^(.)(...)/, '$1-$2-');
+    expect(await lookUp(` ${hyphened} `)).toEqual([firm.name.toUpperCase(), 1, '']);
   });
 
   const NOT_FOUND = '¡Advertencia! / ¡Información del cliente no encontrada!';
 
-  it('empties name and type when nobody has the number, or the answer names nobody', async () => {
-    expect(await lookUp('999')).toEqual(['', null, NOT_FOUND]);
+  it('keeps the typed name when nobody has the number, or the answer names nobody', async () => {
+    expect(await lookUp('999')).toEqual([' Elena Mora ', null, NOT_FOUND]);
     bench.trouble.push({ path: 'fe/ae', answer: 'error' });
-    expect(await lookUp(String(known().identification))).toEqual(['', null, NOT_FOUND]);
+    expect(await lookUp(String(known().identification))).toEqual([' Elena Mora ', null, NOT_FOUND]);
+  });
+
+  it('takes its own name back when nobody has the next number', async () => {
+    const { quick, add } = await open();
+    await add();
+    for (const [identification, name] of [
+      [String(known().identification), known().name.toUpperCase()],
+      ['999', ''],
+    ]) {
+      quick.form.set('identification', identification);
+      await quick.getCustomerHacienda();
+      expect(quick.form.values.name).toBe(name);
+    }
   });
 
   it('changes nothing without a number or a connection', async () => {

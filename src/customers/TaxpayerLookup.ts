@@ -25,9 +25,15 @@ export class TaxpayerLookup {
   private asked = '';
   /** Only the answer to the latest question is wanted. */
   private latest = 0;
+  /** The name that was filled in last: it goes when nobody has the next number, while a typed one stays. */
+  private given = '';
 
   constructor() {
-    makeAutoObservable<this, 'latest' | 'asked'>(this, { latest: false, asked: false }, { autoBind: true });
+    makeAutoObservable<this, 'latest' | 'asked' | 'given'>(
+      this,
+      { latest: false, asked: false, given: false },
+      { autoBind: true },
+    );
   }
 
   /**
@@ -43,7 +49,10 @@ export class TaxpayerLookup {
     const { name, [field]: type } = form.values;
     const found = await this.ask(form, types);
     if (found === undefined) return undefined;
-    if (form.values.name === name) form.set('name', (found?.name ?? '') as Values['name']);
+    if (form.values.name === name && (found || name === this.given)) {
+      this.given = found?.name ?? '';
+      form.set('name', this.given as Values['name']);
+    }
     if (form.values[field] === type) form.set(field, typeAt(found?.type ?? null));
     return found !== null;
   }
@@ -54,7 +63,8 @@ export class TaxpayerLookup {
    * be asked for at once, however long the service takes over the first. Nothing either once the form is being saved.
    */
   private async ask(form: Asking, types: readonly IdentificationType[]): Promise<Found | null | undefined> {
-    const identification = () => form.values.identification.trim();
+    // Many write its hyphens, which the service doesn't know.
+    const identification = () => form.values.identification.replace(/\W/g, '');
     const asked = identification();
     if (this.searching && asked === this.asked) return undefined;
     this.asked = asked;

@@ -1,11 +1,13 @@
 import { isSet, UnexpectedAnswer, whole } from '../api/answers';
 import type {
+  ConsumableCount,
   ConsumableKey,
   DeviceKey,
   InstallationPlan,
   PhotoKey,
   PhotoSlot,
   SentInstallation,
+  SerialSlot,
   StoredInstallation,
 } from '../api/installation';
 import { asSent } from '../core/merged';
@@ -151,7 +153,7 @@ export function joinedSlots(
 
 /** `old` is what the order held when it was loaded: the service works out from both what has changed hands. */
 export function bodyOf(id: number, created_by: string, values: Values, old: Values): SentInstallation {
-  const slot = (serial: string, old_serial: string) => ({ serial, old_serial });
+  const slot = (serial: string, old_serial: string): SerialSlot => ({ serial, old_serial });
   const list = (key: 'stb' | 'smartcard') => values[key].map((serial, place) => slot(serial, old[key][place]));
   return {
     id,
@@ -167,7 +169,7 @@ export function bodyOf(id: number, created_by: string, values: Values, old: Valu
       ...record(DEVICES, (key) => slot(values[key], old[key])),
     }),
     tecnico_consumibles: JSON.stringify(
-      record(consumableKeys, (key) => ({ new: count(values[key]), old: count(old[key]) })),
+      record(consumableKeys, (key): ConsumableCount => ({ new: count(values[key]), old: count(old[key]) })),
     ),
     imagenes: byCategory(({ key }) => [...values[key]]),
   };

@@ -17,8 +17,8 @@ function setText(field: HTMLInputElement | HTMLTextAreaElement, text: string): v
 }
 
 /**
- * A hand scanner types its code and ends with Enter. While the caller's scene is the visible one, that Enter presses no
- * button; while it is listening, it hears the code, and a field that the keys went into gets back what it held. While
+ * A hand scanner types its code and ends with Enter or Tab. While the caller's scene is the visible one, that key presses
+ * no button; while it is listening, it hears the code, and a field that the keys went into gets back what it held. While
  * it is not, a field for texts may be meant to have the code; otherwise `onMissed` is told.
  */
 export function useScannerKeys(
@@ -45,7 +45,7 @@ export function useScannerKeys(
         if (!field && code.length > 1) take(event);
         return;
       }
-      if (event.key !== 'Enter') return;
+      if (event.key !== 'Enter' && event.key !== 'Tab') return;
       const scanned = code.trim();
       code = '';
       const isCode = field ? scanned.length > 3 && /\d/.test(scanned) : scanned.length > 1;

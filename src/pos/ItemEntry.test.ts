@@ -162,6 +162,14 @@ describe('a scanned code', () => {
     ]);
   });
 
+  it.each(['012345678905', '0012345678905', '12345678905'])('finds %s also as a list has it', async (bar_code) => {
+    const { sale, entry } = entryWith({ is_electronic_billing_enabled: 0 });
+    const item = bench.shop.products.find(({ quantity }) => Number(quantity) > 1);
+    Object.assign(item ?? {}, { bar_code });
+    await entry.scan('012345678905');
+    expect(sale.cart.lines.map(({ id }) => id)).toEqual([item?.id]);
+  });
+
   it('comes after the lines of an order that were on their way', async () => {
     const { sale, entry } = entryWith({ is_electronic_billing_enabled: 0 });
     const item = bench.shop.products.find(({ bar_code, quantity }) => bar_code && Number(quantity) > 1);

@@ -12,6 +12,7 @@ import { catalogueLine, isAsListed, withQuantity } from '../sale/lines';
 import { QuickItem } from '../sale/QuickItem';
 import type { Sale } from '../sale/Sale';
 import { canBegin, stockLimit, warnOfStock } from '../sale/stock';
+import { otherForms } from '../ui/scanner/BarcodeReader';
 import type { Catalogue } from './Catalogue';
 import { AddOns } from './items/AddOns';
 import { EditLine } from './items/EditLine';
@@ -257,7 +258,10 @@ export class ItemEntry {
     const isWanted = () => this.scans.includes(own);
     try {
       const { allow_bill_product_other_company: others, allow_sale_negative_products: negative } = setting;
-      const found = asRecord<Product>(await getProductByBarcodePos(company.id, others, negative, code));
+      const find = async (form: string) =>
+        asRecord<Product>(await getProductByBarcodePos(company.id, others, negative, form));
+      let found = await find(code);
+      if (isNone(found)) found = (await Promise.all(otherForms(code).map(find))).find((one) => !isNone(one)) ?? found;
       if (!isWanted()) return;
       if (isNone(found)) {
         this.missed = true;

@@ -14,7 +14,8 @@ export const paymentType = (sale: Pick<SaleRow, 'sale_payment_type_id'>): string
 export const balanceOf = (sale: Pick<SaleRow, 'sale_current_credit_balance'>): number =>
   decimal(sale.sale_current_credit_balance) || 0;
 
-export const isActive = (sale: Pick<SaleRow, 'sale_is_active'>): boolean => isSet(sale.sale_is_active);
+/** The collection agenda's rows may not say it. */
+export const isActive = (sale: Pick<SaleRow, 'sale_is_active'>): boolean => isSet(sale.sale_is_active ?? 1);
 
 export function stateOf(sale: SaleRow): State {
   if (!isActive(sale)) return 'voided';

@@ -13,6 +13,8 @@ interface Props {
   product: AddProduct;
 }
 
+const UNIT_NOTE = 'Cantidad de fracciones que contiene una caja';
+
 /** A box that is also sold piece by piece. */
 export const Fractions = observer(function Fractions({ product }: Props) {
   const { values } = product.form;
@@ -26,7 +28,7 @@ export const Fractions = observer(function Fractions({ product }: Props) {
       {values.fragmented && (
         <Facts
           facts={[
-            { label: 'Fracción por unidad', value: values.box_fractions_per_unit },
+            { label: `Fracción por unidad\n${UNIT_NOTE}`, value: values.box_fractions_per_unit },
             { label: 'Cantidad', value: values.fractions_quantity || '0' },
             {
               label: 'Precio de venta',
@@ -77,7 +79,7 @@ const BoxAndFraction = observer(function BoxAndFraction({ product }: Props) {
             name="box_fractions_per_unit"
             rule={setFracctionPerUnit}
             label="Fracción por unidad"
-            note="Cantidad de fracciones que contiene una caja"
+            note={UNIT_NOTE}
           />
           <View style={CommonStyles.columns}>
             <AmountInput product={product} name="fractions_quantity" label="Cantidad" half />

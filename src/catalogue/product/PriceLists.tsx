@@ -6,6 +6,7 @@ import { currencyFormat } from '../../core/money';
 import { DialogCard } from '../../ui/DialogCard';
 import { AmountField } from '../../ui/Field';
 import { Icon } from '../../ui/Icon';
+import { Prompt } from '../../ui/Prompt';
 import { Ink, Palette } from '../../ui/palette';
 import { ChosenRow, OptionRow, Section } from '../../ui/Section';
 import { CommonStyles } from '../../ui/styles';
@@ -67,10 +68,10 @@ export const PriceListDialog = observer(function PriceListDialog({ product }: Pr
           />
         ))}
       </DialogCard>
-      <DialogCard
+      <Prompt
         visible={price_item !== null}
         title="Valor en la lista de precio"
-        onClose={priceLists.cancelValue}
+        refuse={{ label: 'Cancelar', onPress: priceLists.cancelValue }}
         action={{ label: 'Aplicar', onPress: priceLists.applyPriceValue }}
       >
         <AmountField
@@ -82,7 +83,7 @@ export const PriceListDialog = observer(function PriceListDialog({ product }: Pr
           onChangeText={priceLists.setPriceValue}
           onSubmitEditing={priceLists.applyPriceValue}
         />
-      </DialogCard>
+      </Prompt>
     </>
   );
 });

@@ -156,13 +156,13 @@ describe('what is typed', () => {
       gives: { product_sale_price: '1.500' },
     },
     {
-      name: 'stays so without a cost too, and on what is made from it',
+      name: 'stays so without a cost too, and gives a fraction no price',
       typed: [
         [price, '1,500'],
         [utility, '30'],
         [count, '12'],
       ],
-      gives: { product_sale_price: '1.500', fractions_sale_price_per_fraction: '1.500' },
+      gives: { product_sale_price: '1.500', fractions_sale_price_per_fraction: '' },
     },
     {
       name: 'stays so as the price of a fraction',
@@ -265,6 +265,13 @@ describe('taxes', () => {
       [IVA],
       true,
       { product_cost: '1.000', product_sale_price: '1.234.567', fractions_sale_price_per_fraction: '1.600' },
+    ],
+    [
+      'leave a cost and a price of 0',
+      { product_cost: '0', product_sale_price: '0' },
+      [IVA],
+      true,
+      { product_cost: '0', product_sale_price: '0' },
     ],
     [
       'are part of the price of a fraction',

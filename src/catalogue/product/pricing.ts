@@ -64,11 +64,15 @@ const resultText = (amount: number): string => (Number.isFinite(amount) ? String
 const numberText = (amount: number, typed: string): string => (Number.isFinite(amount) ? String(amount) : typed);
 const percentText = (amount: number, typed: string): string => (amount === 0 ? '' : numberText(amount, typed));
 
-/**
- * What is made from a price. One with its thousands separated, "1,500", would count as 1.5: it stays as it was typed,
- * for the form to tell of it. 1234.567 has none that are separated.
- */
-const kept = (typed: string, made: string): string => (misread(typed) && decimal(typed) < 1000 ? typed : made);
+/** "1,500" would count as 1.5. 1234.567 has no thousands that are separated. */
+const isSeparated = (typed: string): boolean => !!misread(typed) && decimal(typed) < 1000;
+
+/** What is made from a price. One with its thousands separated stays as it was typed, for the form to tell of it. */
+const kept = (typed: string, made: string): string => (isSeparated(typed) ? typed : made);
+
+/** The same after other taxes: a 0 stays, since an empty field would have to be filled. */
+const retaxed = (typed: string, amount: number): string =>
+  kept(typed, typed === '' ? fieldText(amount) : resultText(amount));
 
 const getIva = (amount: number, percent: Value): number => (amount * decimal(percent)) / 100;
 
@@ -157,6 +161,10 @@ export function setProductDiscount(prices: Prices, typed: string): PriceChange {
   };
 }
 
+/** Of the price of a box. One that could be misread has none: "Aplicar" asks for it. */
+const shareOf = ({ product_sale_price: box }: Prices, count: number): string =>
+  isSeparated(box) ? '' : resultText(read(box) / count);
+
 /** The switch of the fractions, which start afresh each time. Nothing without a sale price. */
 export function applyFragment(prices: Prices, fragmented: boolean): PriceChange | undefined {
   const { price, count } = numbers(prices);
@@ -164,7 +172,7 @@ export function applyFragment(prices: Prices, fragmented: boolean): PriceChange 
   return {
     fragmented,
     box_fractions_per_unit: fragmented ? percentText(count, prices.box_fractions_per_unit) : '',
-    fractions_sale_price_per_fraction: fragmented ? kept(prices.product_sale_price, fieldText(price / count)) : '',
+    fractions_sale_price_per_fraction: fragmented ? shareOf(prices, count) : '',
     fractions_utility: '',
     fractions_provider_discount: '',
     fractions_quantity: '',
@@ -177,7 +185,7 @@ export function setFracctionPerUnit(prices: Prices, typed: string): PriceChange 
   const count = decimal(text);
   return {
     box_fractions_per_unit: numberText(count, text),
-    fractions_sale_price_per_fraction: kept(prices.product_sale_price, resultText(numbers(prices).price / count)),
+    fractions_sale_price_per_fraction: shareOf(prices, count),
   };
 }
 
@@ -250,17 +258,17 @@ export function applyIva(prices: Prices, apply_iva: boolean, taxes: readonly Sel
   const change: PriceChange = {
     apply_iva,
     selected_taxes: [...after],
-    product_cost: kept(prices.product_cost, fieldText(cost)),
-    product_sale_price: kept(prices.product_sale_price, fieldText(getSelectedIva(netPrice(prices), after))),
+    product_cost: retaxed(prices.product_cost, cost),
+    product_sale_price: retaxed(prices.product_sale_price, getSelectedIva(netPrice(prices), after)),
     product_utility: fieldText(utility),
   };
   if (!prices.fragmented) return { ...change, fractions_sale_price_per_fraction: '', fractions_utility: '' };
   const fractionNet = removeSelectedIva(fractionPrice, held(prices));
   return {
     ...change,
-    fractions_sale_price_per_fraction: kept(
+    fractions_sale_price_per_fraction: retaxed(
       prices.fractions_sale_price_per_fraction,
-      fieldText(getSelectedIva(fractionNet, after)),
+      getSelectedIva(fractionNet, after),
     ),
     ...(fractionCost > 0 && {
       fractions_utility: fieldText(utilityOf(fractionNet, fractionCost, fractionDiscount)),

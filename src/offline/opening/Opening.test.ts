@@ -1,9 +1,10 @@
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { testBackend } from '../../../backend/testing';
 import { setEngine } from '../../platform/database';
+import { network } from '../../platform/network';
 import { openTestEngine } from '../../platform/testEngine';
 import { storeSale } from '../store/documents';
 import { store } from '../store/store';
@@ -62,6 +63,22 @@ it('offers them again when their download was cut, and opens no shop without pro
   const later = new Opening(2);
   await later.open();
   expect(later.state).toBe('ready');
+});
+
+it('fills a store that was made before there were products, with the next connection', async () => {
+  const products = bench.shop.products.splice(0);
+  const first = new Opening(1);
+  await first.open();
+  await first.download();
+  bench.shop.products.push(...products);
+  const online = vi.spyOn(network, 'online', 'get');
+  for (const isOnline of [false, true]) {
+    online.mockReturnValue(isOnline);
+    const later = new Opening(1);
+    await later.open();
+    expect([later.state, !!(await productsOf(1))]).toEqual(['ready', isOnline]);
+  }
+  online.mockRestore();
 });
 
 it('says in a private window that it needs another one, and offers no other try', async () => {

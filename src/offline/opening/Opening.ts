@@ -45,12 +45,20 @@ export class Opening {
     else this.leave();
   }
 
+  private holds(table: 'company_download' | 'product_company'): Promise<unknown> {
+    return store.first(`SELECT 1 FROM ${table} WHERE company_id = ?`, [this.company_id]);
+  }
+
   /**
    * The person works for this company only since after the download, or its own was cut: not all of it is here. False
    * while that is so.
    */
   private async completeCompany(): Promise<boolean> {
-    if (await store.first('SELECT 1 FROM company_download WHERE company_id = ?', [this.company_id])) return true;
+    if (await this.holds('company_download')) {
+      // It may have been opened before the company had any.
+      if (network.online && !(await this.holds('product_company'))) await refreshStore('products', this.transfer);
+      return true;
+    }
     const wanted = await ask(
       '¡Esta compañía no tiene datos en el dispositivo!',
       'Se debe de tener una conexión a internet para descargarlos. Esto puede tardar varios minutos',

@@ -2,6 +2,7 @@ import type { Product } from '../../api/pos';
 import { OfflineLookupTables } from '../../core/lookupTables';
 import { getQuantity } from '../../core/money';
 import { anywhere } from '../../core/search';
+import { otherForms } from '../../ui/scanner/BarcodeReader';
 import { type OfflineTaxRow, selectedTax } from '../store/documents';
 import { store } from '../store/store';
 
@@ -59,6 +60,9 @@ export async function readGoods({ company_id, search, page, withoutStock }: Ques
      ORDER BY p.name, p.id LIMIT ? OFFSET ?`,
     [company_id, ...(search ? Array(3).fill(anywhere(search)) : []), PAGE, PAGE * page],
   );
+  // A search finds the longer forms of a code anyway.
+  const shorter = otherForms(search).find((form) => search.endsWith(form));
+  if (!rows.length && !page && shorter) return readGoods({ company_id, search: shorter, page, withoutStock });
   const taxes = await taxesOf(
     company_id,
     rows.map(({ id }) => id),

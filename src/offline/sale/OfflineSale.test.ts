@@ -81,6 +81,9 @@ describe('what can be sold', () => {
     expect(await listed(first.code)).toEqual([first.id]);
     expect(await listed("d'o")).toEqual([second.id]);
     expect(await listed("' OR 1 --")).toEqual([]);
+    // As a spreadsheet leaves the code that a scanner reads.
+    await store.run("UPDATE product SET code = '12345678905' WHERE id = ?", [first.id]);
+    expect(await listed('012345678905')).toEqual([first.id]);
   });
 });
 

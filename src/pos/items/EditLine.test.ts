@@ -68,6 +68,14 @@ describe('the price', () => {
     expect(again().price).toBe(10);
   });
 
+  it('may be 0 where add-ons are paid', () => {
+    const options = [{ id: 1, name: 'Queso', price: 500, quantity: 1, apply: 1 }];
+    const { sale, edit } = open({ line: { price: 0, modifiers: [{ id: 1, name: 'Extras', color: '', options }] } });
+    edit.setObservation('Para llevar');
+    edit.save();
+    expect(sale.cart.lines[0].observation).toBe('Para llevar');
+  });
+
   it('is never converted on a document with its own currency', () => {
     const { sale, edit } = open({ origin: dollars });
     sale.money.select(1);

@@ -161,8 +161,10 @@ export class EditLine {
     return this.sale.worthOf(this.edited);
   }
 
+  /** A dish may cost no more than its add-ons. */
   get lacksPrice(): boolean {
-    return !(unitPrice(this.edited) > 0);
+    const { edited } = this;
+    return !(unitPrice(edited) + decimal(edited.modifiers_price) > 0);
   }
 
   /** The first thing that is wrong; a missing code is told before anything else. */
