@@ -49,6 +49,14 @@ describe('a tender without an amount of its own takes what the others leave', ()
       ['100', '-', 'empty', '-'],
     ],
     ['nothing', () => tenders.toggle('cash'), ['-', '-', '-', '-']],
+    [
+      'a gift on the card',
+      () => {
+        tenders = paying(0);
+        tenders.toggle('card');
+      },
+      ['-', 'empty', '-', '-'],
+    ],
   ])('%s', (_case, act, expected) => {
     act();
     expect(amounts()).toEqual(expected);
