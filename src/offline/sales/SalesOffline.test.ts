@@ -45,8 +45,8 @@ const rows = async (sales: SalesOffline) => {
   return sales.list.rows?.map(({ id, is_active, is_sync, is_sent }) => [id, is_active, is_sync, is_sent]);
 };
 
-it('uploads only what was asked for, each with its electronic document', async () => {
-  await sell();
+it('uploads only what was asked for, each with its electronic document: a ticket of what was sold on paper', async () => {
+  await sell({ electronic_billing_document_type: null });
   await sell({ payment_type_id: 2, current_credit_balance: 1150, payment: 0, initial_payment: 0 });
   const sales = open();
   await sales.uploadAll('cash');
