@@ -49,14 +49,6 @@ describe('a tender without an amount of its own takes what the others leave', ()
       ['100', '-', 'empty', '-'],
     ],
     ['nothing', () => tenders.toggle('cash'), ['-', '-', '-', '-']],
-    [
-      'a gift on the card',
-      () => {
-        tenders = paying(0);
-        tenders.toggle('card');
-      },
-      ['-', 'empty', '-', '-'],
-    ],
   ])('%s', (_case, act, expected) => {
     act();
     expect(amounts()).toEqual(expected);
@@ -67,6 +59,13 @@ describe('a tender without an amount of its own takes what the others leave', ()
     tenders.type('card', '40');
     expect(paying(87.456).amount('cash')).toBe('87.46');
   });
+});
+
+it('what costs nothing is paid in cash, or in the way that is tapped', () => {
+  tenders = paying(0);
+  expect([...amounts(), tenders.validate({ mayBeEmpty: false })]).toEqual(['empty', '-', '-', '-', true]);
+  tenders.toggle('card');
+  expect([...amounts(), tenders.validate({ mayBeEmpty: false })]).toEqual(['-', 'empty', '-', '-', true]);
 });
 
 it('tenders come to whole cents together', () => {
