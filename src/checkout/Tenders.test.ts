@@ -61,6 +61,13 @@ describe('a tender without an amount of its own takes what the others leave', ()
   });
 });
 
+it('what costs nothing is paid in cash, or in the way that is tapped', () => {
+  tenders = paying(0);
+  expect([...amounts(), tenders.validate({ mayBeEmpty: false })]).toEqual(['empty', '-', '-', '-', true]);
+  tenders.toggle('card');
+  expect([...amounts(), tenders.validate({ mayBeEmpty: false })]).toEqual(['-', 'empty', '-', '-', true]);
+});
+
 it('tenders come to whole cents together', () => {
   tenders.type('cash', '100.1');
   tenders.type('card', '0.2');

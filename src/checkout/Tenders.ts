@@ -47,12 +47,17 @@ export class Tenders {
     return fieldText(this.due.expected - given);
   }
 
+  /** Also where nothing has to be paid at all: every sale names a way. */
+  private get hasRest(): boolean {
+    return this.left !== '' || Object.keys(this.typed).length === 0;
+  }
+
   amount(method: Method): string {
     return this.typed[method] ?? (this.open.at(-1) === method ? this.left : '');
   }
 
   isTicked(method: Method): boolean {
-    return this.typed[method] !== undefined || this.amount(method) !== '';
+    return this.typed[method] !== undefined || (this.open.at(-1) === method && this.hasRest);
   }
 
   /** What the bank or the cheque says, to find the payment by. */
@@ -88,7 +93,7 @@ export class Tenders {
   toggle(method: Method): void {
     const ticked = this.isTicked(method);
     this.setTyped(method, undefined);
-    if (!ticked && this.left) this.open = [...this.open, method];
+    if (!ticked && this.hasRest) this.open = [...this.open, method];
     else if (!ticked) this.setTyped(method, '');
     this.setReference(method, '');
   }
@@ -138,8 +143,8 @@ export class Tenders {
   /** Marks every ticked tender that isn't an amount. */
   validate({ mayBeEmpty }: { mayBeEmpty: boolean }): boolean {
     this.refused = METHODS.filter((method) => {
-      const amount = this.amount(method);
-      return this.isTicked(method) && !isMoney(amount) && !(mayBeEmpty && amount.trim() === '');
+      const amount = this.typed[method];
+      return amount !== undefined && !isMoney(amount) && !(mayBeEmpty && amount.trim() === '');
     });
     return this.refused.length === 0;
   }

@@ -176,6 +176,21 @@ it('on credit, with a first payment and a plan', async () => {
   });
 });
 
+it('at once after all, without the plan', async () => {
+  const body = await register({}, ({ selectPaymentType, plan }) => {
+    selectPaymentType(1);
+    plan.setPayDate(BIWEEKLY);
+    plan.setInstalment('500');
+    selectPaymentType(0);
+  });
+  expect(body).toEqual({ ...CASH, observations: '', paid_with_cash: '3277', payment: 3277, amount_change: 0 });
+});
+
+it('a gift, which names its way of payment too', async () => {
+  const body = await register({ product_list: [taxedLine(bench.shop, 1, 1, { price: 0 })] }, () => undefined);
+  expect(body).toMatchObject({ total: 0, is_paid_with_cash: 1, paid_with_cash: 0, amount_change: 0 });
+});
+
 it('an exempt customer chosen at the checkout pays neither taxes nor their exoneration', async () => {
   const [customer] = bench.shop.customers;
   const exoneration = { ...saleRequest(bench).exoneration, apply_exoneration: 1 as const, exoneration_percent: '4' };

@@ -5,7 +5,7 @@ import { getQuantity } from '../core/money';
 import type { CreditCheckout, SaleCheckout } from '../sale/CheckoutRequest';
 import { getGrossPrice, getPrice, hasPriceList } from '../sale/totals';
 import type { Buyer } from './Buyer';
-import { type CreditPlan, MONTH_DAYS, WEEK_DAYS } from './CreditPlan';
+import { CreditPlan, MONTH_DAYS, WEEK_DAYS } from './CreditPlan';
 import type { Due } from './Due';
 import type { InvoiceDetails } from './InvoiceDetails';
 import type { Method, Tenders } from './Tenders';
@@ -32,7 +32,9 @@ interface Entered {
 
 /** The body that registers the sale. Typed amounts go out as typed, worked out ones as numbers. */
 export function saleBody(checkout: Entered, request: SaleCheckout, receptor_sign: string): SaleRequest {
-  const { buyer, due, tenders, plan, details, onCredit } = checkout;
+  const { buyer, due, tenders, details, onCredit } = checkout;
+  // What was planned stays in the form for who goes back to it.
+  const plan = onCredit ? checkout.plan : new CreditPlan();
   const { contingency } = details;
   const { setting, terms } = request;
   const { customer } = buyer;

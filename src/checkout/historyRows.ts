@@ -66,11 +66,17 @@ export function sellsElsewhere(lost: LostSale, found: SaleRow, history: readonly
 }
 
 /** The lost sales that are in the history, each with its row. No row stands for two of them. */
-export function pairs(lost: readonly LostSale[], history: readonly SaleRow[]): [LostSale, SaleRow][] {
+export function pairs(
+  lost: readonly LostSale[],
+  history: readonly SaleRow[],
+  mayBe: (sale: LostSale, row: SaleRow) => boolean = () => true,
+): [LostSale, SaleRow][] {
   const free = new Set([...history].sort((a, b) => whole(a.sale_id) - whole(b.sale_id)));
   return lost.flatMap((sale) => {
     const isPossible = mayHaveSold(sale, history);
-    const row = [...free].find((candidate) => isRowOf(sale, candidate) && isPossible(candidate));
+    const row = [...free].find(
+      (candidate) => isRowOf(sale, candidate) && isPossible(candidate) && mayBe(sale, candidate),
+    );
     if (!row) return [];
     free.delete(row);
     return [[sale, row]];
@@ -79,7 +85,8 @@ export function pairs(lost: readonly LostSale[], history: readonly SaleRow[]): [
 
 export function isRowOf(lost: LostSale, row: SaleRow): boolean {
   const id = whole(row.sale_id);
-  return id > lost.after && !lost.others.includes(id) && isAlike(lost, row);
+  const isInTime = id > lost.after && id < (lost.before ?? Number.POSITIVE_INFINITY);
+  return isInTime && !lost.others.includes(id) && isAlike(lost, row);
 }
 
 export const isAlike = (lost: LostSale, row: SaleRow): boolean =>

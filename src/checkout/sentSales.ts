@@ -18,6 +18,8 @@ const OWN = 'own_sales';
 
 /** No request is on its way for longer. */
 export const LATE = 10 * 60 * 1000;
+/** Whoever sells again without a connection does so within this time: an older try is another customer's. */
+const SAME_CUSTOMER = 5 * 60 * 1000;
 /** How many of its own sales the device knows. */
 const KNOWN = 100;
 
@@ -45,6 +47,8 @@ export interface LostSale extends Pick<SaleRequest, 'company_id' | 'client_id' |
   after: number;
   /** Newer sales that are known to be others. */
   others: number[];
+  /** This one came up too late to be it, and so did all that are newer. */
+  before?: number;
   /**
    * What was billed since; below 0 the number of a sale without a connection. Should this one still turn up, the same
    * goods may stand there twice.
@@ -109,11 +113,16 @@ export const ownSales = (company_id: number): number[] =>
 /** This device made the sale, and it is known for whom: it is none of the lost ones. */
 export function claim(company_id: number, id: number): void {
   const lost = preferences.get<LostSale[]>(LOST) ?? [];
+  const isNewest = id === latest(company_id);
+  const passOver = (sale: LostSale): LostSale => {
+    if (sale.company_id !== company_id || id >= (sale.before ?? Number.POSITIVE_INFINITY)) return sale;
+    return isNewest && isSettled(sale) ? { ...sale, before: id } : { ...sale, others: [...sale.others, id] };
+  };
   const own = [...ownSales(company_id), id].slice(-KNOWN);
   preferences.set({
     [OWN]: { ...preferences.get<Record<number, number[]>>(OWN), [company_id]: own },
     [UNCLAIMED]: unclaimed().filter((sale) => sale.id !== id),
-    [LOST]: lost.map((sale) => (sale.company_id === company_id ? { ...sale, others: [...sale.others, id] } : sale)),
+    [LOST]: lost.map(passOver),
   });
 }
 
@@ -142,8 +151,9 @@ export function triesOf(company_id: number, goods: readonly Goods[]): LostSale[]
   const tries = [...unclaimedSales(company_id).map(({ lost }) => lost), ...lostSales(company_id)]
     .filter((lost) => lost.billed === undefined && without(lost.goods, goods).length === 0)
     .sort((one, other) => one.sent - other.sent);
-  const last = tries.findLast((lost) => sameGoods(lost.goods, goods)) ?? tries.at(-1);
-  return tries.filter(({ payment }) => payment === last?.payment);
+  const recent = tries.filter(({ sent }) => Date.now() - sent < SAME_CUSTOMER);
+  const last = recent.findLast((lost) => sameGoods(lost.goods, goods)) ?? recent.at(-1);
+  return last ? tries.filter(({ payment }) => payment === last.payment) : [];
 }
 
 /** They were sold again without a connection: no other customer is asked about them. */

@@ -62,9 +62,8 @@ export async function tellOfTwins(company_id: number, history: readonly SaleRow[
     const lostOnes = lostSales(company_id);
     const open = lostOnes.filter(({ billed }) => billed === undefined);
     const watched = lostOnes.filter(({ billed }) => billed !== undefined);
-    const [found] = pairs(watched, history).filter(
-      ([lost, twin]) => !open.some((sale) => isRowOf(sale, twin)) && mayBeTwin(lost, twin),
-    );
+    const isUnclaimed = (twin: SaleRow) => !open.some((sale) => isRowOf(sale, twin));
+    const [found] = pairs(watched, history, (lost, twin) => isUnclaimed(twin) && mayBeTwin(lost, twin));
     if (!found) break;
     const [lost, twin] = found;
     const { billed = 0 } = lost;

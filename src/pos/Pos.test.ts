@@ -115,6 +115,16 @@ describe('coming back', () => {
     await vi.waitFor(() => expect([pos.catalogue.refreshing, dialogs.wait]).toEqual([false, undefined]));
     expect(bench.requests.map(({ path }) => path)).toEqual(expected);
   });
+
+  it('knows under which activity to bill as soon as electronic documents are switched on', async () => {
+    const { setting } = pos.sale;
+    if (!setting) throw new Error('no setting');
+    pos.payment.activities = [];
+    pos.returned({ refresh_setting: 1, setting: { ...setting, is_electronic_billing_enabled: 1 } });
+    sell();
+    await pos.press('pay');
+    expect(pos.payment.checkout?.economic_activity).not.toEqual([]);
+  });
 });
 
 it('gives the item the code that was chosen for it, without selling it', async () => {

@@ -162,11 +162,13 @@ export class Pos {
   /** What a scene that was opened from here hands back when it closes. */
   returned(record: SceneReturns['pos']): void {
     if (this.data.update(record)) this.refreshCatalogue();
+    // Electronic documents were switched on: what they name besides comes with the company's data.
+    if (this.sale.needsCabys && this.payment.activities.length === 0) this.upkeep.expire();
     if (record.cabys !== undefined) this.entry.setCabys(record.cabys);
   }
 
   private refreshCatalogue(): void {
-    if (this.tab === PRODUCTS) void this.catalogue.refresh().then((done) => done || this.upkeep.expire());
+    if (this.tab === PRODUCTS) void this.catalogue.refresh().then((done) => done || this.upkeep.expire(true));
   }
 
   /** A tap on a tile: it is sold at the price of now. */

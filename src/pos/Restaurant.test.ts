@@ -22,6 +22,7 @@ import { storedCompanies } from '../core/session';
 import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
 import * as kitchen from '../printing/KitchenCommands';
+import { totalsFor } from '../restaurant/orders/newOrder';
 import type { SaleCheckout } from '../sale/CheckoutRequest';
 import { catalogueLine, hasUnprinted } from '../sale/lines';
 import { Pos } from './Pos';
@@ -1559,7 +1560,10 @@ it.each([
   cart.nameCustomer('Doña Rosa');
   discount.percent = 10;
   pos.sale.toggleServiceCharge();
+  const totals = totalsFor(pos.sale, 0, '');
   exoneration.toggle();
+  exoneration.set({ percent: '13' });
+  expect(totalsFor(pos.sale, 0, '')).toEqual(totals);
   void pos.restaurant.selectTable((await tables()).find((row) => isSet(row.has_order) === taken) as RestaurantTable);
   expect(dialogs.question?.message).toBe(`No queda en la orden de la mesa: ${lost}`);
 });

@@ -225,6 +225,26 @@ it.each<[string, (sale: Sale) => void]>([
   expect(bench.shop.sales.at(-1)?.client_id).toBe(waiter.sale.cart.customer?.id);
 });
 
+it('bills a table to whoever is chosen in its payment, also when a waiter has just chosen somebody else', async () => {
+  const table = await busyTable();
+  const [register, waiter] = waiters;
+  const [, his, hers] = bench.shop.customers;
+  for (const { restaurant } of waiters) await restaurant.order.open(table);
+  await register.payment.pay();
+  const checkout = new Checkout(register.payment.checkout as CheckoutRequest);
+  waiter.sale.cart.selectCustomer(his);
+  await waiter.restaurant.order.changes.settled();
+  checkout.selectCustomer(hers);
+  // The first try comes to nothing.
+  bench.trouble.push({ path: 'sales/addSale', answer: 'drop', times: 1 });
+  await checkout.pay();
+  expect(register.sale.cart.customer).toBe(hers);
+  const paid = checkout.pay();
+  await vi.waitFor(() => press('Finalizar'));
+  await paid;
+  expect(bench.shop.sales.at(-1)?.client_id).toBe(hers.id);
+});
+
 it.each([
   ['given to a table', false],
   ['added to it while it was open', true],

@@ -105,10 +105,10 @@ export class Upkeep {
     return this.isOld && this.told !== this.today;
   }
 
-  /** The next look asks for them again: something that came with them since was asked for in vain. */
-  expire(): void {
+  /** The next look asks for them again. Nobody waits for what was asked for in vain a moment ago. */
+  expire(inVain = false): void {
     this.heard = 0;
-    this.told = this.today;
+    if (inVain) this.told = this.today;
   }
 
   private renew(): Promise<boolean> {

@@ -3,7 +3,7 @@ import type { Modifier, SaleLine, Value } from '../api/pos';
 import type { DocumentLine } from '../api/table';
 import { lineOfDocument } from './documentLines';
 import { addOnLine, catalogueLine, fractionLine, nextCount, quickLine } from './lines';
-import { updateModifiers } from './modifiers';
+import { modifiersPrice, updateModifiers } from './modifiers';
 import { product, taxes } from './testing';
 
 const place = { count: 4, currency: '₡' };
@@ -89,4 +89,12 @@ it('marks the add-ons that a document had chosen', () => {
   // ₡350 in dollars: a rounded price would make another one of it when the document is saved again.
   const [inDollars] = updateModifiers(groups, [{ modifier_option_id: 1, quantity: 1, price: 0.68627 }]);
   expect(inDollars.options[0].price).toBe(0.68627);
+});
+
+it.each([
+  ['an add-on', [{ ...extras, options: [] }]],
+  ['all of them', []],
+])('leaves on the line what was ordered before the office took %s off the dish', (_what, groups) => {
+  const ordered = [{ modifier_option_id: '1', quantity: '2.00', price: '500.00' }];
+  expect(modifiersPrice(updateModifiers(groups, ordered as unknown as DocumentLine['selected_modifiers']))).toBe(1000);
 });

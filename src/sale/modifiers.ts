@@ -66,12 +66,23 @@ const normal = (value: Value): Value => {
 /** The same for a price, unless it would change: in another currency it has more decimals, which are paid. */
 const normalPrice = (price: Value): Value => (decimal(normal(price)) === decimal(price) ? normal(price) : price);
 
+/** What was ordered before the office took it off the item: the document knows no name of it. */
+function withFormer(modifiers: readonly Modifier[], selected: DocumentLine['selected_modifiers']): readonly Modifier[] {
+  const offered = modifiers.flatMap(({ options }) => options.map(({ id }) => whole(id)));
+  const former = new Set(
+    selected.map((entry) => whole(entry.modifier_option_id)).filter((id) => !offered.includes(id)),
+  );
+  if (former.size === 0) return modifiers;
+  const options = [...former].map((id) => ({ id, name: 'Aditivo', price: 0 }));
+  return [...modifiers, { id: 0, color: '#9E9E9E', name: 'Ya no se ofrecen', options }];
+}
+
 /** The item's groups with what a document's line had chosen. */
 export const updateModifiers = (
   modifiers: readonly Modifier[],
   selected: DocumentLine['selected_modifiers'],
 ): Modifier[] =>
-  modifiers.map(({ id, color, name, options }) => ({
+  withFormer(modifiers, selected).map(({ id, color, name, options }) => ({
     id,
     color,
     name,

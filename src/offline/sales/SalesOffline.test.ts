@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { registerOf } from '../../../backend/cash';
 import { lineOf } from '../../../backend/lines';
+import { stamp } from '../../../backend/saleRecord';
 import { shiftTotals } from '../../../backend/shifts';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import type { CashRegisterStatus } from '../../api/cash';
@@ -45,8 +46,8 @@ const rows = async (sales: SalesOffline) => {
   return sales.list.rows?.map(({ id, is_active, is_sync, is_sent }) => [id, is_active, is_sync, is_sent]);
 };
 
-it('uploads only what was asked for, each with its electronic document', async () => {
-  await sell();
+it('uploads only what was asked for, each with its electronic document: a ticket of what was sold on paper', async () => {
+  await sell({ electronic_billing_document_type: null });
   await sell({ payment_type_id: 2, current_credit_balance: 1150, payment: 0, initial_payment: 0 });
   const sales = open();
   await sales.uploadAll('cash');
@@ -234,7 +235,21 @@ it.each<[whose: string, sales: () => Promise<unknown>]>([
       await tryToPay(['drop']);
       await sell();
       await payAsUsual();
+      // The try can't arrive any more: what is sold from now on isn't written down one by one.
+      const later = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 660_000);
+      for (let sale = 1; sale <= 3; sale++) await payAsUsual();
+      later.mockRestore();
+      expect(lostSales(1, 1)[0].others).toHaveLength(1);
       for (let sale = 1; sale <= 100; sale++) claim(1, sale);
+    },
+  ],
+  [
+    'of somebody who wanted the same ten minutes ago',
+    async () => {
+      await tryToPay(['lost']);
+      const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 600_000);
+      await sell();
+      later.mockRestore();
     },
   ],
   [
@@ -280,6 +295,20 @@ it('tells of a sale that was tried with a connection when more was sold without 
     expect.stringContaining('¡Una venta pudo quedar registrada dos veces!'),
   ]);
   expect(await uploadLater('')).toEqual([]);
+});
+
+it('tells of a sale that arrives late, also when an older try for the same goods could be it', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  for (const minutes of [11, 1]) {
+    await tryToPay(['drop']);
+    await payAsUsual();
+    vi.setSystemTime(Date.now() + minutes * 60_000);
+  }
+  const { sales } = bench.shop;
+  sales.push({ ...sales[sales.length - 1], id: bench.shop.nextId(), date: stamp(new Date()) });
+  const told = await answering(lookAhead(1), 'Entendido, la anularé');
+  vi.useRealTimers();
+  expect(told).toEqual([expect.stringContaining('¡Una venta pudo quedar registrada dos veces!')]);
 });
 
 it('goes on after an error page, and looks for that sale later', async () => {

@@ -75,7 +75,10 @@ const buyerOf = ({ client_name }: { client_name?: unknown }): string =>
 const agrees = (sale: Sale, row: SaleRow): boolean =>
   String(row.sale_date).slice(0, 19) === sale.date && buyerOf(row) === buyerOf(sale);
 
-/** The sale as a payment with a connection would have sent it: on paper alone it goes out as a ticket. */
+/** What was sold on paper alone goes out as a ticket. */
+const documentOf = ({ electronic_billing_document_type: type }: Sale): number => type ?? 4;
+
+/** The sale as a payment with a connection would have sent it. */
 const factsOfStored = async (sale: Sale) => {
   const currency = await store.first<Row<'currency'>>('SELECT * FROM currency WHERE id = ?', [sale.currency_id]);
   return factsOf(
@@ -86,7 +89,7 @@ const factsOfStored = async (sale: Sale) => {
       paid_with_credit_card: sale.amount_card,
       paid_with_transaction: sale.amount_transaction,
       paid_with_check: sale.amount_check,
-      electronic_document_type: sale.electronic_billing_document_type ?? 4,
+      electronic_document_type: documentOf(sale),
     },
     currency?.symbol ?? '',
   );
@@ -145,10 +148,7 @@ async function markRegistered(sale: Sale, registered_id: number): Promise<boolea
 
 /** The electronic document, or else the e-mail. Nothing when none is wanted. */
 async function askForDocument(sale: Sale, registered_id: number, electronic: boolean): Promise<unknown> {
-  if (electronic) {
-    const type = sale.electronic_billing_document_type as number;
-    return sendSaleElectronicBilling(registered_id, type, whole(sale.company_id));
-  }
+  if (electronic) return sendSaleElectronicBilling(registered_id, documentOf(sale), whole(sale.company_id));
   return isSet(sale.send_email) ? sendSaleInvoiceEmail(registered_id, sale.sended_email ?? '') : undefined;
 }
 

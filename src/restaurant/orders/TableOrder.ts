@@ -339,8 +339,8 @@ export class TableOrder implements CartMirror {
     return totalsFor(this.sale, this.order, this.table?.rest_table_name ?? '');
   }
 
-  /** Another waiter's discount, service charge or customer is the order's now. */
-  private takeTerms(order: RestaurantOrder): boolean {
+  /** Another waiter's discount, service charge or customer is the order's now, unless a newer one was chosen here. */
+  private takeTerms(order: RestaurantOrder, isChosen = false): boolean {
     const { cart, discount } = this.sale;
     const { heard } = this;
     const terms = termsOf(order);
@@ -350,7 +350,7 @@ export class TableOrder implements CartMirror {
       if (terms.discount !== heard?.discount) discount.percent = decimal(order.discount_percent) || null;
       if (terms.service !== heard?.service) this.sale.serviceCharge = terms.service;
       // A name that is being typed is newer.
-      if (terms.client === heard?.client || this.resting) return;
+      if (terms.client === heard?.client || this.resting || isChosen) return;
       cart.selectCustomer(customerOfOrder(order));
       this.sale.arrived = { ...this.sale.arrived, customer: cart.customer };
     });
@@ -483,11 +483,14 @@ export class TableOrder implements CartMirror {
    * For a payment: tells right before it whether the order still is what is being paid, or a dish that was brought
    * meanwhile would never be charged. An order that is gone after a first try may have been billed by it. Of a part of
    * the bill, the order must still hold every dish: another guest may have paid it at another register. Another waiter's
-   * terms are in the cart when the payment is left; who pays a part is chosen with that.
+   * terms are in the cart when the payment is left; who pays a part is chosen with that, and whoever is chosen in the
+   * payment is newer.
    */
   watch(part?: readonly SaleLine[]): StillCurrent {
     const { heard, link } = this;
-    const lines = (part ?? this.sale.cart.lines).map((line) => ({ ...line }));
+    const { cart } = this.sale;
+    let { customer } = cart;
+    const lines = (part ?? cart.lines).map((line) => ({ ...line }));
     return async (before) => {
       const again = before === 'again';
       // What a first try of a part did to the order is found out by the next one.
@@ -495,8 +498,11 @@ export class TableOrder implements CartMirror {
       // What is still on its way from here is newer.
       const isSent = !link.changes.some(({ terms }) => terms);
       const order = await waiting('Revisando la mesa', () => readOrder(link.place));
-      if (order && isSent) this.takeTerms(order);
-      const agreed = TERMS.every((term) => this.heard?.[term] === heard?.[term] || (part && term === 'client'));
+      const isChosen = cart.customer !== customer;
+      if (order && isSent) this.takeTerms(order, isChosen);
+      if (!isChosen) customer = cart.customer;
+      const isOwn = (term: Term) => term === 'client' && (part || isChosen);
+      const agreed = TERMS.every((term) => this.heard?.[term] === heard?.[term] || isOwn(term));
       const rows = order?.products ?? [];
       const same = agreed && (part ? holdsAll(rows, lines) : holdsOnly(rows, lines));
       if (order ? !same : !again) {

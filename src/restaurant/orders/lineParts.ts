@@ -17,13 +17,14 @@ const PARTS = {
   discount: { keys: ['discount_percent', 'discount'], text: ({ discount_percent }) => amount(discount_percent) },
   addOns: {
     keys: ['modifiers', 'modifiers_price'],
+    // Not by group: what the office has taken off the dish meanwhile stands in one of its own.
     text: ({ modifiers, modifiers_price }) =>
-      [
-        amount(modifiers_price),
-        ...modifiers.flatMap(({ id, options }) =>
-          options.filter(({ apply }) => isSet(apply)).map((option) => [id, option.id, amount(option.quantity)].join()),
-        ),
-      ].join(' '),
+      modifiers
+        .flatMap(({ options }) => options.filter(({ apply }) => isSet(apply)))
+        .map(({ id, quantity }) => [id, amount(quantity)].join())
+        .concat(amount(modifiers_price))
+        .sort()
+        .join(' '),
   },
   note: { keys: ['observation'], text: ({ observation }) => observation?.trim() ?? '' },
 } satisfies Record<string, Part>;

@@ -34,10 +34,13 @@ function numberLines(lines: readonly SaleLine[]): void {
   }
 }
 
-/** The head of an order as the cart has it now. Price lists stay out of it: whoever bills it may have another one. */
+/**
+ * The head of an order as the cart has it now. Price lists and exonerations stay out of it: whoever bills it may have
+ * others.
+ */
 export function totalsFor(sale: Sale, order: number, table_name: string): OrderTotals {
   const { cart, discount, setting, serviceCharge } = sale;
-  const totals = totalsOf(cart.lines, { ...sale.terms, price_list: null });
+  const totals = totalsOf(cart.lines, { ...sale.terms, price_list: null, exoneration_percent: 0 });
   return {
     rest_order_id: order,
     client_id: cart.customer?.id ?? null,
