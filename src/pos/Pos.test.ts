@@ -120,6 +120,7 @@ describe('coming back', () => {
     const { setting } = pos.sale;
     if (!setting) throw new Error('no setting');
     pos.payment.activities = [];
+    pos.sale.setSetting({ ...setting, is_electronic_billing_enabled: 0 });
     pos.returned({ refresh_setting: 1, setting: { ...setting, is_electronic_billing_enabled: 1 } });
     sell();
     await pos.press('pay');

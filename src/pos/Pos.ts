@@ -122,6 +122,11 @@ export class Pos {
       },
       { autoBind: true },
     );
+    // Electronic documents were switched on: the activities that they name come only with all of the company's data.
+    reaction(
+      () => this.sale.needsCabys,
+      (needs) => needs && this.payment.activities.length === 0 && this.upkeep.expire(),
+    );
     // Who is chosen in a payment, or for a proforma, is the order's once that is left.
     reaction(
       () => (this.payment.isOpen || this.keeping.dialog ? undefined : this.sale.cart.customer),
@@ -162,8 +167,6 @@ export class Pos {
   /** What a scene that was opened from here hands back when it closes. */
   returned(record: SceneReturns['pos']): void {
     if (this.data.update(record)) this.refreshCatalogue();
-    // Electronic documents were switched on: what they name besides comes with the company's data.
-    if (this.sale.needsCabys && this.payment.activities.length === 0) this.upkeep.expire();
     if (record.cabys !== undefined) this.entry.setCabys(record.cabys);
   }
 
