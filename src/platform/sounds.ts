@@ -9,7 +9,7 @@ let mixed: Promise<void> | undefined;
 /** Starts a sound and waits for nothing; a phone that can't play it stays silent. */
 async function play(source: number): Promise<void> {
   try {
-    mixed ??= setAudioModeAsync({ interruptionMode: 'mixWithOthers' }).catch(() => undefined);
+    mixed ??= setAudioModeAsync({ interruptionMode: 'mixWithOthers', playsInSilentMode: true }).catch(() => undefined);
     await mixed;
     const player = players.get(source) ?? createAudioPlayer(source);
     players.set(source, player);
