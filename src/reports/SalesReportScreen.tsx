@@ -34,6 +34,7 @@ export default observer(function SalesReportScreen() {
         <>
           <SelectField
             label="Tipo de factura"
+            title="Tipo de facturas"
             items={KINDS}
             index={draft.option}
             onSelect={(position) => report.set({ option: position })}
@@ -68,7 +69,7 @@ const SaleCard = memo(function SaleCard({ sale }: { sale: SalesReportRow }) {
     <Card>
       <View style={styles.head}>
         <Text style={CommonStyles.textBold}>No. Factura: {sale.sale_invoice_number}</Text>
-        <Text style={styles.total}>{moneyText(sale.currency, sale.sale_total)}</Text>
+        <Text style={styles.total}>Total: {moneyText(sale.currency, sale.sale_total)}</Text>
       </View>
       <Fact label="Fecha: " value={sale.sale_date} />
       <Fact label="Cliente: " value={sale.client_name} />

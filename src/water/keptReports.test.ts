@@ -80,22 +80,22 @@ it('brings back a report whose first photo was being taken when the app ended', 
   await store.run('DELETE FROM field_report');
 });
 
-it.each([
-  { nise: '' },
-  { nise: null, meter_number: null },
-])('begins anew for another subscriber, also where neither has a number of his own: %o', async (numbers) => {
-  const [one, other] = [client(2), client(3)].map((row) => ({ ...row, ...numbers }));
-  failureReports.addFailureModal(one);
-  failureReports.shown?.report.write('Sin agua');
-  failureReports.addFailureModal(other);
-  expect(failureReports.shown?.report.note).toBe('');
-  failureReports.addFailureModal(one);
-  const closing = failureReports.close();
-  press('Regresar');
-  await closing;
-  failureReports.addFailureModal(one);
-  expect(failureReports.shown?.report.isEmpty).toBe(true);
-});
+it.each([{ nise: '' }, { nise: null, meter_number: null }])(
+  'begins anew for another subscriber, also where neither has a number of his own: %o',
+  async (numbers) => {
+    const [one, other] = [client(2), client(3)].map((row) => ({ ...row, ...numbers }));
+    failureReports.addFailureModal(one);
+    failureReports.shown?.report.write('Sin agua');
+    failureReports.addFailureModal(other);
+    expect(failureReports.shown?.report.note).toBe('');
+    failureReports.addFailureModal(one);
+    const closing = failureReports.close();
+    press('Regresar');
+    await closing;
+    failureReports.addFailureModal(one);
+    expect(failureReports.shown?.report.isEmpty).toBe(true);
+  },
+);
 
 it('sends what is kept for a house without numbers once, wherever that lies', async () => {
   const [one, other] = [client(2), client(3)].map((row) => ({ ...row, nise: '', meter_number: null }));

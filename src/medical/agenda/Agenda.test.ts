@@ -80,7 +80,8 @@ it('takes what an earlier try without an answer has done for done', async () => 
 });
 
 it('moves nothing in sight until somebody asks, but shows what became of it', async () => {
-  const ids = () => rows()
+  const ids = () =>
+    rows()
       ?.slice(0, 6)
       .map(({ item }) => item?.id);
   const before = ids();
