@@ -192,7 +192,7 @@ const consultations: DocumentKind<ConsultationRow> = {
       const { state, items } = asRecord<Awaited<ReturnType<typeof deleteReservation>>>(
         await deleteReservation(id, 1, getDate(), company_id),
       );
-      // The list of a refusal is not theirs to show, and none is what was searched for.
+      // The list of a refusal is not theirs to show, nor is the whole one while something is searched for.
       return { state, rows: isDone(state) && !search ? (items as ConsultationRow[]) : null };
     },
   },

@@ -157,6 +157,7 @@ async function hasArrived({ meter_number, address }: CustomerRow, { sent, note }
   return services.failure.some(
     (one) =>
       one.meter_number === meter_number &&
+      // Only their addresses tell houses without a meter apart.
       (meter_number || (one.address ?? '') === (address ?? '')) &&
       one.description?.trim() === description &&
       one.state_failure !== 'Finalizado',
