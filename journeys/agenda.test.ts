@@ -37,7 +37,7 @@ journey(
     expect(shop.customers.find(({ id }) => id === saved?.client_id)?.name).toBe(patient);
 
     // Somebody else books an earlier one: what a finger may be on its way to stays where it is.
-    const cards = page.getByText('Desde: ').filter({ visible: true });
+    const cards = page.getByText(`Desde: ${today.split('-').reverse().join('/')}`).filter({ visible: true });
     const texts = async () => (await cards.allInnerTexts()).slice(0, 3);
     await cards.first().waitFor();
     const before = await texts();
@@ -47,7 +47,9 @@ journey(
         company_id === 1 && start_date.startsWith(today) && is_active && !is_started && !is_confirm,
     );
     if (!saved || !waiting) throw new Error('nobody waits');
-    await button(page, `Opciones de ${waiting.title}`).first().click();
+    // On the days before others came for the same.
+    waiting.title = 'Vacuna';
+    await button(page, 'Opciones de Vacuna').click();
     const entries = await offered.allInnerTexts();
     expect(entries.join()).toContain('Confirmar cita');
     waiting.is_confirm = 1;

@@ -98,6 +98,7 @@ const WaitHost = observer(function WaitHost() {
   const { wide } = useShape();
   const { wait } = dialogs;
   const waits = wait !== undefined;
+  const [title, note = 'Espera por favor...'] = (wait ?? '').split('\n');
   useAnnounced(wait);
   useEffect(() => {
     if (waits) endTyping();
@@ -105,10 +106,10 @@ const WaitHost = observer(function WaitHost() {
   return (
     <Overlay visible={waits && !dialogs.question} delay={MOMENT}>
       <View style={[CommonStyles.card, styles.box, wide && styles.waitWide, notSelectable]} role="alert">
-        <Text style={styles.title}>{wait}</Text>
+        <Text style={styles.title}>{title}</Text>
         <View style={styles.wait}>
           <ActivityIndicator size="large" color={Palette.main} />
-          <Text style={CommonStyles.text}>Espera por favor...</Text>
+          <Text style={CommonStyles.text}>{note}</Text>
         </View>
       </View>
     </Overlay>

@@ -19,6 +19,8 @@ interface Props {
   title: string;
   date: string;
   client_name: string | null;
+  /** What stands for a client without a name. */
+  nobody?: string;
   /** What else there is to say, each on a line of its own. */
   notes: readonly string[];
   amounts: readonly Amount[];
@@ -35,6 +37,7 @@ export const DocumentCard = ({
   title,
   date,
   client_name,
+  nobody = 'No definido',
   notes,
   amounts,
   total,
@@ -55,7 +58,7 @@ export const DocumentCard = ({
       <Text style={[CommonStyles.textBold, styles.title, marked && { color: Palette.primary }]}>{title}</Text>
       <Text style={styles.note}>{date}</Text>
       <Text style={styles.line} numberOfLines={1}>
-        Cliente: {client_name?.trim() ? client_name : <Text style={{ color: Ink.stop }}>No definido</Text>}
+        Cliente: {client_name?.trim() ? client_name : <Text style={{ color: Ink.stop }}>{nobody}</Text>}
       </Text>
       {notes.map((note) => (
         <Text key={note} style={styles.line} numberOfLines={1}>

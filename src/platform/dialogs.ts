@@ -116,7 +116,7 @@ export function choose(title: string, message: string, choices: Choice[]): Promi
 
 /**
  * The screen takes no tap until the work ends, well or badly: what is billed or sent is what stood there at the tap that
- * began it. "Espera por favor..." is seen only when that takes a moment.
+ * began it. "Espera por favor...", or the second line of the title, is seen only when that takes a moment.
  */
 export async function waiting<T>(title: string, work: () => Promise<T>): Promise<T> {
   const end = dialogs.startWait(title);

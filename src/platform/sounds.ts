@@ -3,13 +3,13 @@ import bell from './sounds/bell.wav';
 import scan from './sounds/scan.wav';
 
 const players = new Map<number, AudioPlayer>();
-/** Otherwise each of them would stop the shop's music. */
+/** Otherwise each of them would stop the shop's music, and a muted iPad would ring no bell. */
 let mixed: Promise<void> | undefined;
 
 /** Starts a sound and waits for nothing; a phone that can't play it stays silent. */
 async function play(source: number): Promise<void> {
   try {
-    mixed ??= setAudioModeAsync({ interruptionMode: 'mixWithOthers' }).catch(() => undefined);
+    mixed ??= setAudioModeAsync({ interruptionMode: 'mixWithOthers', playsInSilentMode: true }).catch(() => undefined);
     await mixed;
     const player = players.get(source) ?? createAudioPlayer(source);
     players.set(source, player);

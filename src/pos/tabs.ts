@@ -8,6 +8,7 @@ export const PRODUCTS = 1;
 export const TABLES = 3;
 export const TAKE_AWAY = 4;
 export const CONSULTATIONS = 5;
+export const REPAIRS = 7;
 
 export interface PosTab {
   id: number;
@@ -37,7 +38,7 @@ export function posTabs(): PosTab[] {
         list: 'orders',
       },
     edition === Edition.REPAIR_SHOP && {
-      id: 7,
+      id: REPAIRS,
       title: 'Reparaciones',
       icon: 'tools',
       badge: 'device_repair_badge',

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { memo, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import type { SalesReportRow } from '../api/report';
 import { positionOf } from '../core/positions';
 import { moneyText } from '../core/shown';
@@ -34,6 +34,7 @@ export default observer(function SalesReportScreen() {
         <>
           <SelectField
             label="Tipo de factura"
+            title="Tipo de facturas"
             items={KINDS}
             index={draft.option}
             onSelect={(position) => report.set({ option: position })}
@@ -66,18 +67,15 @@ const SalesTotals = observer(function SalesTotals({ sales }: { sales: SalesRepor
 const SaleCard = memo(function SaleCard({ sale }: { sale: SalesReportRow }) {
   return (
     <Card>
-      <View style={styles.head}>
-        <Text style={CommonStyles.textBold}>No. Factura: {sale.sale_invoice_number}</Text>
-        <Text style={styles.total}>{moneyText(sale.currency, sale.sale_total)}</Text>
-      </View>
+      <Text style={CommonStyles.textBold}>No. Factura: {sale.sale_invoice_number}</Text>
       <Fact label="Fecha: " value={sale.sale_date} />
       <Fact label="Cliente: " value={sale.client_name} />
       <Fact label="Cajero: " value={sale.sale_cashier_name} />
+      <Text style={styles.total}>Total: {moneyText(sale.currency, sale.sale_total)}</Text>
     </Card>
   );
 });
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 12, marginBottom: 2 },
-  total: { fontSize: 17, fontWeight: 'bold' },
+  total: { fontSize: 17, fontWeight: 'bold', textAlign: 'right' },
 });

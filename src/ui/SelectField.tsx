@@ -16,6 +16,8 @@ import { WindowTitle } from './WindowTitle';
 
 export interface SelectProps<Item> {
   label?: string;
+  /** Over the open list, where it isn't the label. */
+  title?: string;
   required?: boolean;
   error?: boolean | string;
   icon?: IconName;
@@ -43,6 +45,7 @@ export function SelectField<Item extends { name: string }>({
   showsFirst,
   onSelect,
   placeholder = 'Seleccione una opción',
+  title = label ?? placeholder,
   buttonText = renderButtonText,
   renderRow = renderDropdownRow,
   disabled,
@@ -75,7 +78,7 @@ export function SelectField<Item extends { name: string }>({
       </Pressable>
       {open && (
         <Options
-          title={label ?? placeholder}
+          title={title}
           items={items}
           index={shown}
           renderRow={renderRow}

@@ -80,16 +80,36 @@ it('brings back a report whose first photo was being taken when the app ended', 
   await store.run('DELETE FROM field_report');
 });
 
-it('begins anew for another subscriber, also where neither has a number of his own', async () => {
-  const [one, other] = [client(2), client(3)].map((row) => ({ ...row, nise: '' }));
-  failureReports.addFailureModal(one);
-  failureReports.shown?.report.write('Sin agua');
-  failureReports.addFailureModal(other);
-  expect(failureReports.shown?.report.note).toBe('');
-  failureReports.addFailureModal(one);
-  const closing = failureReports.close();
-  press('Regresar');
-  await closing;
-  failureReports.addFailureModal(one);
-  expect(failureReports.shown?.report.isEmpty).toBe(true);
+it.each([{ nise: '' }, { nise: null, meter_number: null }])(
+  'begins anew for another subscriber, also where neither has a number of his own: %o',
+  async (numbers) => {
+    const [one, other] = [client(2), client(3)].map((row) => ({ ...row, ...numbers }));
+    failureReports.addFailureModal(one);
+    failureReports.shown?.report.write('Sin agua');
+    failureReports.addFailureModal(other);
+    expect(failureReports.shown?.report.note).toBe('');
+    failureReports.addFailureModal(one);
+    const closing = failureReports.close();
+    press('Regresar');
+    await closing;
+    failureReports.addFailureModal(one);
+    expect(failureReports.shown?.report.isEmpty).toBe(true);
+  },
+);
+
+it('sends what is kept for a house without numbers once, wherever that lies', async () => {
+  const [one, other] = [client(2), client(3)].map((row) => ({ ...row, nise: '', meter_number: null }));
+  const content = JSON.stringify({ about: one, note: 'Sin agua', photos: [] });
+  await store.run("INSERT INTO field_report VALUES (1, 'subscriber', ' ', 1, ?)", [content]);
+  Object.assign(bench.shop.water.subscribers[2], { nise: '', meter_number: null });
+  const next = await startAnew();
+  await next.restore();
+  next.addFailureModal(other);
+  next.shown?.report.write('Sin agua');
+  bench.trouble.push({ path: 'api/darav/save_failure', answer: 'drop', times: 1 });
+  await next.addFailure(1);
+  await next.sendUnsent(1);
+  const addresses = bench.shop.water.failures.filter(({ description }) => description === 'Sin agua');
+  expect(addresses.map(({ address }) => address)).toEqual([other.address, one.address]);
+  await vi.waitFor(async () => expect(await store.all('SELECT * FROM field_report')).toEqual([]));
 });

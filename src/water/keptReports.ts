@@ -40,16 +40,16 @@ function contentOf({ report, waits }: Draft, about: object): Content<object> | u
 /** What earlier runs of the app have left of whoever is signed in. */
 export async function keptReports<Kind extends string, About>(
   ...kinds: Kind[]
-): Promise<(Draft & { kind: Kind; about: About })[]> {
+): Promise<(Draft & { kind: Kind; id: string; about: About })[]> {
   const drafts = await keptDrafts<Kind, Content<About>>(...kinds);
-  const kept: (Draft & { kind: Kind; about: About })[] = [];
+  const kept: (Draft & { kind: Kind; id: string; about: About })[] = [];
   for (const { kind, id, waits, content } of drafts) {
     const { about, note, photos, sent, taking } = content;
     const report = new FieldReport();
     report.write(note);
     report.sent = sent;
     for (const photo of photos) report.photos.put(photo);
-    const draft = { kind, waits, report, about };
+    const draft = { kind, id, waits, report, about };
     if (taking) {
       await report.photos.resume();
       await draftPlace(kind, id)(contentOf(draft, about as object), waits).catch(() => undefined);

@@ -22,7 +22,7 @@ export async function attachClient(order: RepairOrder, client: WorkshopClient): 
       return true;
     });
   const attached = await change({
-    wait: 'Guardando Cliente',
+    wait: 'Guardando Cliente\nEspere por favor...',
     send: () =>
       orStored(send, async () => {
         await renewOrder(order);

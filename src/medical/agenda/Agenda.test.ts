@@ -11,6 +11,8 @@ const bench = testBackend(3, { numbersAsTexts: true });
 const LIST = 'reservation/getReservations';
 let agenda: Agenda;
 
+/** From the day that the list begins at. */
+const rows = () => agenda.rows?.slice(agenda.firstRow);
 const appointments = () => agenda.rows?.flatMap(({ item }) => item ?? []) ?? [];
 const waiting = () => appointments().find((item) => stateOf(item) === 'pending') as Reservation;
 const stateNow = (id: unknown) => {
@@ -23,7 +25,7 @@ beforeEach(async () => {
   await bench.signIn('gerencia@tarvelo.cr');
   agenda = new Agenda();
   await agenda.reload();
-  agenda.see(5);
+  agenda.see(agenda.firstRow + 5);
 });
 
 it('keeps the chosen day and company whatever older answers say', async () => {
@@ -32,7 +34,8 @@ it('keeps the chosen day and company whatever older answers say', async () => {
   const late = agenda.refresh();
   agenda.selectDay(next);
   await Promise.all([late, idle()]);
-  expect([agenda.date, agenda.rows?.[0].day]).toEqual([next, next]);
+  expect([agenda.date, rows()?.[0]]).toEqual([next, expect.objectContaining({ day: next, first: true })]);
+  expect(agenda.rows?.[0].day).toBe(addDays(next, -7));
   bench.trouble.push({ path: LIST, delay: 60, times: 1 });
   const other = agenda.refresh();
   agenda.selectCompany(1);
@@ -77,7 +80,10 @@ it('takes what an earlier try without an answer has done for done', async () => 
 });
 
 it('moves nothing in sight until somebody asks, but shows what became of it', async () => {
-  const ids = () => agenda.rows?.slice(0, 6).map(({ item }) => item?.id);
+  const ids = () =>
+    rows()
+      ?.slice(0, 6)
+      .map(({ item }) => item?.id);
   const before = ids();
   const { id } = waiting();
   const model = stored(id);
@@ -103,10 +109,17 @@ it('stays as it is when an answer has nothing of the chosen day, and takes a day
   const answer = { [yesterday]: null, [agenda.date]: null };
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(Response.json(answer));
   await agenda.reload();
-  expect(agenda.rows).toEqual([{ day: agenda.date, first: true, item: null }]);
-  agenda.selectDay(yesterday);
-  expect(agenda.rows).toHaveLength(2);
+  expect([agenda.rows?.length, rows()]).toEqual([2, [{ day: agenda.date, first: true, item: null }]]);
   vi.restoreAllMocks();
+});
+
+it('brings a day that did not load with the next refresh, though the others are known', async () => {
+  bench.trouble.push({ path: LIST, answer: 'drop', times: 1 });
+  agenda.selectDay(agenda.date);
+  await idle();
+  expect([agenda.rows, agenda.failed]).toEqual([null, true]);
+  await agenda.refresh();
+  expect(appointments().length).toBeGreaterThan(0);
 });
 
 it('books on the chosen day, but never by itself on a past one', () => {
@@ -162,6 +175,6 @@ it('shows the new day in the morning, and whatever other day somebody was lookin
   await Promise.all([agenda.refresh(), other.refresh()]);
   vi.useRealTimers();
   const next = addDays(today, 1);
-  expect([agenda.today, agenda.date, agenda.rows?.[0].day]).toEqual([next, next, next]);
+  expect([agenda.today, agenda.date, rows()?.[0].day]).toEqual([next, next, next]);
   expect([other.today, other.date]).toEqual([next, addDays(today, 2)]);
 });

@@ -46,7 +46,7 @@ interface Wanted {
   refused: string;
 }
 
-/** A company's appointments from the chosen day on, kept current. */
+/** A company's appointments around the chosen day, kept current. */
 export class Agenda {
   company_index: number;
   /** Where the company is. An agenda stays open over midnight. */
@@ -112,9 +112,8 @@ export class Agenda {
     this.turnDay();
     this.date = date;
     this.rows = null;
-    // The days around the one before are there already.
-    if (this.items) this.show(this.items);
-    void this.reload(this.rows === null);
+    this.news = false;
+    void this.reload();
   }
 
   selectCompany(index: number): void {
@@ -135,12 +134,12 @@ export class Agenda {
   }
 
   /** Asked for by somebody, who sees the list anew. */
-  async reload(anew = true): Promise<void> {
+  async reload(): Promise<void> {
     this.turnDay();
     this.version += 1;
     this.failed = false;
     this.told = false;
-    await this.load(this.version, anew);
+    await this.load(this.version, true);
   }
 
   /** Unasked, every few seconds. */
@@ -180,7 +179,7 @@ export class Agenda {
   private take(items: ReservationDays, anew = false): void {
     const { rows, inSight } = this;
     const next = this.rowsOf(items);
-    if (!anew && (!next || compareStructural(items, this.items))) return;
+    if (!anew && (!next || (rows && compareStructural(items, this.items)))) return;
     this.items = items;
     this.news = !anew && !!rows && rows.slice(0, inSight + 2).some((row, index) => !isSameRow(row, next?.[index]));
     if (!this.news || !rows) {
@@ -192,18 +191,18 @@ export class Agenda {
   }
 
   private rowsOf(items: ReservationDays): Row[] | null {
-    if (!items[this.date]) return null;
-    const days = Object.keys(items).filter((day) => day >= this.date);
-    return dayRows(days.sort(), (day) => items[day]);
+    return items[this.date] ? dayRows(Object.keys(items).sort(), (day) => items[day]) : null;
   }
 
-  private show(items: ReservationDays): void {
-    this.news = false;
-    this.rows = this.rowsOf(items);
+  /** Position of the row that the list begins at: the days before the chosen one stand above it. */
+  get firstRow(): number {
+    return this.rows?.findIndex(({ day }) => day === this.date) ?? 0;
   }
 
   showNews(): void {
-    if (this.items) this.show(this.items);
+    if (!this.items) return;
+    this.news = false;
+    this.rows = this.rowsOf(this.items);
   }
 
   /** The list tells how far down it can be seen. */

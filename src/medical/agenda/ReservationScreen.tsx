@@ -15,7 +15,7 @@ import { AgendaCalendar } from '../../ui/MonthCalendar';
 import { Palette } from '../../ui/palette';
 import { useReturned } from '../../ui/returned';
 import { useShape } from '../../ui/shape';
-import { CommonStyles, shadow } from '../../ui/styles';
+import { CommonStyles, shadow, startsFull } from '../../ui/styles';
 import { Agenda } from './Agenda';
 import { ReservationCard } from './ReservationCard';
 
@@ -60,10 +60,11 @@ export default observer(function ReservationScreen({ company_id }: { company_id?
 
 const Rows = observer(function Rows({ agenda }: { agenda: Agenda }) {
   const adds = getPermission('addreservation');
+  const [start] = useState(agenda.firstRow);
   return (
     <FlashList
-      // Another day begins at the top.
-      key={agenda.date}
+      {...startsFull}
+      initialScrollIndex={start || undefined}
       data={agenda.rows}
       keyExtractor={({ day, item }) => `${day} ${item?.id}`}
       onRefresh={agenda.restart}

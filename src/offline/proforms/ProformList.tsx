@@ -81,6 +81,7 @@ function ProformRow({ proform, proforms, marked, onSelect }: RowProps) {
       title={title}
       date={proform.creation_date ?? ''}
       client_name={proform.client_name}
+      nobody="No Definido"
       notes={[`Vendedor: ${proform.user_name ?? ''}`]}
       amounts={[]}
       total={`${proform.currency_symbol ?? ''} ${currencyFormat(proform.total ?? 0)}`}

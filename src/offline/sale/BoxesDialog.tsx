@@ -18,7 +18,7 @@ export const BoxesDialog = ({ dialog, visible }: Props & { visible: boolean }) =
   <ItemCard visible={visible} title={dialog.item.name} draft={dialog} label="Agregar" onPress={dialog.add}>
     <Shelf dialog={dialog} />
     <Counts dialog={dialog} />
-    <ObservationField draft={dialog} />
+    <ObservationField draft={dialog} placeholder="Obbservaciones" />
   </ItemCard>
 );
 

@@ -140,7 +140,7 @@ export class SalesOffline {
   }
 
   async uploadAll(run: Run): Promise<void> {
-    await this.run('Sincronizando facturas', RUNS[run]);
+    await this.run('Sincronizando facturas\nSincronizando...', RUNS[run]);
   }
 
   private waiting(condition: string, values: number[]): Promise<Row<'sales'>[]> {

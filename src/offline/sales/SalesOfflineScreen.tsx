@@ -126,7 +126,7 @@ function SaleRow({ sale, sales }: { sale: StoredSale; sales: SalesOffline }) {
         { label: 'Subtotal:', text: money(sale.subtotal) },
         { label: 'Descuento:', text: money(sale.discount) },
         { label: 'IVA:', text: money(sale.total_tax) },
-        ...(credit ? [{ label: 'Saldo:', text: money(Math.max(0, owed)), color: owed > 0 ? Ink.stop : Ink.go }] : []),
+        ...(credit ? [{ label: 'Saldo', text: money(Math.max(0, owed)), color: owed > 0 ? Ink.stop : Ink.go }] : []),
       ]}
       total={money(sale.total)}
       stamp={stampOf(sale)}

@@ -50,6 +50,7 @@ export const reasonOf = (error: unknown): [title: string, text: string] => {
 
 /** Data on its way between the back end and this device, with its progress. One at a time. */
 export class Transfer {
+  /** A second line takes the place of "Espera por favor...". */
   title = '';
   /** From 0 to 1. */
   share = 0;

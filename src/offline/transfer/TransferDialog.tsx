@@ -17,12 +17,13 @@ export const TransferDialog = ({ transfer }: { transfer: Transfer }) => (
 
 const Covering = observer(function Covering({ transfer }: { transfer: Transfer }) {
   const { wide } = useShape();
+  const [title, note = 'Espera por favor...'] = transfer.title.split('\n');
   return (
     <Overlay visible={transfer.running}>
-      <View style={[CommonStyles.card, styles.box, wide && styles.wide]} role="alert" aria-label={transfer.title}>
-        <Text style={styles.title}>{transfer.title}</Text>
+      <View style={[CommonStyles.card, styles.box, wide && styles.wide]} role="alert" aria-label={title}>
+        <Text style={styles.title}>{title}</Text>
         <Progress transfer={transfer} />
-        <Text style={CommonStyles.text}>Espera por favor...</Text>
+        <Text style={CommonStyles.text}>{note}</Text>
       </View>
     </Overlay>
   );

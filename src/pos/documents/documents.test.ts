@@ -37,7 +37,7 @@ beforeEach(async () => {
   await pos.open();
   pos.close();
   loader = new DocumentLoader(pos.sale, list, () => undefined);
-  list.rows = null;
+  Object.assign(list, { search: '', rows: null });
 });
 
 const rowsOf = (name: KindName): Promise<DocumentRow[]> => KINDS[name].list(1, '') as Promise<DocumentRow[]>;
@@ -426,6 +426,21 @@ describe('taking a document off its list', () => {
       row.id,
       false,
     ]);
+  });
+
+  it.each(['consultations', 'device_repair_orders'] as const)('keeps to the search of the %s', async (name) => {
+    ofEveryTrade();
+    ofEveryTrade();
+    const { list: find, removal } = KINDS[name];
+    const [row] = await rowsOf(name);
+    const found = (await find(1, String(row.id))) as DocumentRow[];
+    expect(found.map(({ id }) => id)).toEqual([row.id]);
+    Object.assign(list, { search: String(row.id), rows: found });
+    const removed = loader.remove(name, row);
+    await vi.waitFor(() => press(removal.action));
+    await removed;
+    // It is asked for anew.
+    expect([lastToast(), list.rows]).toEqual([removal.done, null]);
   });
 
   it('leaves everything as it is without a connection', async () => {

@@ -9,7 +9,7 @@ import {
   type OrderRow,
   type RegisterOrder,
 } from '../../api/order';
-import type { SaleLine } from '../../api/pos';
+import { type PosUpdateData, type SaleLine, updatePos } from '../../api/pos';
 import { deleteProform, getProform, getProforms, type Proform, type ProformRow } from '../../api/proform';
 import { deleteRepairOrder, getRepairOrder, getRepairOrders, type RepairOrderRow } from '../../api/repairOrder';
 import { deleteReservation, getReservation } from '../../api/reservation';
@@ -19,6 +19,7 @@ import type { Origin } from '../../sale/Cart';
 import { withRecord } from '../../sale/customerRecord';
 import { customerOfOrder, lineOfDocument, type SaleDocument } from '../../sale/documentLines';
 import { exchanged } from '../../sale/lines';
+import { REPAIRS } from '../tabs';
 
 interface Removal<Row> {
   question: string;
@@ -187,20 +188,27 @@ const consultations: DocumentKind<ConsultationRow> = {
     done: '¡Consulta eliminada correctamente!',
     refused: '¡Error al eliminar la consulta!',
     needs: 'deletereservation',
-    async send(id, company_id) {
+    async send(id, company_id, search) {
       const { state, items } = asRecord<Awaited<ReturnType<typeof deleteReservation>>>(
         await deleteReservation(id, 1, getDate(), company_id),
       );
-      // The list of a refusal is not theirs to show.
-      return { state, rows: isDone(state) ? (items as ConsultationRow[]) : null };
+      // The list of a refusal is not theirs to show, nor is the whole one while something is searched for.
+      return { state, rows: isDone(state) && !search ? (items as ConsultationRow[]) : null };
     },
   },
 };
 
+/** Their own request knows no search, but the refresh of their tab does. */
+async function findRepairs(company_id: number, search: string): Promise<unknown> {
+  const answer = await updatePos(REPAIRS, search, company_id, 0);
+  return asRecord<PosUpdateData>(answer, 'badges').device_repair_orders ?? [];
+}
+
 const deviceRepairs: DocumentKind<DeviceRepairRow> = {
   sale_from: 6,
   empty: 'No hay órdenes para mostrar',
-  list: async (company_id) => asList(await getDeviceRepairOrderPos(company_id)),
+  list: async (company_id, search) =>
+    asList(await (search ? findRepairs(company_id, search) : getDeviceRepairOrderPos(company_id))),
   worth: ({ products }) =>
     (products ?? []).reduce((sum, { quantity, price }) => sum + decimal(quantity) * decimal(price), 0),
   async read(row, symbol) {
@@ -229,11 +237,11 @@ const deviceRepairs: DocumentKind<DeviceRepairRow> = {
     done: '¡Orden eliminada correctamente!',
     refused: '¡Error al eliminar la orden!',
     needs: 'deletedevicerepair',
-    async send(id, company_id) {
+    async send(id, company_id, search) {
       const { state, device_repair_orders: rows } = asRecord<Awaited<ReturnType<typeof deleteDeviceRepairOrderPos>>>(
         await deleteDeviceRepairOrderPos(id, company_id),
       );
-      return { state, rows };
+      return { state, rows: search ? null : rows };
     },
   },
 };

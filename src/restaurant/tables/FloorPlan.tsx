@@ -167,13 +167,16 @@ const Further = ({ label, icon, style, onPress }: FurtherProps) => (
 const endOf = (tables: readonly RestaurantTable[], scale: number): RoomProps['end'] => {
   const middles = tables.map(({ type, left_position, top_position }) => {
     const { width, height } = dimensionsOf(type, scale);
-    return { x: decimal(left_position) * scale + width / 2, y: decimal(top_position) * scale + height / 2 };
+    return { x: at(left_position, scale) + width / 2, y: at(top_position, scale) + height / 2 };
   });
   return { x: Math.max(...middles.map(({ x }) => x)), y: Math.max(...middles.map(({ y }) => y)) };
 };
 
+/** A table without a position stands in the corner. */
+const at = (position: Value, scale: number): number => (decimal(position) || 0) * scale;
+
 /** With some room before it. */
-const place = (position: Value, scale: number): number => Math.max(0, (decimal(position) || 0) * scale - 40);
+const place = (position: Value, scale: number): number => Math.max(0, at(position, scale) - 40);
 
 interface PlacedProps {
   table: RestaurantTable;
@@ -206,8 +209,8 @@ const Placed = memo(function Placed({ table, scale, framed, onPress, onMenu }: P
     <View
       style={{
         position: 'absolute',
-        left: decimal(table.left_position) * scale,
-        top: decimal(table.top_position) * scale,
+        left: at(table.left_position, scale),
+        top: at(table.top_position, scale),
         width,
         height,
         transform: [{ rotate: `${decimal(table.rotate) || 0}deg` }],

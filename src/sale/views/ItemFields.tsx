@@ -32,13 +32,17 @@ export const QuantityField = observer(function QuantityField({ draft, error }: Q
 
 interface ObservationProps {
   draft: { observation: string; setObservation: (text: string) => void };
+  placeholder?: string;
 }
 
-export const ObservationField = observer(function ObservationField({ draft }: ObservationProps) {
+export const ObservationField = observer(function ObservationField({
+  draft,
+  placeholder = 'Observaciones',
+}: ObservationProps) {
   return (
     <Field
       label="Observaciones"
-      placeholder="Observaciones"
+      placeholder={placeholder}
       multiline
       value={draft.observation}
       onChangeText={draft.setObservation}

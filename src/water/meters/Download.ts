@@ -1,5 +1,5 @@
 import { makeAutoObservable, runInAction } from 'mobx';
-import { asList, UnexpectedAnswer, whole } from '../../api/answers';
+import { refuseReport, whole } from '../../api/answers';
 import { getClientByZone, type ZoneOfSubscribers } from '../../api/water';
 import { sleep } from '../../core/dates';
 import { reportFailure } from '../../core/failure';
@@ -53,15 +53,16 @@ export class Download {
 
   /** Nothing on the device changes before all of the answer is there. */
   private async fetch(): Promise<boolean> {
-    let zones: ZoneOfSubscribers[];
+    let zones: ZoneOfSubscribers[] = [];
     try {
       const answer = await getClientByZone((bytes) => this.tell((ANSWER * bytes) / (bytes + HALF)));
       if (whole(answer) === 0) {
         toast.danger('¡Error de conexión!', 'Intente nuevamente');
         return false;
       }
-      zones = asList(answer);
-      if (!zones.every((zone) => whole(zone?.id))) throw new UnexpectedAnswer('zones expected');
+      // Whatever names no zones says that there are none, unless it tells of an error.
+      if (!Array.isArray(answer)) refuseReport(answer);
+      else if (answer.every((zone) => whole(zone?.id))) zones = answer;
     } catch (error) {
       reportFailure(error);
       return false;

@@ -22,14 +22,17 @@ class Draft {
     public report = new FieldReport(),
     /** It was sent, and the back end may not have it. */
     public waits = false,
+    /** Where the device keeps it. */
+    id = keyOf(client),
   ) {
     makeAutoObservable(this, { client: false, user_id: false, report: observableRef });
-    keepReport('subscriber', keyOf(client), this, () => client);
+    keepReport('subscriber', id, this, () => client);
   }
 }
 
 /** The rows of the device get other ids with every download, and not every subscriber has a number of his own. */
-const keyOf = ({ nise, meter_number }: CustomerRow): string => `${nise ?? ''} ${meter_number ?? ''}`;
+const keyOf = ({ nise, meter_number, name, address }: CustomerRow): string =>
+  nise || meter_number ? `${nise ?? ''} ${meter_number ?? ''}` : `${name} ${address}`;
 
 /** Failures reported on the way from meter to meter. Each belongs to its subscriber until the back end has it. */
 class FailureReports {
@@ -71,8 +74,8 @@ class FailureReports {
 
   /** Brings back what an earlier run of the app has left. */
   async restore(): Promise<void> {
-    for (const { about, report, waits } of await keptReports<'subscriber', CustomerRow>('subscriber')) {
-      if (!this.draftOf(about)) this.add(new Draft(about, report, waits));
+    for (const { id, about, report, waits } of await keptReports<'subscriber', CustomerRow>('subscriber')) {
+      if (!this.draftOf(about)) this.add(new Draft(about, report, waits, id));
     }
   }
 
@@ -148,12 +151,14 @@ async function file({ client, report, waits, user_id }: Draft, company_id: numbe
 }
 
 /** The answer to the last try may have been lost on its way. */
-async function hasArrived({ meter_number }: CustomerRow, { sent, note }: FieldReport, company_id: number) {
+async function hasArrived({ meter_number, address }: CustomerRow, { sent, note }: FieldReport, company_id: number) {
   const services = asRecord<PendingServices>(await getServices(`${getDate()} ${getTime()}`, company_id, 0), 'failure');
   const description = sent?.note ?? note.trim();
   return services.failure.some(
     (one) =>
       one.meter_number === meter_number &&
+      // Only their addresses tell houses without a meter apart.
+      (meter_number || (one.address ?? '') === (address ?? '')) &&
       one.description?.trim() === description &&
       one.state_failure !== 'Finalizado',
   );

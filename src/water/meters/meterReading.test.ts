@@ -492,21 +492,15 @@ it.each([
   expect(dialogs.toasts).toEqual([]);
 });
 
-it('does not take a list of anything else for zones', async () => {
+it.each([[[]], [{}], [null], [[{}, null]]])('tells a reader without zones, whose answer is %j', async (answer) => {
   const { zones } = tab;
-  vi.spyOn(routes.signedIn, 'api/darav/clients_by_zone').mockReturnValue([{}, null]);
+  vi.spyOn(routes.signedIn, 'api/darav/clients_by_zone').mockReturnValue(answer);
   await download();
-  expect([lastToast(), tab.zones]).toEqual(['¡Ha sucedido un error inesperado! / Intente nuevamente', zones]);
+  expect([dialogs.question?.title, tab.zones]).toEqual(['¡No tiene zonas asignadas!', zones]);
+  press('Aceptar');
 });
 
-it('tells a reader without zones or without a signal', async () => {
-  const { zones } = bench.shop.water;
-  bench.shop.water.zones = [];
-  await download();
-  expect(dialogs.question?.title).toBe('¡No tiene zonas asignadas!');
-  press('Aceptar');
-  bench.shop.water.zones = zones;
-  expect(tab.zones).toHaveLength(zones.length);
+it('tells a reader without a signal', async () => {
   vi.spyOn(network, 'online', 'get').mockReturnValue(false);
   void tab.upload(1);
   expect(dialogs.question?.title).toBe('¡No tiene mediciones para actualizar!');

@@ -72,7 +72,9 @@ export class CarParts implements Page {
         this.setAll(!on);
       }
     };
-    await waiting(on ? 'Guardando' : 'Eliminando', () => Promise.all(Array.from({ length: LANES }, lane)));
+    await waiting(`${on ? 'Guardando' : 'Eliminando'}\nEspere por favor...`, () =>
+      Promise.all(Array.from({ length: LANES }, lane)),
+    );
     this.selecting = false;
   }
 

@@ -23,8 +23,9 @@ export class ClientChoice {
     makeAutoObservable<this, 'order'>(this, { list: false, order: false }, { autoBind: true });
   }
 
+  /** The plate may be another one by now. */
   shown(): void {
-    if (!this.list.rows) void this.list.start();
+    void this.list.restart();
   }
 
   attach(client: WorkshopClient): Promise<void> {

@@ -43,6 +43,17 @@ it.each([
   expect([reception.name, stored.current_step, reception.open]).toEqual([name, after, ![7, 12].includes(step)]);
 });
 
+it('offers the clients anew, with the plate as it is by now, each time they are shown', async () => {
+  const { order, reception } = await open(11);
+  const plates = () => bench.requests.flatMap(({ path, body }) => (path === 'client/search' ? body : []));
+  const before = plates().length;
+  reception.select(1);
+  order.vehicle.plaque = 'TLR-200';
+  reception.select(0);
+  await idle();
+  expect(plates().slice(before)).toEqual([expect.objectContaining({ plaque: 'TLR-200' })]);
+});
+
 it('loses nothing and never stores an older copy, however quickly pages change and lines break', async () => {
   for (let seed = 1; seed <= 12; seed++) {
     const roll = dice(seed * 7919);
