@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
 import { AppConfig, Edition } from '../../core/config';
-import { getQuantity } from '../../core/money';
+import { quantityText } from '../../core/shown';
 import { headerColor, headerInk } from '../../ui/HeaderBar';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Ink } from '../../ui/palette';
@@ -30,7 +30,7 @@ export const PageStrip = observer(function PageStrip({ first, page, cart, onShow
         icon="receipt-text-outline"
         selected={page === 'cart'}
         onPress={() => onShow('cart')}
-        count={String(getQuantity(cart.count))}
+        count={String(quantityText(cart.count))}
       />
     </View>
   );
