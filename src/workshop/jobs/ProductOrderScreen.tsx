@@ -76,7 +76,7 @@ export default observer(function ProductOrderScreen({ order, product, service_it
         <Labelled label="Cantidad" error={screen.missing}>
           <Stepper
             label="Cantidad"
-            value={shown(screen.quantity)}
+            value={shown(screen.quantity, quantityText)}
             least={1}
             error={!!screen.missing}
             onChange={screen.setQuantity}
