@@ -78,9 +78,9 @@ const ChosenOptions = ({ line }: { line: SaleLine }) => {
 
 /** The widths that the lines share with the headings above them. */
 export const CartColumns = StyleSheet.create({
-  quantity: { flex: 2 },
+  quantity: { flex: 2.5 },
   discount: { flex: 2 },
-  amount: { flex: 5 },
+  amount: { flex: 4.5 },
   bin: { width: 44 },
 });
 

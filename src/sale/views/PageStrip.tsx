@@ -70,7 +70,8 @@ const Page = ({ title, icon, selected, onPress, count }: PageProps) => (
 
 const styles = StyleSheet.create({
   strip: { flexDirection: 'row', backgroundColor: headerColor },
-  page: { flex: 1 },
+  // A large number takes more than its half.
+  page: { flexGrow: 1 },
   label: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, minHeight: 44 },
   title: { color: headerInk, fontSize: 16, fontWeight: '600' },
   badge: {
