@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { decimal } from '../../api/answers';
 import type { Product, SaleLine } from '../../api/pos';
-import { quantityText } from '../../core/shown';
+import { getQuantity } from '../../core/money';
 import { amountOrZero } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 import { boxLine, fractionLine } from '../../sale/lines';
@@ -94,7 +94,7 @@ export class Fragments {
   }
 
   private cut(count: Count, left: number): boolean {
-    const most = quantityText(stockLimit(this.item, Math.max(0, left), this.sale.setting));
+    const most = getQuantity(stockLimit(this.item, Math.max(0, left), this.sale.setting));
     if (!(amountOrZero(this[count]) > decimal(most))) return true;
     this[count] = String(most);
     toast.warning('¡Advertencia!', `¡No puede agregrar más ${most} de este producto!`);
