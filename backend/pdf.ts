@@ -1,5 +1,6 @@
 import type { SaleDocument } from '../src/api/saleDocument';
-import { currencyFormat, getQuantity } from '../src/core/money';
+import { currencyFormat } from '../src/core/money';
+import { quantityText } from '../src/core/shown';
 
 const written = (text: string): string => text.replace(/[\\()]/g, '\\$&');
 
@@ -66,7 +67,7 @@ export function invoicePdf(
     ...sale.product_list.map(({ quantity, name, total }): [number, string] => {
       return [
         10,
-        `${String(getQuantity(quantity)).padStart(6)}  ${name.slice(0, 44).padEnd(46)} ${currencyFormat(total).padStart(16)}`,
+        `${String(quantityText(quantity)).padStart(6)}  ${name.slice(0, 44).padEnd(46)} ${currencyFormat(total).padStart(16)}`,
       ];
     }),
     [10, ''],

@@ -1,8 +1,11 @@
+import { decode } from 'jpeg-js';
 import { expect } from 'vitest';
 import { button, drawOn, named, openSale, PHONE, signIn, TABLET } from './browser';
 import { journey } from './journey';
 
-const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+/** A single transparent point. */
+const PIXEL =
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABAQMAAAAl21bKAAAAAXNSR0IB2cksfwAAAANQTFRFAAAAp3o92gAAAAF0Uk5TAEDm2GYAAAAKSURBVHicY2AAAAACAAFIr6RxAAAAAElFTkQ=';
 
 for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET })) {
   journey(
@@ -35,6 +38,8 @@ for (const [size, viewport] of Object.entries({ phone: PHONE, tablet: TABLET }))
       await button(page, 'Aceptar').click();
       expect(repair()).toMatchObject({ title: 'Pantalla quebrada', photos: [expect.any(String)], is_done: 0 });
       expect(repair()?.customer_sign).toMatch(/^iVBOR/);
+      const photo = Buffer.from(shop.pictures.get(repair()?.photos[0] ?? '') ?? '', 'base64');
+      expect([...decode(photo).data]).toEqual([255, 255, 255, 255]);
 
       await button(page, 'Opciones de Pantalla quebrada').click();
       await page.getByText('Ver Tareas').click();

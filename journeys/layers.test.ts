@@ -136,7 +136,8 @@ journey(
       .click();
     await page.getByText('Editar', { exact: false }).first().click();
     const phone = page.getByLabel('Teléfono');
-    await phone.fill('8888-7777');
+    // As it is copied from a phone's contacts.
+    await phone.fill('\u202a8888-7777\u202c');
 
     backend.trouble.push({ path: 'customer/addCustomer', delay: 3000, answer: 'drop', times: 1 });
     await button(page, 'Guardar').click();

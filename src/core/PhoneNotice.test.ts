@@ -37,6 +37,17 @@ it('writes to whoever has a number, in the country chosen, and tells when the de
   expect(await finish()).toBe('¡Opción de Whatsapp no disponible para este dispositivo!');
 });
 
+it.each([
+  ['+506 8888-1234', '+50688881234'],
+  ['50688881234', '+50688881234'],
+  ['+1 (305) 555-0123', '+13055550123'],
+  ['5060-1234', '+506 5060-1234'],
+])('dials %s as %s', async (phone, dialled) => {
+  notice.setCustomer({ phone });
+  await finish();
+  expect(new URL(openAddress.mock.calls[0][0]).searchParams.get('phone')).toBe(dialled);
+});
+
 it('needs a customer for a number, and a number for a notice', async () => {
   notice.setCustomerPhone('8888');
   expect([notice.phone, notice.phone_error]).toEqual(['', true]);

@@ -63,10 +63,17 @@ export class PhoneNotice {
     return !this.phone_error;
   }
 
+  /** As WhatsApp dials it: some are written down with their code. */
+  private get number(): string {
+    const { phone, country } = this;
+    const digits = phone.replace(/\D/g, '');
+    const isWhole = /^\D*\+/.test(phone) || (digits.length > 10 && digits.startsWith(country.phone_code.slice(1)));
+    return isWhole ? `+${digits}` : `${country.phone_code} ${phone}`;
+  }
+
   /** Opens the message that was asked for, and tells how that went in place of the plain `saved`. */
   async finish(saved: string, text: string): Promise<void> {
-    const { send_whatsapp, country, phone } = this;
-    const opened = !send_whatsapp || (await sendWhatsappMessage(`${country.phone_code} ${phone}`, text));
+    const opened = !this.send_whatsapp || (await sendWhatsappMessage(this.number, text));
     await tell(opened ? saved : '¡Opción de Whatsapp no disponible para este dispositivo!');
   }
 }

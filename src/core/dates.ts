@@ -53,9 +53,9 @@ export function timeFormat(text: string): string {
   return `${hour % 12 || 12}:${minutes} ${hour < 12 ? 'AM' : 'PM'}`;
 }
 
-export function getYear(): { id: number; name: string }[] {
+export function getYear(back = 100): { id: number; name: string }[] {
   const current = new Date().getFullYear();
-  return Array.from({ length: 101 }, (_, back) => ({ id: current - back, name: String(current - back) }));
+  return Array.from({ length: back + 1 }, (_, age) => ({ id: current - age, name: String(current - age) }));
 }
 
 interface Duration {

@@ -8,6 +8,7 @@ import {
   getSelectedIvaPrice,
   getTaxesListPercent,
   getTotalPercents,
+  priceFormat,
   removeIva,
   removeTaxesList,
 } from './money';
@@ -61,6 +62,17 @@ it.each([
   [undefined, 'NaN'],
 ])('shows the amount %s as %s', (value, text) => {
   expect(currencyFormat(value)).toBe(text);
+});
+
+it.each([
+  [0.75221, 10000, '0.75221'],
+  ['0.75221', 100, '0.75'],
+  [10 / 3, 3, '3.33'],
+  [1234.125, 5000, '1,234.125'],
+  [0, 10000, '0.00'],
+  [0.750001, 1e6, '0.75'],
+])('shows the price %s of %i as %s', (price, quantity, text) => {
+  expect(priceFormat(price, quantity)).toBe(text);
 });
 
 it.each([

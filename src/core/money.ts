@@ -51,11 +51,21 @@ export function getExoneration(price: Amount, taxes: readonly SelectedTax[], exo
   return exempt;
 }
 
+const grouped = (text: string): string => text.replace(/\B(?=(\d{3})+\.)/g, ',');
+
 /** Two decimals and a comma between groups of three digits; for display only, never read back. */
 export function currencyFormat(value: unknown): string {
   const text = decimal(value).toFixed(2);
-  if (text.includes('e')) return text;
-  return text.replace(/\B(?=(\d{3})+\.)/g, ',');
+  return text.includes('e') ? text : grouped(text);
+}
+
+/** The price of one: it has more decimals only where so many would miss their line by a colón or more. */
+export function priceFormat(price: unknown, quantity: unknown): string {
+  const amount = decimal(price) || 0;
+  const rounded = cents(amount);
+  return Math.abs(rounded - amount) * decimal(quantity) >= 1
+    ? grouped(amount.toFixed(5).replace(/(\.\d\d+?)0+$/, '$1'))
+    : currencyFormat(rounded);
 }
 
 /** 0, a whole number, or a text with two decimals. */

@@ -75,6 +75,7 @@ it('leaves alone whom a colleague has made meanwhile with the same name and numb
 
 it('changes nothing of a customer who is saved untouched', async () => {
   const customers = new Customers();
+  bench.shop.customers.forEach((stored) => void Object.assign(stored, { birth_year: 1919 }));
   await customers.list.start();
   const customer = customers.list.rows?.[3] as Client;
   const before = structuredClone(bench.shop.customers.find(({ id }) => id === customer.id));

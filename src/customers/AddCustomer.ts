@@ -79,7 +79,8 @@ function wrong(values: CustomerValues) {
   };
 }
 
-const YEARS = getYear();
+/** Also of the very old, and of those for whom somebody has written 1900. */
+const YEARS = getYear(150);
 
 /** The places where the customer lives come with the lists. */
 function question(customer: Client | null): string {

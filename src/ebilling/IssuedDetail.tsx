@@ -112,7 +112,7 @@ function Goods({ sale: { product_list, local_currency }, cabys }: { sale: Issued
             <Text style={styles.text}>{name}</Text>
             {cabys && <Text style={CommonStyles.note}>Cabys: {cabys_code?.trim() || <Missing />}</Text>}
           </View>
-          {wide && <Text style={[styles.text, styles.amount]}>{money(price)}</Text>}
+          {wide && <Text style={[styles.text, styles.amount]}>{moneyText(local_currency, price, quantity)}</Text>}
           <Text style={[styles.text, styles.amount]}>{money(decimal(quantity) * decimal(price))}</Text>
         </View>
       ))}

@@ -3,8 +3,8 @@ import { useEffect } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { whole } from '../api/answers';
 import type { NoteLine } from '../api/electronicInvoice';
-import { getQuantity } from '../core/money';
-import { amountText, textOf } from '../core/shown';
+import { priceFormat } from '../core/money';
+import { amountText, quantityText, textOf } from '../core/shown';
 import { guardWork } from '../platform/unsavedWork';
 import { Button } from '../ui/Button';
 import { DialogCard } from '../ui/DialogCard';
@@ -112,7 +112,7 @@ const Line = ({ line, onDelete }: { line: NoteLine; onDelete: (id: number) => vo
       <Text style={CommonStyles.text}>{line.description}</Text>
       <View style={styles.amounts}>
         <Text style={CommonStyles.note}>
-          {getQuantity(line.quantity)} × {amountText(line.price)}
+          {quantityText(line.quantity)} × {priceFormat(line.price, line.quantity)}
         </Text>
         <Text style={CommonStyles.textBold}>{amountText(line.total)}</Text>
       </View>

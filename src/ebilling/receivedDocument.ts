@@ -1,6 +1,5 @@
 import { whole } from '../api/answers';
-import { getQuantity } from '../core/money';
-import { amountText } from '../core/shown';
+import { amountText, quantityText } from '../core/shown';
 import type { XmlDocumentTree, XmlElement } from '../platform/xml';
 
 /** Children of that name; none in a text or where there is no element. */
@@ -103,7 +102,7 @@ export function shownDocument(json: XmlDocumentTree): ShownDocument {
     items: all(document, 'DetalleServicio')
       .flatMap((service) => all(service, 'LineaDetalle'))
       .map((line) => ({
-        quantity: numberOr(textOf(line, 'Cantidad'), (value) => String(getQuantity(value))),
+        quantity: numberOr(textOf(line, 'Cantidad'), (value) => String(quantityText(value))),
         detail: textOf(line, 'Detalle') ?? '',
         total: numberOr(textOf(line, 'SubTotal'), amountText),
       })),

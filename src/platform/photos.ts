@@ -12,7 +12,9 @@ const LONGEST = 500;
 
 /** Fetches the code for it, so that a browser without a connection has it too. */
 export const preloadPhotos = (): void =>
-  void Promise.all([import('expo-image-picker'), import('expo-image-manipulator')]).catch(() => undefined);
+  void Promise.all([import('expo-image-picker'), import('expo-image-manipulator'), import('upng-js')]).catch(
+    () => undefined,
+  );
 
 let picking = false;
 
@@ -60,11 +62,25 @@ async function takePhoto(): Promise<ImagePickerAsset | undefined> {
   return assets?.[0];
 }
 
-async function shrink({ uri, width, height }: ImagePickerAsset): Promise<PickedPhoto> {
+async function shrink({ uri, width, height, mimeType = '' }: ImagePickerAsset): Promise<PickedPhoto> {
   const { ImageManipulator, SaveFormat } = await import('expo-image-manipulator');
   const work = ImageManipulator.manipulate(uri);
   if (Math.max(width, height) > LONGEST) work.resize(width >= height ? { width: LONGEST } : { height: LONGEST });
-  const image = await work.renderAsync();
+  let image = await work.renderAsync();
+  if (/png|webp|gif/.test(mimeType)) {
+    const { base64 = '' } = await image.saveAsync({ base64: true, format: SaveFormat.PNG });
+    image = await ImageManipulator.manipulate(await onWhite(base64)).renderAsync();
+  }
   const saved = await image.saveAsync({ base64: true, compress: 0.85, format: SaveFormat.JPEG });
   return { uri: saved.uri, base64: saved.base64 ?? '' };
+}
+
+/** The address of the same PNG with a white ground: a JPEG has no transparent one, and would make it black. */
+async function onWhite(base64: string): Promise<string> {
+  const { default: UPNG } = await import('upng-js');
+  const image = UPNG.decode(Uint8Array.from(atob(base64), (character) => character.charCodeAt(0)).buffer);
+  const dots = new Uint8Array(UPNG.toRGBA8(image)[0]);
+  const opaque = dots.map((value, at) => (at % 4 === 3 ? 255 : 255 - ((255 - value) * dots[at - (at % 4) + 3]) / 255));
+  const file = new Uint8Array(UPNG.encode([opaque.buffer], image.width, image.height, 0));
+  return `data:image/png;base64,${btoa(Array.from(file, (byte) => String.fromCharCode(byte)).join(''))}`;
 }

@@ -12,24 +12,24 @@ const blank = (columns: number): string => ' '.repeat(Math.max(0, columns));
 export const toLeft = (text: string, width: number): string => text + blank(width - widthOf(text));
 export const toRight = (text: string, width: number): string => blank(width - widthOf(text)) + text;
 
-/** Not so control characters, which a printer would obey, pictures, and signs that take no room. */
-const printable = (character: string): boolean =>
-  character === '\n' ||
-  (character >= ' ' && character.length === 1 && !/[\u007f-\u009f\u200b-\u200f]|\ufe0f/.test(character));
+/** All but what printers have. Some signs of their own table are missing here: a printer would obey their numbers. */
+const LACKING =
+  /[^\s!-~¡-¦¨-¬®-µ·-ÿıƒ₡─│┌┐└┘├┤┬┴┼═║╔╗╚╝╠╣╦╩╬▀▄█░▒▓■\u3001-\u3017\u3041-\u3093\u30a1-\u30fe\u4e00-\u9fa5\uff01-\uff5e]/gu;
+
+const SPELLED: Record<string, string> = { '€': 'EUR ', '←': '<-', '→': '->', '•': '-' };
+
+/** Also "ő" is an "o" then, and "™" a "TM". */
+const spelled = (sign: string): string => SPELLED[sign] ?? sign.normalize('NFKD').replace(LACKING, '');
 
 /** A value as a printer can write it: typographic signs get their plain form, and what is not printable goes. */
 export const plain = (value: unknown): string =>
-  Array.from(
-    String(value ?? '')
-      .normalize('NFC')
-      .replace(/[^\S\n]+/g, ' '),
-  )
-    .filter(printable)
-    .join('')
+  String(value ?? '')
+    .normalize('NFC')
     .replace(/[“”«»]/g, '"')
     .replace(/[‘’´]/g, "'")
     .replace(/[‐-―−]/g, '-')
-    .replace(/…/g, '...')
+    .replace(LACKING, spelled)
+    .replace(/[^\S\n]+/g, ' ')
     .trim();
 
 /** Lines of at most the given width, broken between words; only a word longer than a line is broken itself, evenly. */

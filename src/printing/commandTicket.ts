@@ -1,7 +1,6 @@
 import { isSet } from '../api/answers';
 import type { Modifier } from '../api/pos';
-import { getQuantity } from '../core/money';
-import { textOf } from '../core/shown';
+import { quantityText, textOf } from '../core/shown';
 import type { PaperLine } from '../platform/printing/paper';
 import { filled, marked, ruled, toLeft, widthOf, wrap } from './columns';
 import { showDate } from './receiptHead';
@@ -54,8 +53,10 @@ function itemLines({ quantity, name, observation, modifiers }: CommandItem, colu
   };
   const chosen = (modifiers ?? []).flatMap(({ options }) => options ?? []).filter(({ apply }) => isSet(apply));
   return [
-    ...marked(beside(String(getQuantity(quantity)), name), LARGE),
-    ...marked(chosen.flatMap((option) => beside('  +', `${getQuantity(option.quantity ?? 1)} ${textOf(option.name)}`))),
+    ...marked(beside(String(quantityText(quantity)), name), LARGE),
+    ...marked(
+      chosen.flatMap((option) => beside('  +', `${quantityText(option.quantity ?? 1)} ${textOf(option.name)}`)),
+    ),
     ...marked(
       filled(observation).flatMap((note) => beside('  *', note)),
       { bold: true },

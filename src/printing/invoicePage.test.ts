@@ -152,6 +152,12 @@ it.each<[what: string, changes: Changes, shown: string[], hidden: string[], edit
     [],
   ],
   [
+    'a weight to the gram, and the price of many as exactly as their line needs it',
+    { sale: { product_list: [line({ quantity: '0.185', total: 555 }), line({ quantity: 10000, total: 7522.1 })] } },
+    ['0.185 P1 CAFÉ Grav 0.00% 3,000.00 555.00 10000 P1 CAFÉ Grav 0.00% 0.75221 7,522.10'],
+    [],
+  ],
+  [
     'a restaurant',
     {
       sale: {

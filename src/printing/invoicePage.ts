@@ -3,7 +3,8 @@ import { UploadPaths } from '../api/paths';
 import type { Flag, Value } from '../api/pos';
 import type { SaleDocument, SoldLine } from '../api/saleDocument';
 import { AppConfig, Edition } from '../core/config';
-import { getQuantity } from '../core/money';
+import { getQuantity, priceFormat } from '../core/money';
+import { quantityText } from '../core/shown';
 import { preferences } from '../platform/preferences';
 import { money, numberOf } from './amounts';
 import { STYLE } from './invoiceStyle';
@@ -72,16 +73,16 @@ function items({ sale, setting }: SaleDocument): Markup {
     const quantity = numberOf(line.quantity);
     const discount = isSet(sale.is_general_discount) ? sale.discount_percent : line.discount;
     return html`<tr class="${shaded && 'shaded'}">
-<td> ${getQuantity(quantity)}</td>${withCode && html`<td>${line.code}</td>`}
+<td> ${quantityText(quantity)}</td>${withCode && html`<td>${line.code}</td>`}
 <td class="name">${line.name?.toUpperCase()}</td>
 <td class="right">${isSet(line.apply_iva) ? 'Grav' : 'Exe'}</td>
 <td class="right">${percent(discount)}</td>
-<td class="right">${quantity === 0 ? '0.00' : money(numberOf(line.total) / quantity)}</td>
+<td class="right">${quantity === 0 ? '0.00' : priceFormat(numberOf(line.total) / quantity, quantity)}</td>
 <td class="right">${money(line.total)}</td>
 </tr>${(line.modifiers ?? []).map(addOn)}`;
   };
   const addOn = ({ quantity, name, price }: SoldLine['modifiers'][number]) => html`<tr>
-<td class="add-on" colspan="${withCode ? 6 : 5}">* ${getQuantity(numberOf(quantity))} ${name?.toUpperCase()}</td>
+<td class="add-on" colspan="${withCode ? 6 : 5}">* ${quantityText(quantity)} ${name?.toUpperCase()}</td>
 <td class="right">${numberOf(price) > 0 && `${sale.currency ?? ''}${money(price)}`}</td>
 </tr>`;
   return html`<div class="items"><table>

@@ -64,7 +64,7 @@ it.each([
   [48, false],
   [64, false],
 ])('a receipt of %i characters comes out of the printer as it was laid out', (columns, narrow) => {
-  const dangerous = ticketLine({ name: 'Té 命令\u001bp0\u0007 “verde” 🍵' });
+  const dangerous = ticketLine({ name: 'Té 命令\u001bp0\u0007 “verde” 🍵 ❤️ ←•§ 5€ ™' });
   const record = ticketRecord();
   const lines = receiptLines({ ...record, sale_product_list: [...record.sale_product_list, dangerous] }, columns);
   const blank = { text: '' };

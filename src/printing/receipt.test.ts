@@ -141,6 +141,12 @@ it.each<[what: string, fields: Partial<TicketPrintRecord>, shown: string[], hidd
     ['Cliente'],
   ],
   [
+    'what printers lack is spelled out, or left out',
+    { sale_currency: '€', client_name: 'Kovács Győző ❤️ • Café →' },
+    ['Total: EUR 1,275,462.00', 'Cliente: Kovács Gyozo - Café ->'],
+    ['?'],
+  ],
+  [
     'lines that are not all there give no sums of their own',
     { sale_product_list: [ticketLine({})] },
     ['SubTotal: 1,253,900.00'],

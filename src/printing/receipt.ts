@@ -69,9 +69,9 @@ function partLines(receipt: Receipt, shown: Shown, columns: number): PaperLine[]
 
 function totalLines(receipt: Receipt, columns: number): PaperLine[] {
   const code = plain(receipt.sale_currency_code);
-  const symbol = plain(receipt.sale_currency) || (code && `${code} `);
+  const symbol = plain(receipt.sale_currency) ? receipt.sale_currency.trim() : code && `${code} `;
   const label = isPayment(receipt) ? 'Total abonado:' : 'Total:';
-  return marked(amountRow(label, symbol + money(receipt.sale_total), columns), { bold: true, tall: true });
+  return marked(amountRow(label, plain(symbol + money(receipt.sale_total)), columns), { bold: true, tall: true });
 }
 
 function moreAboutTotal(receipt: Receipt, shown: Shown, columns: number): PaperLine[] {

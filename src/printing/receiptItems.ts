@@ -1,9 +1,8 @@
 import { isSet } from '../api/answers';
-import type { Value } from '../api/pos';
 import type { TicketLine } from '../api/print';
 import type { TemplateFlag } from '../api/printer';
-import { getQuantity, getTaxesListPercent } from '../core/money';
-import { sameAmount } from '../core/typed';
+import { getQuantity, getTaxesListPercent, priceFormat } from '../core/money';
+import { quantityText } from '../core/shown';
 import type { PaperLine } from '../platform/printing/paper';
 import { addsUp, money, numberOf } from './amounts';
 import { amountRow, filled, marked, plain, ruled, toLeft, toRight, widthOf, wrap } from './columns';
@@ -92,7 +91,7 @@ function figuresOf(receipt: Receipt, shown: Shown): Column[] {
   const taxed = numberOf(receipt.sale_total_tax) > 0;
   const all: (Column | false)[] = [
     { heading: 'CAN', of: quantityOf },
-    { heading: 'PRECIO', choice: 'show_product_unit_price', of: ({ price }) => money(price) },
+    { heading: 'PRECIO', choice: 'show_product_unit_price', of: ({ price, quantity }) => priceFormat(price, quantity) },
     discounted && {
       heading: 'DES',
       choice: 'show_product_discount',
@@ -104,13 +103,10 @@ function figuresOf(receipt: Receipt, shown: Shown): Column[] {
   return all.filter((column): column is Column => column && (!column.choice || shown.has(column.choice)));
 }
 
-/** To the gram: a customer works the price out again. */
-const amountSold = (quantity: unknown): Value => sameAmount(Number(numberOf(quantity).toFixed(3)));
-
 /** Weights and lengths name their unit. */
 function quantityOf({ quantity, unit_type }: TicketLine): string {
   const unit = plain(unit_type);
-  return filled(amountSold(quantity), !/^(\d*|Unid)$/.test(unit) && unit).join(' ');
+  return filled(quantityText(quantity), !/^(\d*|Unid)$/.test(unit) && unit).join(' ');
 }
 
 function taxOf(line: TicketLine, discounted: boolean): number {
@@ -130,10 +126,10 @@ function rowsOf(line: TicketLine, shown: Shown, figures: Column[]): Row[] {
       choices: coded,
     },
     ...(line.modifiers ?? []).map(({ quantity, name }, position) => ({
-      text: `+ ${getQuantity(quantity)} ${plain(name)}`,
+      text: `+ ${quantityText(quantity)} ${plain(name)}`,
       figures: addOns[position] > 0 ? [...beforeTotal, money(addOns[position])] : undefined,
     })),
-    ...filled(isSet(line.is_refunded) && `Devuelto${returned ? `: ${amountSold(returned)}` : ''}`).map((text) => ({
+    ...filled(isSet(line.is_refunded) && `Devuelto${returned ? `: ${quantityText(returned)}` : ''}`).map((text) => ({
       text,
     })),
     ...filled(shown.has('show_product_observation') && line.observation).map((note) => ({

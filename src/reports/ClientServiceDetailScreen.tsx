@@ -2,7 +2,8 @@ import { memo } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import type { Currency } from '../api/pos';
 import type { ServiceChargeOrder, WaiterServiceSummary } from '../api/report';
-import { moneyText, quantityText, textOf } from '../core/shown';
+import { getQuantity } from '../core/money';
+import { amountOf, moneyText, textOf } from '../core/shown';
 import { useBackButton } from '../platform/backButton';
 import { HeaderBar } from '../ui/HeaderBar';
 import { leave } from '../ui/leave';
@@ -52,7 +53,7 @@ const Order = memo(function Order({ order, wide }: { order: ServiceChargeOrder; 
         textOf(order.id),
         textOf(order.date),
         amount(order.total),
-        `${quantityText(order.percent_service_tax)}%`,
+        `${getQuantity(amountOf(order.percent_service_tax))}%`,
         amount(order.total_service_tax),
       ]}
     />

@@ -55,6 +55,9 @@ export const emailInput = { inputMode: 'email', autoCapitalize: 'none', autoCorr
 
 export const newPassword = { secureTextEntry: true, autoCapitalize: 'none', autoComplete: 'new-password' } as const;
 
+/** Come along with what is copied from a phone's contacts: they would be stored, and no number dials with them. */
+const INVISIBLE = /[\u00ad\u061c\u200b\u200e\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
+
 export function Field({
   label,
   required,
@@ -94,6 +97,7 @@ export function Field({
           accessibilityLabel={label ?? input.placeholder}
           placeholderTextColor={Ink.faint}
           {...input}
+          onChangeText={(text) => input.onChangeText?.(text.replace(INVISIBLE, ''))}
           editable={editable}
           multiline={multiline}
           style={[styles.input, multiline && styles.areaInput, large && !!input.value && styles.large]}

@@ -97,8 +97,8 @@ export class PricePair {
   }
 }
 
-/** What can be typed as a quantity: hundredths are the least that is billed. */
-export const typedQuantity = (text: string): string => /^\d*\.?\d{0,2}/.exec(numericValue(text).trim())?.[0] ?? '';
+/** What can be typed as a quantity: thousandths are the least that is billed. */
+export const typedQuantity = (text: string): string => /^\d*\.?\d{0,3}/.exec(numericValue(text).trim())?.[0] ?? '';
 
 /** What is wrong with a quantity: the register can't bill nothing. */
 export const noQuantity = (value: Value): string | false => !(amountOrZero(value) > 0) && 'Escriba la cantidad';

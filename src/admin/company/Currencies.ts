@@ -13,11 +13,11 @@ import {
 import { askAndChange, change, deletion, showChange } from '../../core/change';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
-import { isBase } from '../../core/money';
+import { getQuantity, isBase } from '../../core/money';
 import { PagedList } from '../../core/PagedList';
 import { Queue } from '../../core/Queue';
 import { storedCompanies } from '../../core/session';
-import { quantityText } from '../../core/shown';
+import { amountOf } from '../../core/shown';
 import { amountIn } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 
@@ -30,7 +30,7 @@ const fullRate = ({ exchange_rate_inverse }: CompanyCurrency): string =>
 export const shownRate = (currency: CompanyCurrency): string =>
   decimal(currency.exchange_rate_inverse) < 1
     ? fullRate(currency)
-    : String(quantityText(currency.exchange_rate_inverse));
+    : String(getQuantity(amountOf(currency.exchange_rate_inverse)));
 
 /** In which currencies a company sells, and at what rates. */
 export class Currencies {

@@ -8,10 +8,11 @@ import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
 import { listed } from '../../core/listed';
 import { isAlike } from '../../core/merged';
+import { getQuantity } from '../../core/money';
 import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
-import { quantityText } from '../../core/shown';
+import { amountOf } from '../../core/shown';
 import { moneyIn } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 import { Palette } from '../../ui/palette';
@@ -27,7 +28,7 @@ const couponsOf = async (company_id: number): Promise<Coupon[]> => asList<Coupon
 
 const textsOf = (coupon: Coupon | null) => ({
   name: coupon?.name ?? '',
-  value: coupon ? String(quantityText(coupon.value)) : '',
+  value: coupon ? String(getQuantity(amountOf(coupon.value))) : '',
   color_index: Math.max(
     0,
     COLORS.findIndex(({ color }) => color === coupon?.color),

@@ -5,7 +5,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { DashboardFigures, NamedTotal, PopularItem } from '../../api/home';
 import { UploadPaths } from '../../api/paths';
 import type { Company } from '../../api/session';
-import { getQuantity } from '../../core/money';
+import { quantityText } from '../../core/shown';
 import { EmptyState } from '../../ui/EmptyState';
 import type { IconName } from '../../ui/Icon';
 import { LoadingOrFailed } from '../../ui/ListView';
@@ -176,7 +176,7 @@ const PopularList = ({ items }: { items: PopularItem[] }) =>
           <Text style={CommonStyles.text} numberOfLines={linesFor(2)}>
             {name}
           </Text>
-          <Text style={styles.quantity}>Cantidad: {getQuantity(total || 0)}</Text>
+          <Text style={styles.quantity}>Cantidad: {quantityText(total || 0)}</Text>
         </View>
       </View>
     ))

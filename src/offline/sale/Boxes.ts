@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { decimal, isSet } from '../../api/answers';
 import type { Product, SaleLine } from '../../api/pos';
-import { getQuantity } from '../../core/money';
+import { quantityText } from '../../core/shown';
 import { amountIn } from '../../core/typed';
 import { boxLine, fractionLine } from '../../sale/lines';
 import type { Sale } from '../../sale/Sale';
@@ -52,7 +52,7 @@ export class Boxes {
     const missing = this.tried && this[part].trim() === '';
     if (missing || Number.isNaN(count)) return '¡Debe de digitar un valor numérico!';
     if (count <= this.limit(part) || count === 0) return undefined;
-    return `¡No puede agregrar más de ${getQuantity(Math.max(0, this.limit(part)))} de este producto!`;
+    return `¡No puede agregrar más de ${quantityText(Math.max(0, this.limit(part)))} de este producto!`;
   }
 
   /** What is too much is not priced. */

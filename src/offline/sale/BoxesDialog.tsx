@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
 import { decimal } from '../../api/answers';
 import type { Value } from '../../api/pos';
-import { getQuantity } from '../../core/money';
+import { quantityText } from '../../core/shown';
 import { ItemCard } from '../../sale/views/ItemCard';
 import { ObservationField } from '../../sale/views/ItemFields';
 import { AmountField } from '../../ui/Field';
@@ -30,13 +30,13 @@ const Shelf = observer(function Shelf({ dialog }: Props) {
     <View style={[CommonStyles.columns, styles.shelf]}>
       <View style={CommonStyles.column}>
         <Text style={styles.heading}>Caja</Text>
-        <Row label="Cant de cajas:" text={String(getQuantity(item.quantity))} />
+        <Row label="Cant de cajas:" text={String(quantityText(item.quantity))} />
         <Row label="Precio por caja:" text={price(item.price)} />
       </View>
       <View style={CommonStyles.column}>
         <Text style={styles.heading}>Facciones</Text>
-        <Row label="Fracciones por caja" text={String(getQuantity(item.fragments_per_unit))} />
-        <Row label="Fracciones extras:" text={String(getQuantity(item.current_fragment_quantity))} />
+        <Row label="Fracciones por caja" text={String(quantityText(item.fragments_per_unit))} />
+        <Row label="Fracciones extras:" text={String(quantityText(item.current_fragment_quantity))} />
         <Row label="Precio por fracción:" text={price(item.price_fragment)} />
       </View>
     </View>

@@ -1,7 +1,7 @@
 import type { Product } from '../../api/pos';
 import { OfflineLookupTables } from '../../core/lookupTables';
-import { getQuantity } from '../../core/money';
 import { anywhere } from '../../core/search';
+import { quantityText } from '../../core/shown';
 import { otherForms } from '../../ui/scanner/BarcodeReader';
 import { type OfflineTaxRow, selectedTax } from '../store/documents';
 import { store } from '../store/store';
@@ -108,6 +108,6 @@ const productOf = (row: Listed, company_id: number, taxes: OfflineTaxRow[]): Pro
 
 /** Services are counted here too. */
 export const stockOf = (item: Product): string => {
-  const loose = item.is_fragmented ? ` - ${getQuantity(item.current_fragment_quantity)} Frac` : '';
-  return `${getQuantity(item.quantity)} ${item.unit_type_abbreviation}${loose}`;
+  const loose = item.is_fragmented ? ` - ${quantityText(item.current_fragment_quantity)} Frac` : '';
+  return `${quantityText(item.quantity)} ${item.unit_type_abbreviation}${loose}`;
 };

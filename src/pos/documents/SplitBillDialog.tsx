@@ -3,8 +3,7 @@ import { useState } from 'react';
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { decimal, isSet } from '../../api/answers';
-import { getQuantity } from '../../core/money';
-import { textOf } from '../../core/shown';
+import { quantityText, textOf } from '../../core/shown';
 import type { Totals } from '../../sale/totals';
 import { CartColumns, LineContent } from '../../sale/views/LineContent';
 import { Button } from '../../ui/Button';
@@ -83,7 +82,7 @@ function Tab({ title, rows, active, onPress }: TabProps) {
         <Text style={[styles.tabTitle, active && styles.activeTitle]} numberOfLines={2}>
           {title.toUpperCase()}
         </Text>
-        {rows.length > 0 && <Text style={styles.badge}>{getQuantity(units)}</Text>}
+        {rows.length > 0 && <Text style={styles.badge}>{quantityText(units)}</Text>}
       </View>
       <View style={[styles.underline, active && { backgroundColor: Palette.main }]} />
     </Pressable>
@@ -134,7 +133,7 @@ const Card = ({ title, bill, rows, totals, onPress }: CardProps) => (
       renderItem={({ item, index }) => (
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={`${textOf(item.line.name)}, ${getQuantity(item.line.quantity)}`}
+          accessibilityLabel={`${textOf(item.line.name)}, ${quantityText(item.line.quantity)}`}
           onPress={() => onPress(item)}
           style={({ pressed }) => [styles.row, index % 2 === 1 && styles.shaded, pressed && CommonStyles.pressed]}
         >

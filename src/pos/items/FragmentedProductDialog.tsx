@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
 import { decimal } from '../../api/answers';
 import type { Value } from '../../api/pos';
-import { getQuantity } from '../../core/money';
+import { quantityText } from '../../core/shown';
 import { ItemCard } from '../../sale/views/ItemCard';
 import { fieldWidths, ObservationField } from '../../sale/views/ItemFields';
 import { AmountField } from '../../ui/Field';
@@ -29,10 +29,10 @@ const Shelf = observer(function Shelf({ dialog }: { dialog: Fragments }) {
   const price = (amount: Value) => `Precio: ${sale.money.showCart(decimal(amount))}`;
   return (
     <View style={styles.shelf}>
-      <Row left={`Cant de cajas: ${getQuantity(item.quantity)}`} right={price(dialog.boxPrice)} />
-      <Row left="Fracción por caja" right={String(getQuantity(item.fragments_per_unit))} />
+      <Row left={`Cant de cajas: ${quantityText(item.quantity)}`} right={price(dialog.boxPrice)} />
+      <Row left="Fracción por caja" right={String(quantityText(item.fragments_per_unit))} />
       <Row
-        left={`Fracciones extras: ${getQuantity(item.current_fragment_quantity)}`}
+        left={`Fracciones extras: ${quantityText(item.current_fragment_quantity)}`}
         right={price(item.price_fragment)}
       />
     </View>

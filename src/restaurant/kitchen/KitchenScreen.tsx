@@ -6,8 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isSet, whole } from '../../api/answers';
 import type { KitchenItem, KitchenOrder } from '../../api/kitchen';
 import { UploadPaths } from '../../api/paths';
-import { getQuantity } from '../../core/money';
-import { textOf } from '../../core/shown';
+import { quantityText, textOf } from '../../core/shown';
 import { useBackButton } from '../../platform/backButton';
 import { Button } from '../../ui/Button';
 import { CheckBox } from '../../ui/CheckBox';
@@ -200,7 +199,7 @@ const Item = observer(function Item({ kitchen, order, item }: ItemProps) {
         <View style={CommonStyles.fill}>
           <Text style={styles.name}>{item.name}</Text>
           <Text style={styles.quantity}>
-            Cantidad: <Text style={styles.bold}>{getQuantity(item.quantity)}</Text>
+            Cantidad: <Text style={styles.bold}>{quantityText(item.quantity)}</Text>
           </Text>
         </View>
         {done && <Icon name="check-circle" size={34} color={Ink.go} />}
@@ -216,7 +215,7 @@ const Item = observer(function Item({ kitchen, order, item }: ItemProps) {
         <View key={`${name} ${String(position)}`} style={styles.modifier}>
           <View style={[styles.dot, { backgroundColor: modifier_color }]} />
           <Text style={styles.addOn}>
-            {getQuantity(quantity)} {name}
+            {quantityText(quantity)} {name}
           </Text>
         </View>
       ))}

@@ -1,8 +1,7 @@
 import { compareStructural, makeAutoObservable, reaction } from 'mobx';
 import { decimal, isSet, whole } from '../../api/answers';
 import type { KitchenPrinter, SaleLine } from '../../api/pos';
-import { getQuantity } from '../../core/money';
-import { textOf } from '../../core/shown';
+import { quantityText, textOf } from '../../core/shown';
 import { ask, choose, tell } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
 import { type CommandTable, createCommand, isPrinted, resumeCommands } from '../../printing/KitchenCommands';
@@ -121,7 +120,7 @@ export class Commands {
   async offerGone(lines: SaleLine[]): Promise<void> {
     const { table } = this.order;
     if (!this.arePrinted || !table) return;
-    const dishes = lines.map(({ quantity, name }) => `${getQuantity(quantity)} ${textOf(name)}`).join(', ');
+    const dishes = lines.map(({ quantity, name }) => `${quantityText(quantity)} ${textOf(name)}`).join(', ');
     const gone = { company_id: this.sale.company.id, order: table.order_id, table, lines };
     await this.offerLeft(gone, `Otra persona cobró o quitó: ${dishes}. `);
   }

@@ -1,7 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { SaleLine } from '../../api/pos';
-import { getQuantity } from '../../core/money';
-import { textOf } from '../../core/shown';
+import { quantityText, textOf } from '../../core/shown';
 import { Icon } from '../../ui/Icon';
 import { late } from '../../ui/late';
 import { Ink, Palette } from '../../ui/palette';
@@ -31,7 +30,7 @@ export const CartLine = late(function CartLine({ line, shaded, sale, rules }: Pr
     <View style={[styles.row, shaded && styles.shaded]}>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={spoken(line.name, getQuantity(line.quantity), lineTotal(line, sale))}
+        accessibilityLabel={spoken(line.name, quantityText(line.quantity), lineTotal(line, sale))}
         onPress={() => rules.open(line)}
         style={({ pressed }) => [styles.body, pressed && CommonStyles.pressed]}
       >

@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { decimal, isSet, whole } from '../../api/answers';
 import type { SaleLine } from '../../api/pos';
 import { currencyFormat, getQuantity } from '../../core/money';
+import { quantityText } from '../../core/shown';
 import { late } from '../../ui/late';
 import { Picture } from '../../ui/Picture';
 import { Ink, Palette } from '../../ui/palette';
@@ -33,7 +34,7 @@ export const LineContent = late(function LineContent({ line, sale }: Props) {
         </View>
       </View>
       <View style={CommonStyles.row}>
-        <Text style={[styles.quantity, CartColumns.quantity]}>{getQuantity(line.quantity)}</Text>
+        <Text style={[styles.quantity, CartColumns.quantity]}>{quantityText(line.quantity)}</Text>
         <Text style={[styles.discount, CartColumns.discount, discounted && styles.discounted]}>
           {discounted ? getQuantity(line.discount_percent) : 0}%
         </Text>
@@ -77,9 +78,9 @@ const ChosenOptions = ({ line }: { line: SaleLine }) => {
 
 /** The widths that the lines share with the headings above them. */
 export const CartColumns = StyleSheet.create({
-  quantity: { flex: 2 },
+  quantity: { flex: 2.5 },
   discount: { flex: 2 },
-  amount: { flex: 5 },
+  amount: { flex: 4.5 },
   bin: { width: 44 },
 });
 

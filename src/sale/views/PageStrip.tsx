@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
 import { AppConfig, Edition } from '../../core/config';
-import { getQuantity } from '../../core/money';
+import { quantityText } from '../../core/shown';
 import { headerColor, headerInk } from '../../ui/HeaderBar';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Ink } from '../../ui/palette';
@@ -30,7 +30,7 @@ export const PageStrip = observer(function PageStrip({ first, page, cart, onShow
         icon="receipt-text-outline"
         selected={page === 'cart'}
         onPress={() => onShow('cart')}
-        count={String(getQuantity(cart.count))}
+        count={String(quantityText(cart.count))}
       />
     </View>
   );
@@ -70,7 +70,8 @@ const Page = ({ title, icon, selected, onPress, count }: PageProps) => (
 
 const styles = StyleSheet.create({
   strip: { flexDirection: 'row', backgroundColor: headerColor },
-  page: { flex: 1 },
+  // A large number takes more than its half.
+  page: { flexGrow: 1 },
   label: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, minHeight: 44 },
   title: { color: headerInk, fontSize: 16, fontWeight: '600' },
   badge: {

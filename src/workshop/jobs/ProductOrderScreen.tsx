@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
+import { getQuantity } from '../../core/money';
 import type { SceneInputs } from '../../core/scenes';
-import { quantityText, textOf } from '../../core/shown';
+import { amountOf, quantityText, textOf } from '../../core/shown';
 import { shown } from '../../core/typed';
 import { Button } from '../../ui/Button';
 import { Field, Labelled } from '../../ui/Field';
@@ -41,7 +42,7 @@ export default observer(function ProductOrderScreen({ order, product, service_it
           )}
           {screen.inCatalogue && (
             <Text style={CommonStyles.text}>
-              Costo: {quantityText(line.cost)}
+              Costo: {getQuantity(amountOf(line.cost))}
               {'   '}
               Inventario: {quantityText(line.inventory)}
             </Text>
@@ -75,7 +76,7 @@ export default observer(function ProductOrderScreen({ order, product, service_it
         <Labelled label="Cantidad" error={screen.missing}>
           <Stepper
             label="Cantidad"
-            value={shown(screen.quantity)}
+            value={shown(screen.quantity, quantityText)}
             least={1}
             error={!!screen.missing}
             onChange={screen.setQuantity}

@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import type { JobPriceOption } from '../../api/workshop/records';
 import type { SceneInputs } from '../../core/scenes';
-import { amountText, textOf } from '../../core/shown';
+import { amountText, quantityText, textOf } from '../../core/shown';
 import { shown } from '../../core/typed';
 import { EmptyState } from '../../ui/EmptyState';
 import { AmountField } from '../../ui/Field';
@@ -53,7 +53,7 @@ export default observer(function ServicePriceScreen({ service_item, order }: Sce
             label="Cantidad"
             icon="counter"
             placeholder="Cantidad"
-            value={shown(price.quantity)}
+            value={shown(price.quantity, quantityText)}
             error={price.missing}
             onChangeText={price.typeQuantity}
           />

@@ -75,7 +75,7 @@ test('the form stays open with what was typed until it is stored; the list below
   const price = line.price;
   const form = new ProductLine(order, line, products.owner);
   form.pair.typeGross('1500,50');
-  form.setQuantity('1,5');
+  form.setQuantity('0,375');
   form.back();
   expect([line.price, line.quantity]).toEqual([price, 0]);
   bench.moves.length = 0;
@@ -84,7 +84,7 @@ test('the form stays open with what was typed until it is stored; the list below
   await form.save();
   expect([bench.moves, form.pair.gross]).toEqual([[], '1500.50']);
   await Promise.all([form.save(), form.save()]);
-  expect(stored?.work.products).toMatchObject([{ price: 1500.5, quantity: 1.5 }]);
+  expect(stored?.work.products).toMatchObject([{ price: 1500.5, quantity: 0.375 }]);
   expect(bench.moves).toEqual([['back'], ['refresh', { refresh: 1, action: Is.ACTION_PRODUCT }]]);
 });
 
@@ -183,7 +183,7 @@ test('a price that could be misread is not stored, nor a line without a quantity
   await form.save();
   expect([stored?.work.products, form.form.attempts]).toEqual([[], 1]);
   form.pair.typeNet('');
-  for (const nothing of ['', '0', '0,001']) {
+  for (const nothing of ['', '0', '0,0001']) {
     form.setQuantity(nothing);
     await form.save();
     expect([stored?.work.products, form.missing]).toEqual([[], 'Escriba la cantidad']);
