@@ -161,7 +161,7 @@ export class DocumentLoader {
       }
       loadDocument(sale, document, this.since);
       this.opened = { name, id: row.id, row, worth: [kind.worth(row)] };
-      this.tellTotal(row);
+      if (whole(document.price_list_id) > 0) this.tellTotal(row);
       this.loaded();
     } catch (error) {
       if (!isWanted()) return;
@@ -171,10 +171,10 @@ export class DocumentLoader {
     }
   }
 
-  /** It is valued by its price list as that is today: the office may have changed what somebody was promised. */
+  /** Its price list values it as that is today: the office may have changed or deleted what somebody was promised. */
   private tellTotal({ subtotal, total }: DocumentRow): void {
-    const { charged, money, priceList, toPay } = this.sale;
-    if (!priceList || !(Math.abs(charged.subtotal - decimal(subtotal)) > 0.011)) return;
+    const { charged, money, toPay } = this.sale;
+    if (!(Math.abs(charged.subtotal - decimal(subtotal)) > 0.011)) return;
     toast.warning('¡El total ha cambiado!', `Era ${money.showCharged(decimal(total))} y ahora es ${toPay}`, 8000);
   }
 

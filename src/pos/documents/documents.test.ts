@@ -374,6 +374,7 @@ it('takes its price list along when it leaves the cart, and leaves the one that 
 it.each([
   ['nothing of a proforma under a price list', 0],
   ['what it was and what it is when the office has changed that', 20],
+  ['the same when the office has deleted it', Number.NaN],
 ])('tells %s', async (_case, more) => {
   const { sale } = pos;
   const list = sale.priceLists.findIndex(({ apply_value }) => !isSet(apply_value));
@@ -384,11 +385,11 @@ it.each([
   const before = sale.toPay;
   await new KeepCart(sale, PROFORMA, () => undefined).save();
   dialogs.toasts = [];
-  const { percent } = sale.priceLists[list];
-  sale.setPriceLists(sale.priceLists.with(list, { ...sale.priceLists[list], percent: decimal(percent) + more }));
+  const changed = { ...sale.priceLists[list], percent: decimal(sale.priceLists[list].percent) + more };
+  sale.setPriceLists(more >= 0 ? sale.priceLists.with(list, changed) : []);
   await loader.open('proforms', (await rowsOf('proforms')).at(-1) as DocumentRow);
   expect([sale.toPay === before, lastToast()]).toEqual(
-    more ? [false, `¡El total ha cambiado! / Era ${before} y ahora es ${sale.toPay}`] : [true, ''],
+    more !== 0 ? [false, `¡El total ha cambiado! / Era ${before} y ahora es ${sale.toPay}`] : [true, ''],
   );
 });
 

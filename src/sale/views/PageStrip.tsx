@@ -70,8 +70,7 @@ const Page = ({ title, icon, selected, onPress, count }: PageProps) => (
 
 const styles = StyleSheet.create({
   strip: { flexDirection: 'row', backgroundColor: headerColor },
-  // A large number takes more than its half.
-  page: { flexGrow: 1 },
+  page: { flex: 1 },
   label: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, minHeight: 44 },
   title: { color: headerInk, fontSize: 16, fontWeight: '600' },
   badge: {
