@@ -73,6 +73,8 @@ export async function registerSale(
   const goods = goodsOf(JSON.parse(body.product_list) as SaleLine[]);
   const present = { body, goods, facts: factsOf(body, symbol) };
   stopLooking();
+  if (tries.sent.size > 0)
+    keep(company_id, (sale) => (tries.sent.has(sale.sent) ? { ...sale, asked: Date.now() } : sale));
   const known = await findAgain(present, tries);
   if (known) return known;
   if (!(await mayGoOn())) return undefined;

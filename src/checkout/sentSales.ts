@@ -27,6 +27,8 @@ const KNOWN = 100;
 export interface LostSale extends Pick<SaleRequest, 'company_id' | 'client_id' | 'currency_id' | 'total'> {
   /** Milliseconds, different for each. */
   sent: number;
+  /** When somebody last asked what has become of it. */
+  asked?: number;
   /** The first try of the same payment. */
   payment?: number;
   /** It was sold again without a connection, under this number: only the upload of that looks for it. */
@@ -151,7 +153,7 @@ export function triesOf(company_id: number, goods: readonly Goods[]): LostSale[]
   const tries = [...unclaimedSales(company_id).map(({ lost }) => lost), ...lostSales(company_id)]
     .filter((lost) => lost.billed === undefined && without(lost.goods, goods).length === 0)
     .sort((one, other) => one.sent - other.sent);
-  const recent = tries.filter(({ sent }) => Date.now() - sent < SAME_CUSTOMER);
+  const recent = tries.filter(({ sent, asked = sent }) => Date.now() - asked < SAME_CUSTOMER);
   const last = recent.findLast((lost) => sameGoods(lost.goods, goods)) ?? recent.at(-1);
   return last ? tries.filter(({ payment }) => payment === last.payment) : [];
 }

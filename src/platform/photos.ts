@@ -67,19 +67,24 @@ async function shrink({ uri, width, height, mimeType = '' }: ImagePickerAsset): 
   const work = ImageManipulator.manipulate(uri);
   if (Math.max(width, height) > LONGEST) work.resize(width >= height ? { width: LONGEST } : { height: LONGEST });
   let image = await work.renderAsync();
-  if (/png|webp|gif/.test(mimeType)) {
+  if (/png|webp|gif|svg/.test(mimeType)) {
     const { base64 = '' } = await image.saveAsync({ base64: true, format: SaveFormat.PNG });
-    image = await ImageManipulator.manipulate(await onWhite(base64)).renderAsync();
+    const white = await onWhite(base64);
+    if (white) image = await ImageManipulator.manipulate(white).renderAsync();
   }
   const saved = await image.saveAsync({ base64: true, compress: 0.85, format: SaveFormat.JPEG });
   return { uri: saved.uri, base64: saved.base64 ?? '' };
 }
 
-/** The address of the same PNG with a white ground: a JPEG has no transparent one, and would make it black. */
-async function onWhite(base64: string): Promise<string> {
+/**
+ * The address of the same PNG with a white ground: a JPEG has no transparent one, and would make it black. Nothing when
+ * all of it is opaque, as in a photo: writing that anew would hold a phone up for seconds.
+ */
+async function onWhite(base64: string): Promise<string | undefined> {
   const { default: UPNG } = await import('upng-js');
   const image = UPNG.decode(Uint8Array.from(atob(base64), (character) => character.charCodeAt(0)).buffer);
   const dots = new Uint8Array(UPNG.toRGBA8(image)[0]);
+  if (dots.every((value, at) => at % 4 < 3 || value === 255)) return undefined;
   const opaque = dots.map((value, at) => (at % 4 === 3 ? 255 : 255 - ((255 - value) * dots[at - (at % 4) + 3]) / 255));
   const file = new Uint8Array(UPNG.encode([opaque.buffer], image.width, image.height, 0));
   return `data:image/png;base64,${btoa(Array.from(file, (byte) => String.fromCharCode(byte)).join(''))}`;

@@ -16,17 +16,18 @@ export const toRight = (text: string, width: number): string => blank(width - wi
 const LACKING =
   /[^\s!-~¡-¦¨-¬®-µ·-ÿıƒ₡─│┌┐└┘├┤┬┴┼═║╔╗╚╝╠╣╦╩╬▀▄█░▒▓■\u3001-\u3017\u3041-\u3093\u30a1-\u30fe\u4e00-\u9fa5\uff01-\uff5e]/gu;
 
-const SPELLED: Record<string, string> = { '€': 'EUR ', '←': '<-', '→': '->', '•': '-' };
+const SPELLED: Record<string, string> = { '€': 'EUR ', '←': '<-', '→': '->', '•': '-', '⁄': '/' };
 
-/** Also "ő" is an "o" then, and "™" a "TM". */
-const spelled = (sign: string): string => SPELLED[sign] ?? sign.normalize('NFKD').replace(LACKING, '');
+/** Also "ő" is an "o" then, "™" a "TM", and "1⅛" is "1 1/8". */
+const spelled = (sign: string): string =>
+  SPELLED[sign] ?? sign.normalize('NFKD').replace(/(\d)⁄/, ' $1/').replace(LACKING, '');
 
 /** A value as a printer can write it: typographic signs get their plain form, and what is not printable goes. */
 export const plain = (value: unknown): string =>
   String(value ?? '')
     .normalize('NFC')
-    .replace(/[“”«»]/g, '"')
-    .replace(/[‘’´]/g, "'")
+    .replace(/[“”«»″]/g, '"')
+    .replace(/[‘’´′]/g, "'")
     .replace(/[‐-―−]/g, '-')
     .replace(LACKING, spelled)
     .replace(/[^\S\n]+/g, ' ')

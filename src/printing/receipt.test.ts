@@ -142,8 +142,8 @@ it.each<[what: string, fields: Partial<TicketPrintRecord>, shown: string[], hidd
   ],
   [
     'what printers lack is spelled out, or left out',
-    { sale_currency: '€', client_name: 'Kovács Győző ❤️ • Café →' },
-    ['Total: EUR 1,275,462.00', 'Cliente: Kovács Gyozo - Café ->'],
+    { sale_currency: '€', client_name: 'Kovács Győző ❤️ • Café → 1⅛ 3″' },
+    ['Total: EUR 1,275,462.00', 'Cliente: Kovács Gyozo - Café -> 1 1/8 3"'],
     ['?'],
   ],
   [

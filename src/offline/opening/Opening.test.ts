@@ -70,6 +70,10 @@ it('fills a store that was made before there were products, with the next connec
   const first = new Opening(1);
   await first.open();
   await first.download();
+  bench.requests.length = 0;
+  const early = new Opening(1);
+  await early.open();
+  expect([early.state, bench.requests.filter(({ path }) => path.startsWith('offline/'))]).toEqual(['ready', []]);
   bench.shop.products.push(...products);
   const online = vi.spyOn(network, 'online', 'get');
   for (const isOnline of [false, true]) {

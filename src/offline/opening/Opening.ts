@@ -1,10 +1,12 @@
 import { makeAutoObservable, runInAction } from 'mobx';
+import { refreshProductPos } from '../../api/pos';
 import { offerNewStore } from '../../core/deviceStore';
 import { reportFailure } from '../../core/failure';
 import { router } from '../../core/router';
 import { isBroken, isInUse, isPrivate } from '../../platform/database';
 import { ask, tell, toast } from '../../platform/dialogs';
 import { network } from '../../platform/network';
+import { PATIENCE, within } from '../../platform/patience';
 import { downloadStore } from '../store/download';
 import { refreshStore } from '../store/refresh';
 import { OFFLINE_TABLES, openStore, store } from '../store/store';
@@ -49,14 +51,19 @@ export class Opening {
     return store.first(`SELECT 1 FROM ${table} WHERE company_id = ?`, [this.company_id]);
   }
 
+  /** The store may have been made before the company had any. A line that hangs holds up nobody who sells without them. */
+  private async hasProducts(): Promise<boolean> {
+    return !!(await within(PATIENCE, refreshProductPos(this.company_id)))?.products?.length;
+  }
+
   /**
    * The person works for this company only since after the download, or its own was cut: not all of it is here. False
    * while that is so.
    */
   private async completeCompany(): Promise<boolean> {
     if (await this.holds('company_download')) {
-      // It may have been opened before the company had any.
-      if (network.online && !(await this.holds('product_company'))) await refreshStore('products', this.transfer);
+      if (network.online && !(await this.holds('product_company')) && (await this.hasProducts()))
+        await refreshStore('products', this.transfer);
       return true;
     }
     const wanted = await ask(

@@ -218,6 +218,21 @@ it.each<[what: string, tries: ('lost' | 'drop')[][], button: string, registered:
   expect(bench.shop.sales.length - before).toBe(registered + 1);
 });
 
+it('asks the same when its customer has waited long, while it was looked for on a dead line', async () => {
+  const start = Date.now();
+  const clock = vi.spyOn(Date, 'now');
+  const checkout = new Checkout(saleRequest(bench, { product_list: rice() }));
+  bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 }, { path: 'sales/', answer: 'drop', times: 1 });
+  for (const minutes of [0, 4]) {
+    clock.mockReturnValue(start + minutes * 60_000);
+    await checkout.pay();
+  }
+  clock.mockReturnValue(start + 8 * 60_000);
+  await sell();
+  clock.mockRestore();
+  expect((await uploadLater('Sí, es la misma'))[0]).toContain('¿La factura 1 ya está registrada?');
+});
+
 it.each<[whose: string, sales: () => Promise<unknown>]>([
   [
     'a colleague’s',
