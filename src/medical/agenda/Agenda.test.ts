@@ -11,8 +11,8 @@ const bench = testBackend(3, { numbersAsTexts: true });
 const LIST = 'reservation/getReservations';
 let agenda: Agenda;
 
-/** From the day that the list begins at. */
-const rows = () => agenda.rows?.slice(agenda.firstRow);
+/** From the chosen day on. */
+const rows = () => agenda.rows?.filter(({ day }) => day >= agenda.date);
 const appointments = () => agenda.rows?.flatMap(({ item }) => item ?? []) ?? [];
 const waiting = () => appointments().find((item) => stateOf(item) === 'pending') as Reservation;
 const stateNow = (id: unknown) => {
@@ -25,7 +25,7 @@ beforeEach(async () => {
   await bench.signIn('gerencia@tarvelo.cr');
   agenda = new Agenda();
   await agenda.reload();
-  agenda.see(agenda.firstRow + 5);
+  agenda.see(agenda.firstRow, agenda.firstRow + 5);
 });
 
 it('keeps the chosen day and company whatever older answers say', async () => {
@@ -113,13 +113,14 @@ it('stays as it is when an answer has nothing of the chosen day, and takes a day
   vi.restoreAllMocks();
 });
 
-it('brings a day that did not load with the next refresh, though the others are known', async () => {
-  bench.trouble.push({ path: LIST, answer: 'drop', times: 1 });
-  agenda.selectDay(agenda.date);
+it('shows a day at once that is known, and goes on with what is in sight when the days around it come', async () => {
+  const next = addDays(agenda.date, 2);
+  agenda.selectDay(next);
+  expect(agenda.rows?.[agenda.firstRow]).toMatchObject({ day: next, first: true });
+  agenda.see(agenda.firstRow + 3, agenda.firstRow + 8);
+  const seen = agenda.rows?.[agenda.firstRow];
   await idle();
-  expect([agenda.rows, agenda.failed]).toEqual([null, true]);
-  await agenda.refresh();
-  expect(appointments().length).toBeGreaterThan(0);
+  expect([agenda.rows?.[0].day, agenda.rows?.[agenda.firstRow], agenda.news]).toEqual([addDays(next, -7), seen, false]);
 });
 
 it('books on the chosen day, but never by itself on a past one', () => {

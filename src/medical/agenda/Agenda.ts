@@ -60,8 +60,8 @@ export class Agenda {
   /** Appointments came or went among the rows in sight, which stay where they are until somebody asks. */
   news = false;
   failed = false;
-  /** Position of the last row that is mostly in sight. */
-  private inSight = 0;
+  /** The rows that are mostly in sight, and the one after them. */
+  private inSight: readonly Row[] = [];
   /** Counts choices and changes: an answer from before the latest is out of date. */
   private version = 0;
   /** A line that is down is told of once. */
@@ -111,9 +111,10 @@ export class Agenda {
   selectDay(date: string): void {
     this.turnDay();
     this.date = date;
-    this.rows = null;
-    this.news = false;
-    void this.reload();
+    this.clear();
+    // The days around the one before are there already.
+    if (this.items) this.rows = this.rowsOf(this.items);
+    void this.reload(this.rows === null);
   }
 
   selectCompany(index: number): void {
@@ -124,9 +125,14 @@ export class Agenda {
   /** The list was pulled down, or shows something else now. */
   restart(): void {
     this.items = null;
+    this.clear();
+    void this.reload();
+  }
+
+  private clear(): void {
     this.rows = null;
     this.news = false;
-    void this.reload();
+    this.inSight = [];
   }
 
   returned({ refresh }: SceneReturns['reservation']): void {
@@ -134,12 +140,12 @@ export class Agenda {
   }
 
   /** Asked for by somebody, who sees the list anew. */
-  async reload(): Promise<void> {
+  async reload(anew = true): Promise<void> {
     this.turnDay();
     this.version += 1;
     this.failed = false;
     this.told = false;
-    await this.load(this.version, true);
+    await this.load(this.version, anew);
   }
 
   /** Unasked, every few seconds. */
@@ -153,8 +159,7 @@ export class Agenda {
     this.today = companyDate(this.company);
     if (!showsToday || this.date === this.today) return false;
     this.date = this.today;
-    this.rows = null;
-    this.news = false;
+    this.clear();
     return true;
   }
 
@@ -179,9 +184,13 @@ export class Agenda {
   private take(items: ReservationDays, anew = false): void {
     const { rows, inSight } = this;
     const next = this.rowsOf(items);
-    if (!anew && (!next || (rows && compareStructural(items, this.items)))) return;
+    if (!anew && (!next || compareStructural(items, this.items))) return;
     this.items = items;
-    this.news = !anew && !!rows && rows.slice(0, inSight + 2).some((row, index) => !isSameRow(row, next?.[index]));
+    // Another day that was chosen has other days around it.
+    const [, start] = [rows?.[0].day ?? '', next?.[0].day ?? ''].sort();
+    const [before, after] = [rows, next].map((list) => list?.filter(({ day }) => day >= start) ?? []);
+    const end = before.findIndex((row) => isSameRow(row, inSight.at(-1)));
+    this.news = !anew && before.slice(0, end + 1).some((row, index) => !isSameRow(row, after[index]));
     if (!this.news || !rows) {
       this.rows = next;
       return;
@@ -194,9 +203,16 @@ export class Agenda {
     return items[this.date] ? dayRows(Object.keys(items).sort(), (day) => items[day]) : null;
   }
 
-  /** Position of the row that the list begins at: the days before the chosen one stand above it. */
+  /**
+   * Position of the row that the list begins at: the days before the chosen one stand above it. Once other days are there
+   * it goes on with what was in sight.
+   */
   get firstRow(): number {
-    return this.rows?.findIndex(({ day }) => day === this.date) ?? 0;
+    const { date, inSight, rows } = this;
+    const isSeen = (row: Row) => inSight.some((one) => isSameRow(one, row));
+    const chosen = rows?.findIndex(({ day }) => day === date) ?? 0;
+    const seen = rows?.findIndex(isSeen) ?? 0;
+    return !rows || seen < 0 || isSeen(rows[chosen]) ? chosen : seen;
   }
 
   showNews(): void {
@@ -205,9 +221,9 @@ export class Agenda {
     this.rows = this.rowsOf(this.items);
   }
 
-  /** The list tells how far down it can be seen. */
-  see(position: number): void {
-    this.inSight = position;
+  /** The list tells what of it can be seen. */
+  see(first: number, last: number): void {
+    this.inSight = this.rows?.slice(first, last + 2) ?? [];
   }
 
   /** On a day of the list, or on the chosen one. A past day is only looked at: nobody can come then any more. */

@@ -45,7 +45,7 @@ export default observer(function ReservationScreen({ company_id }: { company_id?
         />
         <View style={CommonStyles.fill}>
           {agenda.rows ? (
-            <Rows agenda={agenda} />
+            <Rows key={`${agenda.date} ${agenda.rows[0].day}`} agenda={agenda} />
           ) : (
             <LoadingOrFailed failed={agenda.failed} onRetry={() => void agenda.reload()} />
           )}
@@ -69,8 +69,7 @@ const Rows = observer(function Rows({ agenda }: { agenda: Agenda }) {
       keyExtractor={({ day, item }) => `${day} ${item?.id}`}
       onRefresh={agenda.restart}
       refreshing={false}
-      maintainVisibleContentPosition={{ disabled: true }}
-      onViewableItemsChanged={({ viewableItems }) => agenda.see(viewableItems.at(-1)?.index ?? 0)}
+      onViewableItemsChanged={({ viewableItems: seen }) => agenda.see(seen[0]?.index ?? 0, seen.at(-1)?.index ?? 0)}
       renderItem={({ item: { day, first, item } }) => (
         <AgendaDay day={day} first={first} color={Palette.secondary}>
           {item ? (
