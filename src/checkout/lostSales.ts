@@ -21,6 +21,7 @@ import {
   leaveUnclaimed,
   lostSales,
   remember,
+  triesOf,
   type Unclaimed,
   unclaimedSales,
 } from './sentSales';
@@ -73,9 +74,12 @@ export async function registerSale(
   const goods = goodsOf(JSON.parse(body.product_list) as SaleLine[]);
   const present = { body, goods, facts: factsOf(body, symbol) };
   stopLooking();
-  if (tries.sent.size > 0)
-    keep(company_id, (sale) => (tries.sent.has(sale.sent) ? { ...sale, asked: Date.now() } : sale));
-  const known = await findAgain(present, tries);
+  const known = await findAgain(present, tries).catch((error) => {
+    // Its customer still waits, though somebody may have left the payment and begun it again.
+    const asked = new Set([...tries.sent, ...triesOf(company_id, goods).map(({ sent }) => sent)]);
+    keep(company_id, (sale) => (asked.has(sale.sent) ? { ...sale, asked: Date.now() } : sale));
+    throw error;
+  });
   if (known) return known;
   if (!(await mayGoOn())) return undefined;
   const sent = Math.max(Date.now(), ...lostSales(company_id).map((sale) => sale.sent + 1));

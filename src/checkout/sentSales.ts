@@ -27,7 +27,7 @@ const KNOWN = 100;
 export interface LostSale extends Pick<SaleRequest, 'company_id' | 'client_id' | 'currency_id' | 'total'> {
   /** Milliseconds, different for each. */
   sent: number;
-  /** When somebody last asked what has become of it. */
+  /** When somebody last asked in vain what has become of it. */
   asked?: number;
   /** The first try of the same payment. */
   payment?: number;

@@ -25,7 +25,7 @@ beforeEach(async () => {
   await bench.signIn('gerencia@tarvelo.cr');
   agenda = new Agenda();
   await agenda.reload();
-  agenda.see(agenda.firstRow, agenda.firstRow + 5);
+  agenda.see(agenda.top, agenda.top + 5);
 });
 
 it('keeps the chosen day and company whatever older answers say', async () => {
@@ -109,18 +109,19 @@ it('stays as it is when an answer has nothing of the chosen day, and takes a day
   const answer = { [yesterday]: null, [agenda.date]: null };
   vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(Response.json(answer));
   await agenda.reload();
-  expect([agenda.rows?.length, rows()]).toEqual([2, [{ day: agenda.date, first: true, item: null }]]);
+  expect(rows()).toEqual([{ day: agenda.date, first: true, item: null }]);
   vi.restoreAllMocks();
 });
 
-it('shows a day at once that is known, and goes on with what is in sight when the days around it come', async () => {
+it('shows a day at once that is known, and nothing comes or goes above it when the days around it come', async () => {
   const next = addDays(agenda.date, 2);
   agenda.selectDay(next);
-  expect(agenda.rows?.[agenda.firstRow]).toMatchObject({ day: next, first: true });
-  agenda.see(agenda.firstRow + 3, agenda.firstRow + 8);
-  const seen = agenda.rows?.[agenda.firstRow];
+  const { choices, top } = agenda;
+  const before = agenda.rows?.slice(0, top + 5);
+  expect(before?.[top]).toMatchObject({ day: next, first: true });
   await idle();
-  expect([agenda.rows?.[0].day, agenda.rows?.[agenda.firstRow], agenda.news]).toEqual([addDays(next, -7), seen, false]);
+  expect([agenda.rows?.slice(0, top + 5), agenda.news, agenda.choices]).toEqual([before, false, choices]);
+  expect(agenda.rows?.at(-1)?.day).toBe(addDays(next, 7));
 });
 
 it('books on the chosen day, but never by itself on a past one', () => {

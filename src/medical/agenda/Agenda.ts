@@ -60,8 +60,12 @@ export class Agenda {
   /** Appointments came or went among the rows in sight, which stay where they are until somebody asks. */
   news = false;
   failed = false;
-  /** The rows that are mostly in sight, and the one after them. */
-  private inSight: readonly Row[] = [];
+  /** Counts the days that were chosen, also the same one again: the list begins anew at each. */
+  choices = 0;
+  /** Position of the row that the list begins at. The days before the chosen one stand above it. */
+  top = 0;
+  /** Position of the last row that is mostly in sight. */
+  private inSight = 0;
   /** Counts choices and changes: an answer from before the latest is out of date. */
   private version = 0;
   /** A line that is down is told of once. */
@@ -77,6 +81,7 @@ export class Agenda {
       {
         items: observableRef,
         rows: observableRef,
+        top: false,
         inSight: false,
         version: false,
         told: false,
@@ -111,9 +116,10 @@ export class Agenda {
   selectDay(date: string): void {
     this.turnDay();
     this.date = date;
-    this.clear();
-    // The days around the one before are there already.
-    if (this.items) this.rows = this.rowsOf(this.items);
+    this.choices += 1;
+    // The days around the one before are there already. Those before the first of them are not.
+    const isKnown = Object.keys(this.items ?? {}).some((day) => day < date);
+    this.begin(isKnown && this.items ? this.rowsOf(this.items) : null);
     void this.reload(this.rows === null);
   }
 
@@ -125,14 +131,15 @@ export class Agenda {
   /** The list was pulled down, or shows something else now. */
   restart(): void {
     this.items = null;
-    this.clear();
+    this.begin(null);
     void this.reload();
   }
 
-  private clear(): void {
-    this.rows = null;
+  private begin(rows: Row[] | null): void {
+    this.rows = rows;
     this.news = false;
-    this.inSight = [];
+    this.top = rows?.findIndex(({ day }) => day === this.date) ?? 0;
+    this.inSight = this.top;
   }
 
   returned({ refresh }: SceneReturns['reservation']): void {
@@ -159,7 +166,7 @@ export class Agenda {
     this.today = companyDate(this.company);
     if (!showsToday || this.date === this.today) return false;
     this.date = this.today;
-    this.clear();
+    this.begin(null);
     return true;
   }
 
@@ -180,18 +187,24 @@ export class Agenda {
     }
   }
 
-  /** Without being asked, nothing in sight moves: what is known changes in its place, the rest waits. */
-  private take(items: ReservationDays, anew = false): void {
+  /**
+   * Without being asked, nothing in sight moves: what is known changes in its place, the rest waits. Another chosen day
+   * has other days around it: above the list none comes or goes.
+   */
+  private take(answer: ReservationDays, anew = false): void {
     const { rows, inSight } = this;
-    const next = this.rowsOf(items);
-    if (!anew && (!next || compareStructural(items, this.items))) return;
+    const [first] = Object.keys(answer).sort();
+    const above = Object.entries(this.items ?? {}).filter(([day]) => rows && day < first);
+    const items = { ...Object.fromEntries(above), ...answer };
+    const next = this.rowsOf(items, rows?.[0].day);
+    if (!anew && (!next || (rows && compareStructural(items, this.items)))) return;
     this.items = items;
-    // Another day that was chosen has other days around it.
-    const [, start] = [rows?.[0].day ?? '', next?.[0].day ?? ''].sort();
-    const [before, after] = [rows, next].map((list) => list?.filter(({ day }) => day >= start) ?? []);
-    const end = before.findIndex((row) => isSameRow(row, inSight.at(-1)));
-    this.news = !anew && before.slice(0, end + 1).some((row, index) => !isSameRow(row, after[index]));
-    if (!this.news || !rows) {
+    if (!rows) {
+      this.begin(next);
+      return;
+    }
+    this.news = !anew && rows.slice(0, inSight + 2).some((row, index) => !isSameRow(row, next?.[index]));
+    if (!this.news) {
       this.rows = next;
       return;
     }
@@ -199,31 +212,22 @@ export class Agenda {
     this.rows = rows.map((row) => ({ ...row, item: known.get(whole(row.item?.id)) ?? row.item }));
   }
 
-  private rowsOf(items: ReservationDays): Row[] | null {
-    return items[this.date] ? dayRows(Object.keys(items).sort(), (day) => items[day]) : null;
-  }
-
-  /**
-   * Position of the row that the list begins at: the days before the chosen one stand above it. Once other days are there
-   * it goes on with what was in sight.
-   */
-  get firstRow(): number {
-    const { date, inSight, rows } = this;
-    const isSeen = (row: Row) => inSight.some((one) => isSameRow(one, row));
-    const chosen = rows?.findIndex(({ day }) => day === date) ?? 0;
-    const seen = rows?.findIndex(isSeen) ?? 0;
-    return !rows || seen < 0 || isSeen(rows[chosen]) ? chosen : seen;
+  private rowsOf(items: ReservationDays, from = ''): Row[] | null {
+    if (!items[this.date]) return null;
+    const days = Object.keys(items).filter((day) => day >= from);
+    return dayRows(days.sort(), (day) => items[day]);
   }
 
   showNews(): void {
     if (!this.items) return;
     this.news = false;
-    this.rows = this.rowsOf(this.items);
+    this.rows = this.rowsOf(this.items, this.rows?.[0].day);
   }
 
   /** The list tells what of it can be seen. */
   see(first: number, last: number): void {
-    this.inSight = this.rows?.slice(first, last + 2) ?? [];
+    this.top = first;
+    this.inSight = last;
   }
 
   /** On a day of the list, or on the chosen one. A past day is only looked at: nobody can come then any more. */

@@ -45,7 +45,8 @@ export default observer(function ReservationScreen({ company_id }: { company_id?
         />
         <View style={CommonStyles.fill}>
           {agenda.rows ? (
-            <Rows key={`${agenda.date} ${agenda.rows[0].day}`} agenda={agenda} />
+            // A phone that is turned draws rows of another height: it goes on with what was in sight.
+            <Rows key={`${agenda.choices} ${landscape}`} agenda={agenda} />
           ) : (
             <LoadingOrFailed failed={agenda.failed} onRetry={() => void agenda.reload()} />
           )}
@@ -60,7 +61,7 @@ export default observer(function ReservationScreen({ company_id }: { company_id?
 
 const Rows = observer(function Rows({ agenda }: { agenda: Agenda }) {
   const adds = getPermission('addreservation');
-  const [start] = useState(agenda.firstRow);
+  const [start] = useState(agenda.top);
   return (
     <FlashList
       {...startsFull}
@@ -69,7 +70,11 @@ const Rows = observer(function Rows({ agenda }: { agenda: Agenda }) {
       keyExtractor={({ day, item }) => `${day} ${item?.id}`}
       onRefresh={agenda.restart}
       refreshing={false}
-      onViewableItemsChanged={({ viewableItems: seen }) => agenda.see(seen[0]?.index ?? 0, seen.at(-1)?.index ?? 0)}
+      maintainVisibleContentPosition={{ disabled: true }}
+      viewabilityConfig={MOSTLY}
+      onViewableItemsChanged={({ viewableItems: seen }) =>
+        seen[0] && agenda.see(seen[0].index ?? 0, seen.at(-1)?.index ?? 0)
+      }
       renderItem={({ item: { day, first, item } }) => (
         <AgendaDay day={day} first={first} color={Palette.secondary}>
           {item ? (
@@ -86,6 +91,8 @@ const Rows = observer(function Rows({ agenda }: { agenda: Agenda }) {
     />
   );
 });
+
+const MOSTLY = { itemVisiblePercentThreshold: 50 };
 
 const styles = StyleSheet.create({
   beside: { flexDirection: 'row' },

@@ -221,13 +221,13 @@ it.each<[what: string, tries: ('lost' | 'drop')[][], button: string, registered:
 it('asks the same when its customer has waited long, while it was looked for on a dead line', async () => {
   const start = Date.now();
   const clock = vi.spyOn(Date, 'now');
-  const checkout = new Checkout(saleRequest(bench, { product_list: rice() }));
-  bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 }, { path: 'sales/', answer: 'drop', times: 1 });
-  for (const minutes of [0, 4]) {
-    clock.mockReturnValue(start + minutes * 60_000);
+  const [first, again] = [1, 2].map(() => new Checkout(saleRequest(bench, { product_list: rice() })));
+  bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 }, { path: 'sales/', answer: 'drop', times: 2 });
+  for (const [minutes, checkout] of [first, first, again].entries()) {
+    clock.mockReturnValue(start + minutes * 4 * 60_000);
     await checkout.pay();
   }
-  clock.mockReturnValue(start + 8 * 60_000);
+  clock.mockReturnValue(start + 12 * 60_000);
   await sell();
   clock.mockRestore();
   expect((await uploadLater('Sí, es la misma'))[0]).toContain('¿La factura 1 ya está registrada?');
