@@ -113,15 +113,16 @@ it('stays as it is when an answer has nothing of the chosen day, and takes a day
   vi.restoreAllMocks();
 });
 
-it('shows a day at once that is known, and nothing comes or goes above it when the days around it come', async () => {
+it('shows what is known of a day on a dead line, and what there is by then as soon as somebody asks', async () => {
   const next = addDays(agenda.date, 2);
+  bench.trouble.push({ path: LIST, answer: 'drop', times: 1 });
   agenda.selectDay(next);
-  const { choices, top } = agenda;
-  const before = agenda.rows?.slice(0, top + 5);
-  expect(before?.[top]).toMatchObject({ day: next, first: true });
   await idle();
-  expect([agenda.rows?.slice(0, top + 5), agenda.news, agenda.choices]).toEqual([before, false, choices]);
-  expect(agenda.rows?.at(-1)?.day).toBe(addDays(next, 7));
+  expect([agenda.rows?.[agenda.top].day, agenda.failed]).toEqual([next, false]);
+  await agenda.refresh();
+  expect(agenda.news).toBe(true);
+  agenda.showNews();
+  expect([agenda.rows?.[agenda.top].day, agenda.rows?.[0].day]).toEqual([next, addDays(next, -7)]);
 });
 
 it('books on the chosen day, but never by itself on a past one', () => {

@@ -60,8 +60,6 @@ export class Agenda {
   /** Appointments came or went among the rows in sight, which stay where they are until somebody asks. */
   news = false;
   failed = false;
-  /** Counts the days that were chosen, also the same one again: the list begins anew at each. */
-  choices = 0;
   /** Position of the row that the list begins at. The days before the chosen one stand above it. */
   top = 0;
   /** Position of the last row that is mostly in sight. */
@@ -116,11 +114,8 @@ export class Agenda {
   selectDay(date: string): void {
     this.turnDay();
     this.date = date;
-    this.choices += 1;
-    // The days around the one before are there already. Those before the first of them are not.
-    const isKnown = Object.keys(this.items ?? {}).some((day) => day < date);
-    this.begin(isKnown && this.items ? this.rowsOf(this.items) : null);
-    void this.reload(this.rows === null);
+    this.begin(null);
+    void this.reload();
   }
 
   selectCompany(index: number): void {
@@ -147,12 +142,12 @@ export class Agenda {
   }
 
   /** Asked for by somebody, who sees the list anew. */
-  async reload(anew = true): Promise<void> {
+  async reload(): Promise<void> {
     this.turnDay();
     this.version += 1;
     this.failed = false;
     this.told = false;
-    await this.load(this.version, anew);
+    await this.load(this.version, true);
   }
 
   /** Unasked, every few seconds. */
@@ -179,7 +174,11 @@ export class Agenda {
       this.take(items, anew);
     } catch (error) {
       if (version !== this.version) return;
-      runInAction(() => (this.failed = this.rows === null));
+      runInAction(() => {
+        // What was known of the day before is better than nothing.
+        if (!this.rows && this.items) this.begin(this.rowsOf(this.items));
+        this.failed = this.rows === null;
+      });
       // Who is writing a consultation would take it for a failure of that.
       if (this.told || !router.shows('reservation')) return;
       reportFailure(error);
@@ -187,41 +186,35 @@ export class Agenda {
     }
   }
 
-  /**
-   * Without being asked, nothing in sight moves: what is known changes in its place, the rest waits. Another chosen day
-   * has other days around it: above the list none comes or goes.
-   */
-  private take(answer: ReservationDays, anew = false): void {
+  /** Without being asked, nothing in sight moves: what is known changes in its place, the rest waits. */
+  private take(items: ReservationDays, anew = false): void {
     const { rows, inSight } = this;
-    const [first] = Object.keys(answer).sort();
-    const above = Object.entries(this.items ?? {}).filter(([day]) => rows && day < first);
-    const items = { ...Object.fromEntries(above), ...answer };
-    const next = this.rowsOf(items, rows?.[0].day);
+    const next = this.rowsOf(items);
     if (!anew && (!next || (rows && compareStructural(items, this.items)))) return;
     this.items = items;
-    if (!rows) {
-      this.begin(next);
-      return;
-    }
-    this.news = !anew && rows.slice(0, inSight + 2).some((row, index) => !isSameRow(row, next?.[index]));
-    if (!this.news) {
-      this.rows = next;
+    this.news = !anew && !!rows && rows.slice(0, inSight + 2).some((row, index) => !isSameRow(row, next?.[index]));
+    if (!this.news || !rows) {
+      this.show(next);
       return;
     }
     const known = new Map(next?.map(({ item }) => [whole(item?.id), item]));
     this.rows = rows.map((row) => ({ ...row, item: known.get(whole(row.item?.id)) ?? row.item }));
   }
 
-  private rowsOf(items: ReservationDays, from = ''): Row[] | null {
-    if (!items[this.date]) return null;
-    const days = Object.keys(items).filter((day) => day >= from);
-    return dayRows(days.sort(), (day) => items[day]);
+  private rowsOf(items: ReservationDays): Row[] | null {
+    return items[this.date] ? dayRows(Object.keys(items).sort(), (day) => items[day]) : null;
+  }
+
+  /** With other days above it the list would be somewhere else: it begins anew. */
+  private show(rows: Row[] | null): void {
+    if (rows?.[0].day === this.rows?.[0].day) this.rows = rows;
+    else this.begin(rows);
   }
 
   showNews(): void {
     if (!this.items) return;
     this.news = false;
-    this.rows = this.rowsOf(this.items, this.rows?.[0].day);
+    this.show(this.rowsOf(this.items));
   }
 
   /** The list tells what of it can be seen. */

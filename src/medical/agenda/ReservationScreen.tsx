@@ -46,7 +46,7 @@ export default observer(function ReservationScreen({ company_id }: { company_id?
         <View style={CommonStyles.fill}>
           {agenda.rows ? (
             // A phone that is turned draws rows of another height: it goes on with what was in sight.
-            <Rows key={`${agenda.choices} ${landscape}`} agenda={agenda} />
+            <Rows key={`${agenda.rows[0].day} ${landscape}`} agenda={agenda} />
           ) : (
             <LoadingOrFailed failed={agenda.failed} onRetry={() => void agenda.reload()} />
           )}
