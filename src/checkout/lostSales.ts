@@ -21,7 +21,7 @@ import {
   leaveUnclaimed,
   lostSales,
   remember,
-  triesOf,
+  stillWaits,
   type Unclaimed,
   unclaimedSales,
 } from './sentSales';
@@ -75,9 +75,7 @@ export async function registerSale(
   const present = { body, goods, facts: factsOf(body, symbol) };
   stopLooking();
   const known = await findAgain(present, tries).catch((error) => {
-    // Its customer still waits, though somebody may have left the payment and begun it again.
-    const asked = new Set([...tries.sent, ...triesOf(company_id, goods).map(({ sent }) => sent)]);
-    keep(company_id, (sale) => (asked.has(sale.sent) ? { ...sale, asked: Date.now() } : sale));
+    stillWaits(company_id, goods, tries.sent);
     throw error;
   });
   if (known) return known;

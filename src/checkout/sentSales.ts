@@ -158,6 +158,17 @@ export function triesOf(company_id: number, goods: readonly Goods[]): LostSale[]
   return last ? tries.filter(({ payment }) => payment === last.payment) : [];
 }
 
+/** Somebody has tried in vain to pay these goods: the customer of an earlier try is still here. */
+export function stillWaits(company_id: number, goods: readonly Goods[], own: ReadonlySet<number> = new Set()): void {
+  const tries = new Set([...own, ...triesOf(company_id, goods).map(({ sent }) => sent)]);
+  if (tries.size === 0) return;
+  const renewed = (lost: LostSale) => (tries.has(lost.sent) ? { ...lost, asked: Date.now() } : lost);
+  preferences.set({
+    [LOST]: (preferences.get<LostSale[]>(LOST) ?? []).map(renewed),
+    [UNCLAIMED]: unclaimed().map((sale) => ({ ...sale, lost: renewed(sale.lost) })),
+  });
+}
+
 /** They were sold again without a connection: no other customer is asked about them. */
 export function leave(tries: readonly LostSale[], to: Pick<LostSale, 'upload' | 'billed'>): void {
   const [{ company_id, payment }] = tries;

@@ -3,6 +3,7 @@ import type { OpenDocument } from '../../backend/records';
 import { lastToast, press, testBackend } from '../../backend/testing';
 import type { Customer, DocumentRow } from '../api/pos';
 import { Checkout } from '../checkout/Checkout';
+import { lostSales } from '../checkout/sentSales';
 import { TakeAway, type TakeAwayRequest } from '../checkout/TakeAway';
 import { AppConfig } from '../core/config';
 import { dialogs } from '../platform/dialogs';
@@ -27,6 +28,15 @@ it('one cart becomes one thing: what else could be made of it waits for the regi
   await paid;
   expect([dialogs.wait, pos.payment.checkout?.pay_type]).toEqual([undefined, 1]);
   expect(bench.requests.map(({ path }) => path)).not.toContain('table/addTableOrder');
+});
+
+it('a payment that can’t begin again on a dead line is still that of the customer whose sale got lost', async () => {
+  await pos.payment.pay();
+  bench.trouble.push({ path: 'sales/addSale', answer: 'drop', times: 1 });
+  await new Checkout(pos.payment.checkout as CheckoutRequest).pay();
+  bench.trouble.push({ path: 'cash/getCashStatus', answer: 'drop', times: 1 });
+  await pos.payment.pay();
+  expect(lostSales(1)).toEqual([expect.objectContaining({ asked: expect.any(Number) })]);
 });
 
 it('a take-away order stays at hand when the register could not be asked', async () => {

@@ -1,6 +1,8 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { type CashRegisterStatus, getCashStatus, registerState } from '../api/cash';
 import type { CompanySetting, EconomicActivity, Printer, SaleLine } from '../api/pos';
+import { goodsOf } from '../checkout/goods';
+import { stillWaits } from '../checkout/sentSales';
 import type { TakeAwayRequest } from '../checkout/TakeAway';
 import { checkRegister } from '../core/registerCheck';
 import { watchScene } from '../core/router';
@@ -78,6 +80,7 @@ export class Payment {
     // The lines of another document may come at any moment.
     if (this.sale.cart.loading) return false;
     const cash = await this.register();
+    if (this.unreachable) stillWaits(this.sale.company.id, goodsOf(this.sale.cart.lines));
     if (!cash || !(part || (await this.complete())) || this.sale.cart.loading) return false;
     const { cart, money, setting, terms, exoneration } = this.sale;
     if (cart.lines.length === 0) {
