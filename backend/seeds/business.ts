@@ -212,8 +212,6 @@ export function addWaiting(shop: Shop, company_id: number): void {
         discount_percent: 0,
         apply_service_tax: shop.edition === 7 ? 1 : 0,
         currency_id: foreign ? 2 : 29,
-        // The dollar has moved since.
-        ...(foreign && { currency_exchange: (1 / 505).toFixed(12) }),
         lines: pickLines(foreign ? products.map(inDollars) : products, roll),
       };
       if (kind === 'tables') document.table_id = tables[(position * 3) % tables.length].id;
