@@ -240,14 +240,14 @@ export class Cart {
   }
 
   /** The lines as a cart without a document's currency holds them. */
-  get baseLines(): SaleLine[] {
-    return this.lines.map((line) => inBaseCurrency(line, this.rate));
+  baseLines(rate = this.rate): SaleLine[] {
+    return this.lines.map((line) => inBaseCurrency(line, rate));
   }
 
   /** A document in its own currency goes on in base currency, like a cart built by hand. */
-  toBaseCurrency(rate = this.rate): void {
+  toBaseCurrency(rate?: number): void {
     if (!this.origin?.currency) return;
-    this.keep(this.lines.map((line) => inBaseCurrency(line, rate)));
+    this.keep(this.baseLines(rate));
     const { currency: _currency, ...origin } = this.origin;
     this.origin = origin;
   }

@@ -39,7 +39,7 @@ export interface KeptAs {
  */
 function keptCart({ cart, money, terms, priceList, company }: Sale) {
   const currency = cart.currency ?? money.chosen;
-  const lines = cart.baseLines;
+  const lines = cart.baseLines();
   const { subtotal, discount, taxes, service_tax, total } = totalsOf(lines, terms);
   return {
     lines,
