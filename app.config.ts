@@ -9,6 +9,7 @@ import {
   withAndroidManifest,
   withAppDelegate,
   withDangerousMod,
+  withEntitlementsPlist,
   withMainActivity,
 } from 'expo/config-plugins';
 import UPNG from 'upng-js';
@@ -62,6 +63,13 @@ const withIosIcon: ConfigPlugin = (config) =>
       return mod;
     },
   ]);
+
+/** Only Android gets pushed messages, and Apple gives the right to them to no account without a fee. */
+const withoutPush: ConfigPlugin = (config) =>
+  withEntitlementsPlist(config, (entitlements) => {
+    delete entitlements.modResults['aps-environment'];
+    return entitlements;
+  });
 
 /** Hosts that this build asks without encryption, as on a shop's own network: phones refuse what nobody announced. */
 const openHosts = Object.entries(process.env).flatMap(([setting, value = '']) =>
@@ -199,6 +207,7 @@ const config: ExpoConfig = {
 const changes = [
   withEntryName,
   withIosIcon,
+  withoutPush,
   withOldLocation,
   withOpenHosts,
   withEveryDevice,

@@ -15,4 +15,11 @@ it('refuses a release with other settings than its native project, or without a 
   expect(() => checkRelease(folder)).not.toThrow();
   vi.stubEnv('EXPO_PUBLIC_COMPANY_TYPE_ID', undefined);
   expect(() => checkRelease(folder)).toThrow('EXPO_PUBLIC_COMPANY_TYPE_ID: missing instead of 7');
+  // As in Xcode.
+  vi.stubEnv('EXPO_PUBLIC_API_URL', undefined);
+  expect(() => checkRelease(folder)).not.toThrow();
+  expect(process.env).toMatchObject({
+    EXPO_PUBLIC_API_URL: 'https://example.com/api/v3/',
+    EXPO_PUBLIC_COMPANY_TYPE_ID: '7',
+  });
 });
