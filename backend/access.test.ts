@@ -21,7 +21,7 @@ it('lets in by password or PIN, each with their own rights', async () => {
   expect((await login('gerencia@tarvelo.cr', 'gerencia123')).companies).toHaveLength(2);
 });
 
-it('refuses a token once it was renewed', async () => {
+it('refuses a token once it was renewed, or in another edition', async () => {
   await bench.signIn();
   const user = preferences.get<{ token: string }>('user');
   await bench.signIn();
@@ -34,6 +34,9 @@ it('refuses a token once it was renewed', async () => {
   expect(await getCashStatus(1)).toMatchObject({ id: 1 });
   preferences.set({ user: { ...user, token } });
   expect(await getCashStatus(1)).toMatchObject({ id: 1 });
+  // The browser that has it opens another edition.
+  bench.shop.edition = 12;
+  expect(await getCashStatus(1)).toEqual({ error: 'token_invalid' });
 });
 
 it('looks taxpayers up without a token', async () => {

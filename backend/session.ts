@@ -6,19 +6,22 @@ const ended = new Set<string>();
 let sessions = 0;
 
 /** Each device has a session of its own: renewing one ends no other of the same person. */
-function newToken(user: User): string {
+function newToken({ edition }: Shop, user: User): string {
   sessions += 1;
-  return `${user.token}.${sessions}`;
+  return `${user.token}.${edition}.${sessions}`;
 }
 
-export const personOf = ({ users }: Shop, token: string): User | undefined =>
-  ended.has(token) ? undefined : users.find((user) => token === user.token || token.startsWith(`${user.token}.`));
+/** A browser keeps its session when another edition is started. */
+export const personOf = ({ edition, users }: Shop, token: string): User | undefined =>
+  ended.has(token)
+    ? undefined
+    : users.find((user) => token === user.token || token.startsWith(`${user.token}.${edition}.`));
 
 const signIn = (shop: Shop, user: User | undefined) => {
   if (!user) return { user: null };
   const { password: _password, pin: _pin, companies, permission, ...known } = user;
   return {
-    user: { ...known, token: newToken(user) },
+    user: { ...known, token: newToken(shop, user) },
     companies: shop.companies.filter(({ id }) => companies.includes(id)),
     permission,
   };
@@ -41,9 +44,9 @@ export const session: Routes = {
     'Nubrilo_app/public/api/v2/version/get_version': () => ({ is_active: 1 }),
   },
   signedIn: {
-    refreshToken(_body, _shop, user, token) {
+    refreshToken(_body, shop, user, token) {
       ended.add(token ?? '');
-      return newToken(user);
+      return newToken(shop, user);
     },
   },
 };
