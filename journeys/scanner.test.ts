@@ -50,6 +50,7 @@ afterAll(async () => {
 async function withCamera(
   permission: string,
   walk: (page: Page, servers: Set<string>) => Promise<void>,
+  prepare?: (page: Page) => Promise<void>,
 ): Promise<void> {
   const browser = await launch([
     '--use-fake-device-for-media-stream',
@@ -62,6 +63,7 @@ async function withCamera(
     page.on('request', (request) => request.url().startsWith('http') && servers.add(new URL(request.url()).origin));
     await signIn(page);
     await openSale(page);
+    await prepare?.(page);
     await page.getByRole('button', { name: 'Escaner' }).click();
     await walk(page, servers);
   } finally {
@@ -76,6 +78,21 @@ test('a product held before the camera comes into the cart, with nothing fetched
     await page.getByRole('button', { name: `Quitar ${product?.name}` }).waitFor();
     expect([...servers]).toEqual([backend.url]);
   });
+});
+
+test('a page that is older than the app blames no connection for its missing reader', async () => {
+  await withCamera(
+    '',
+    (page) => page.getByText('¡Hay una versión nueva!').waitFor(),
+    async (page) => {
+      await button(page, 'Arroz grano entero La Carreta 900 g').click();
+      const html = await (await page.request.get(page.url())).text();
+      await page.route(page.url(), (route) =>
+        route.fulfill({ contentType: 'text/html', body: html.replace(/index-\w+/, 'index-0') }),
+      );
+      await page.route(/\.wasm$/, (route) => route.fulfill({ status: 404 }));
+    },
+  );
 });
 
 test('a refused camera says so and can be asked for again', async () => {

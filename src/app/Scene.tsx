@@ -5,18 +5,13 @@ import { router } from '../core/router';
 import type { SceneKey } from '../core/scenes';
 import { currentUser } from '../core/session';
 import { renewPage } from '../platform/page';
+import { RENEWED } from '../platform/unsavedWork';
 import { EmptyState } from '../ui/EmptyState';
 import { Guard } from '../ui/Guard';
 import { HeaderBar } from '../ui/HeaderBar';
 import { LoadingSpinner } from '../ui/LoadingSpinner';
 import { CommonStyles } from '../ui/styles';
 import { loadedScreen, loadScreen, scenes } from './scenes';
-
-/** Seen only while something unsent keeps the page from loading anew. */
-const RENEWED = [
-  '¡Hay una versión nueva!',
-  'Vuelva atrás, termine lo que tiene pendiente e intente nuevamente',
-] as const;
 
 interface Props {
   scene: SceneKey;

@@ -2,7 +2,8 @@ import { expect, it, vi } from 'vitest';
 import { dialogs } from './dialogs';
 import { pendingPhoto, pickPhoto } from './photos';
 
-const file = vi.hoisted(() => ({ read: async () => 'iVBOR', pending: null as object | null }));
+const file = vi.hoisted(() => ({ read: async () => 'iVBOR', pending: null as object | null, renewed: false }));
+vi.mock('./page', () => ({ renewPage: async () => file.renewed }));
 vi.mock('expo-image-picker', () => ({
   CameraType: { back: 'back' },
   getPendingResultAsync: async () => file.pending,
@@ -32,10 +33,16 @@ it('asks once for a double tap, covers the screen until the photo is there, and 
   expect(dialogs.wait).toBeUndefined();
 
   file.read = () => Promise.reject(new Error('no picture'));
-  const broken = pickPhoto();
-  dialogs.question?.answer(GALLERY);
-  expect(await broken).toBeUndefined();
-  expect([dialogs.toasts[0].title, dialogs.wait]).toEqual(['¡Ha sucedido un error inesperado!', undefined]);
+  for (const [renewed, title] of [
+    [false, '¡Ha sucedido un error inesperado!'],
+    [true, '¡Hay una versión nueva!'],
+  ] as const) {
+    file.renewed = renewed;
+    const broken = pickPhoto();
+    dialogs.question?.answer(GALLERY);
+    expect(await broken).toBeUndefined();
+    await vi.waitFor(() => expect([dialogs.toasts[0]?.title, dialogs.wait]).toEqual([title, undefined]));
+  }
 });
 
 it('fetches the photo that was being taken when the app ended, if there was one', async () => {

@@ -1,5 +1,7 @@
 import type { ImagePickerAsset } from 'expo-image-picker';
 import { choose, toast, waiting } from './dialogs';
+import { renewPage } from './page';
+import { RENEWED } from './unsavedWork';
 
 export interface PickedPhoto {
   /** For showing it on the device. */
@@ -30,11 +32,17 @@ export async function pickPhoto(): Promise<PickedPhoto | undefined> {
     // An old phone needs a second for it: nothing may be saved without the photo that was just taken.
     return photo && (await waiting('Obteniendo datos', () => shrink(photo)));
   } catch {
-    toast.danger('¡Ha sucedido un error inesperado!', 'Intente nuevamente');
+    void tellTrouble();
     return undefined;
   } finally {
     picking = false;
   }
+}
+
+/** In a browser a page that is older than the app can't have the code for photos. */
+async function tellTrouble(): Promise<void> {
+  const [title, text] = (await renewPage()) ? RENEWED : ['¡Ha sucedido un error inesperado!', 'Intente nuevamente'];
+  toast.danger(title, text);
 }
 
 /** The photo that was being taken when the system ended the app: Android does so when the camera needs the room. */

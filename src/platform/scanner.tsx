@@ -4,9 +4,10 @@ import { AppState, StyleSheet } from 'react-native';
 
 /**
  * Why there is no picture. "refused" can be asked again; "settings" and "page" are undone by the person, in the
- * phone's settings or the browser's; "reader" means that the part which reads codes could not be fetched.
+ * phone's settings or the browser's; "reader" means that the part which reads codes could not be fetched, "renewed" that
+ * it can't be had by a page that is older than the app.
  */
-export type CameraTrouble = 'refused' | 'settings' | 'page' | 'unsafe' | 'missing' | 'busy' | 'reader';
+export type CameraTrouble = 'refused' | 'settings' | 'page' | 'unsafe' | 'missing' | 'busy' | 'reader' | 'renewed';
 
 export interface ScannerCameraProps {
   torch: boolean;

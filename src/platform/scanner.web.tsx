@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { ReaderOptions } from 'zxing-wasm/reader';
 import readerFile from 'zxing-wasm/reader/zxing_reader.wasm';
+import { renewPage } from './page';
 import type { CameraTrouble, ScannerCameraProps } from './scanner';
 
 /** Milliseconds between two looks at the picture. */
@@ -125,7 +126,7 @@ async function loadReader(): Promise<Read> {
     }
     return async (picture) => (await reader.readBarcodes(picture, OPTIONS))[0]?.text;
   } catch {
-    throw new Trouble('reader');
+    throw new Trouble((await renewPage()) ? 'renewed' : 'reader');
   }
 }
 

@@ -1,5 +1,11 @@
 const works = new Set<() => boolean>();
 
+/** Seen only while something unsent keeps a page from loading the newer version. */
+export const RENEWED = [
+  '¡Hay una versión nueva!',
+  'Vuelva atrás, termine lo que tiene pendiente e intente nuevamente',
+] as const;
+
 /** Something on the page would be lost with it. */
 export const hasUnsavedWork = (): boolean => [...works].some((exists) => exists());
 

@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { openAppSettings } from '../../platform/links';
 import type { CameraTrouble } from '../../platform/scanner';
 import { sounds } from '../../platform/sounds';
+import { RENEWED } from '../../platform/unsavedWork';
 
 /** Milliseconds without reading after each code, so that one look at a product counts it once. */
 const REST = 2000;
@@ -48,6 +49,7 @@ const TROUBLES: Record<CameraTrouble, TroubleText> = {
     text: 'Revisa tu conexión a internet',
     action: 'Reintentar',
   },
+  renewed: { title: RENEWED[0], text: RENEWED[1], action: 'Reintentar' },
 };
 
 /** An EAN-13 code that begins with 0 is the 12 digits of a UPC-A code, and is stored that way. */
