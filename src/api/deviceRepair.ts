@@ -56,9 +56,13 @@ interface Changed {
 
 const ofOrder = ['id', 'company_id'];
 
+/** All orders come at once, with their signatures: they are waited for as long as more of them arrives. */
+const LONG = { arriving: () => undefined };
+
 export const getDeviceRepairOrder = request<DeviceRepairOrder[], [company_id: number]>(
   'deviceRepair/getDeviceRepairOrder',
   ['company_id'],
+  LONG,
 );
 /** The order's id. */
 export const addDeviceRepairOrder = form<{
@@ -94,10 +98,12 @@ export const addDeviceRepairOrder = form<{
 export const deleteDeviceRepairOrder = request<Changed, [id: number, company_id: number]>(
   'deviceRepair/deleteDeviceRepairOrder',
   ofOrder,
+  LONG,
 );
 export const finishDeviceRepairOrder = request<Changed, [id: number, company_id: number]>(
   'deviceRepair/finishDeviceRepairOrder',
   ofOrder,
+  LONG,
 );
 
 /** An order as the sale screen bills it: its row is the whole document. */

@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { getDeviceRepairOrder } from './deviceRepair';
 import { ConnectionError, LateAnswer, send } from './request';
 
 afterEach(() => {
@@ -50,6 +51,11 @@ it('waits for a long answer as long as more of it arrives', async () => {
   await vi.advanceTimersByTimeAsync(75_000);
   expect(await whole).toEqual(['maíz']);
   expect(arriving.mock.calls).toEqual([[4], [7], [9]]);
+
+  answering(['[', 25], [']', 25]);
+  const orders = getDeviceRepairOrder(1);
+  await vi.advanceTimersByTimeAsync(50_000);
+  expect(await orders).toEqual([]);
 
   answering(['["ma', 25], ['íz"]', 31]);
   const cut = expect(ask()).rejects.toThrow(ConnectionError);

@@ -110,6 +110,20 @@ it('shows the combos alone, and lets go of an order that was voided', async () =
   expect([sale.cart.origin, sale.cart.lines.length > 0]).toEqual([null, true]);
 });
 
+it('has a dish cooked whose order got no answer, once its table is opened again', async () => {
+  const { catalogue, restaurant, sale } = await counter();
+  const { tables } = await getTableOrders('', storedCompanies()[0].id, 0, 0, 1000);
+  const table = tables.find(({ has_order }) => !isSet(has_order));
+  const [dish] = catalogue.items.rows ?? [];
+  if (!table || !dish) throw new Error('no free table');
+  sale.cart.add(catalogueLine(dish, sale.cart.place('₡')));
+  bench.trouble.push({ path: 'table/sendTableOrder', answer: 'lost', times: 1 });
+  await restaurant.order.create(table);
+  sale.clear();
+  await restaurant.order.open(table);
+  expect([sale.cart.lines.length, sale.cart.hasUnprinted]).toEqual([1, true]);
+});
+
 it('edits a product, and makes one table of two tries', async () => {
   const products = new Products(0);
   await products.list.start();

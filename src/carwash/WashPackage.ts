@@ -1,8 +1,9 @@
-import { decimal, isSet, UnexpectedAnswer, whole } from '../api/answers';
+import { decimal, isSet, whole } from '../api/answers';
 import { WorkshopConstants as Is } from '../api/workshop/constants';
 import { addOrderService, deleteOrderService, getOrderServicesBySyle } from '../api/workshop/packages';
-import type { OrderPackage, RepairOrder } from '../api/workshop/records';
+import type { OrderPackage, OrderServiceItem, RepairOrder } from '../api/workshop/records';
 import { namedList } from '../api/workshop/request';
+import { getServiceItemsByServiceAndOrder } from '../api/workshop/work';
 import { cents } from '../core/money';
 import { Optimistic } from '../core/Optimistic';
 import { queueOfOrder } from '../workshop/order';
@@ -49,10 +50,16 @@ export class WashPackage {
 
   private async look(): Promise<boolean> {
     const found = (await packagesFor(this.order, this.style_id)).find(({ id }) => id === this.offer.id);
-    if (!found) throw new UnexpectedAnswer('package missing');
-    const stored = isSet(found.is_select);
+    const stored = found ? isSet(found.is_select) : await this.isWorkedOn();
     this.doubt = false;
     this.chosen.learn(stored);
     return stored;
+  }
+
+  /** The company offers it no more, but the order may still have its work. */
+  private async isWorkedOn(): Promise<boolean> {
+    const { company_id, id } = this.order;
+    const jobs = namedList<OrderServiceItem>(await getServiceItemsByServiceAndOrder(company_id, id, 0, ''));
+    return jobs.some(({ service_aux_id }) => whole(service_aux_id) === whole(this.offer.id));
   }
 }

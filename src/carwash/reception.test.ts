@@ -111,6 +111,20 @@ it.each([
   expect(billed(stored)).toEqual([]);
 });
 
+it('takes a package off a car that the company has withdrawn meanwhile, and goes on', async () => {
+  const { reception, stored, Paquetes } = await open();
+  reception.select(1);
+  await idle();
+  const [basic, other] = Paquetes.page.packages?.value ?? [];
+  for (const one of [basic, other]) one.toggle();
+  await idle();
+  for (const service of bench.shop.garage.services) service.styles = [];
+  basic.toggle();
+  await idle();
+  expect([await Paquetes.page.save(), billed(stored), lastToast()]).toEqual([true, [other.offer.name], '']);
+  bench.renew();
+});
+
 it.each([
   ['another body', SUV, '¡Advertencia! / Los servicios que ya tiene la orden mantienen su precio'],
   ['the body that it has', SEDAN, ''],

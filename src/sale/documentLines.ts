@@ -39,7 +39,7 @@ export function lineOfDocument(row: DocumentLine, count: number, currency: strin
 
 /** The same of a restaurant's order: the kitchen has received what that holds, and nothing of other documents. */
 export const lineOfOrder = (line: DocumentLine, currency: string): SaleLine => ({
-  ...lineOfDocument(line, line.quick_product_id, currency),
+  ...lineOfDocument(line, whole(line.quick_product_id), currency),
   print_quantity: line.quantity,
 });
 

@@ -141,6 +141,17 @@ it('shows what is stored after a change that did not arrive, and keeps the order
   expect(stateOf(dish)).toBe(1);
 });
 
+it('rings for the first orders once they are there', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  const opened = new Kitchen();
+  opened.start();
+  vi.advanceTimersByTime(3000);
+  expect(bell).not.toHaveBeenCalled();
+  opened.stop();
+  await idle();
+  expect(bell).toHaveBeenCalledTimes(1);
+});
+
 it('rings for more to do, not for less', async () => {
   const [waiting] = bench.shop.documents.filter(({ kind }) => kind === 'tables');
   await kitchen.refresh();

@@ -126,7 +126,7 @@ export class Kitchen {
 
   private tick(): void {
     this.now = moment();
-    this.ring();
+    if (!this.loading) this.ring();
   }
 
   /** The bell tells of more to do, never of less. */

@@ -57,6 +57,16 @@ test('an order stays open, and it is said why, when what was just put on it fail
   expect([stored?.current_step, bills()]).toEqual([Is.STEP_GENERATE_INVOICE, 1]);
 });
 
+test('a belt that comes onto a finished order is billed once that is finished again', async () => {
+  const { stored, order, summary } = await open(null);
+  await summary.finish();
+  // As where the bill is made at "Finalizar" alone.
+  stored?.work.products.push({ ...stored.work.products[0], name: 'Faja' });
+  await summary.finish();
+  const bill = bench.shop.documents.find(({ id }) => id === order.id);
+  expect(bill?.lines.map(({ name }) => name)).toContain('Faja');
+});
+
 test('a client without an address is not asked about, one with an empty address is', async () => {
   const { summary } = await open(null);
   await summary.finish();

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asList, asRecord, whole } from '../../api/answers';
+import { ConnectionError } from '../../api/request';
 import { addPhotosByOrder, getPhotosByOrder } from '../../api/workshop/orders';
 import type { OrderPhoto, RepairOrder } from '../../api/workshop/records';
 import { arrivedPhotos } from '../../core/arrivedPhotos';
@@ -160,7 +161,7 @@ export class OrderPhotos implements Page {
       await this.turns.add(this.look);
       for (let place = next(); place; place = next()) {
         const own = place;
-        if (!(await this.turns.add(() => this.send(own)))) refused.add(own);
+        if (!(await this.turns.add(() => this.tried(own)))) refused.add(own);
       }
       if (refused.size) reportFailure(undefined);
       return refused.size === 0;
@@ -169,6 +170,17 @@ export class OrderPhotos implements Page {
       return false;
     } finally {
       runInAction(() => (this.sending = undefined));
+    }
+  }
+
+  /** A photo that the back end breaks down over holds up no other, but it may have been kept all the same. */
+  private async tried(place: PhotoPlace): Promise<boolean> {
+    try {
+      return await this.send(place);
+    } catch (error) {
+      if (error instanceof ConnectionError) throw error;
+      await this.look();
+      return !place.unsent;
     }
   }
 

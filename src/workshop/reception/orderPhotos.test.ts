@@ -204,9 +204,15 @@ test('the photo that a colleague took meanwhile is not deleted in place of one t
   expect(stored()).toMatchObject([{ photo: 'file:///1000.jpg' }]);
 });
 
-test('a photo that the back end refuses keeps no other from it', async () => {
+test.each([
+  ['refuses', []],
+  ['breaks down over', [{ path: 'order/add_photo', answer: 'error' as const, times: 1 }]],
+])('a photo that the back end %s keeps no other from it', async (_, trouble) => {
+  const fail = () => void bench.trouble.push(...trouble.map((one) => ({ ...one })));
   vi.mocked(pickPhoto).mockResolvedValueOnce({ uri: 'file:///broken.jpg', base64: '' });
+  fail();
   await page.add();
+  fail();
   await page.add();
   expect(stored()).toHaveLength(1);
   expect(await page.save()).toBe(false);
