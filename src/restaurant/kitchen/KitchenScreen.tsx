@@ -47,17 +47,16 @@ export default observer(function KitchenScreen() {
 });
 
 const WIDTH = 400;
-/** So much of the next column is always in sight on a phone: an order may go on there. */
+/** So much of the next column is always in sight: an order may go on there. */
 const NEXT = 30;
 
 const Orders = observer(function Orders({ kitchen }: { kitchen: Kitchen }) {
   const [height, setHeight] = useState(0);
   const [drawn] = useState(() => observable.map<string, number>());
-  const { width, tablet } = useShape();
+  const { width } = useShape();
   if (kitchen.loading) return <LoadingOrFailed failed={kitchen.failed} onRetry={kitchen.retry} />;
   if (kitchen.orders.length === 0) return <EmptyState icon="chef-hat" text="No hay ordenes para mostrar" />;
-  const fitting = Math.max(1, Math.floor(width / WIDTH));
-  const column = { width: tablet ? WIDTH : Math.min(WIDTH, (width - NEXT) / fitting) };
+  const column = { width: Math.min(WIDTH, (width - NEXT) / Math.max(1, Math.floor(width / WIDTH))) };
   return (
     <ScrollView horizontal onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
       {height > 0 &&
