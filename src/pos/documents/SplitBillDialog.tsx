@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { decimal, isSet } from '../../api/answers';
+import { decimal } from '../../api/answers';
 import { quantityText, textOf } from '../../core/shown';
 import type { Totals } from '../../sale/totals';
 import { CartColumns, LineContent } from '../../sale/views/LineContent';
@@ -150,11 +150,11 @@ const Title = ({ text }: { text: string }) => !useShape().low && <Text style={st
 
 const Amounts = observer(function Amounts({ bill, totals }: Pick<CardProps, 'bill' | 'totals'>) {
   const { low } = useShape();
-  const { money, setting } = bill.sale;
+  const { money, showsServiceCharge } = bill.sale;
   const rows: [string, number][] = [
     ['Subtotal:', totals.subtotal],
     ['Descuento:', totals.discount],
-    ...(isSet(setting?.apply_service_tax) ? ([['Impuesto Servicio:', totals.service_tax]] as [string, number][]) : []),
+    ...(showsServiceCharge ? ([['Impuesto Servicio:', totals.service_tax]] as [string, number][]) : []),
     ['Impuestos:', totals.taxes],
     ...(totals.exoneration_total > 0 ? ([['Exoneración:', totals.exoneration_total]] as [string, number][]) : []),
   ];
