@@ -54,6 +54,9 @@ journey(
     const order = shop.documents.find(({ kind, company_id }) => kind === 'tables' && company_id === 1);
     const table = shop.tables.find(({ id }) => id === order?.table_id);
     const sold = shop.sales.length;
+    // The company has given the service charge up since the order was opened.
+    Object.assign(order ?? {}, { apply_service_tax: 1 });
+    Object.assign(shop.settings.get(1) ?? {}, { apply_service_tax: 0 });
     await signIn(page);
     await openSale(page);
     await page.getByRole('tab', { name: 'Mesas' }).click();
@@ -67,7 +70,10 @@ journey(
       await button(page, 'Dividir cuenta por producto').click();
       await rest.first().click();
       while (pays === 'all that is left' && (await rest.count())) await rest.first().click();
+      await page.getByText('Impuesto Servicio:').waitFor();
       await page.getByRole('button', { name: /^Facturar ₡/ }).click();
+      await page.getByLabel('Mostrar detalle:').last().click();
+      await page.getByText('Imp de Serv:').last().waitFor();
       await pay(page);
     }
     expect(shop.sales).toHaveLength(sold + 2);

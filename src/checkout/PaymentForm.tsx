@@ -7,7 +7,7 @@ import { CheckBox } from '../ui/CheckBox';
 import { AmountField, Field } from '../ui/Field';
 import type { IconName } from '../ui/Icon';
 import { Palette } from '../ui/palette';
-import { useShape } from '../ui/shape';
+import { useWidth } from '../ui/shape';
 import { CommonStyles } from '../ui/styles';
 import type { Payment } from './payment';
 import { Section } from './Section';
@@ -68,11 +68,13 @@ export const TendersSection = observer(function TendersSection({ checkout }: Pro
 
 /** Room for a method's name; in large letters its amount stands below. */
 const METHOD = 150;
+/** A field that is narrower shows millions without its icon. */
+const WITH_ICON = 190;
 
 const TenderRow = observer(function TenderRow({ checkout, method }: Props & { method: Method }) {
   const { tenders, due } = checkout;
   const { label, icon, reference } = LABELS[method];
-  const { wide } = useShape();
+  const { width, view } = useWidth();
   const ticked = tenders.isTicked(method);
   const toggle = () => tenders.toggle(method);
   return (
@@ -82,12 +84,18 @@ const TenderRow = observer(function TenderRow({ checkout, method }: Props & { me
           <CheckBox label={label} checked={ticked} onPress={toggle} />
         </View>
         {/* A tap on the grey field ticks the tender too. */}
-        <Pressable onPress={ticked ? undefined : toggle} accessible={false} tabIndex={-1} style={styles.amount}>
+        <Pressable
+          {...view}
+          onPress={ticked ? undefined : toggle}
+          accessible={false}
+          tabIndex={-1}
+          style={styles.amount}
+        >
           <View pointerEvents={ticked ? 'auto' : 'none'}>
             <AmountField
               accessibilityLabel={`Monto ${label}`}
               placeholder="0.00"
-              icon={wide ? icon : undefined}
+              icon={width < WITH_ICON ? undefined : icon}
               prefix={due.currency.symbol}
               value={tenders.amount(method)}
               editable={ticked}

@@ -80,7 +80,7 @@ const Detail = observer(function Detail({ checkout, exonerates }: TotalsProps) {
   const charges =
     request.pay_type === 1 &&
     AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT &&
-    isSet(request.setting.apply_service_tax);
+    (isSet(request.setting.apply_service_tax) || request.terms.service_charge !== null);
   const rows: [label: string, amount: unknown, struck?: boolean][] = [
     ['Subtotal:', subtotal],
     ['Descuentos:', discount],

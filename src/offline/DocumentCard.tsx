@@ -55,7 +55,10 @@ export const DocumentCard = ({
       onPress={onPress}
       style={({ pressed }) => [styles.body, pressed && CommonStyles.pressed]}
     >
-      <Text style={[CommonStyles.textBold, styles.title, marked && { color: Palette.primary }]}>{title}</Text>
+      <View style={styles.head}>
+        <Text style={[CommonStyles.textBold, CommonStyles.fill, marked && { color: Palette.primary }]}>{title}</Text>
+        {stamp && <Text style={[styles.stamp, { color: stamp.color, borderColor: stamp.color }]}>{stamp.text}</Text>}
+      </View>
       <Text style={styles.note}>{date}</Text>
       <Text style={styles.line} numberOfLines={1}>
         Cliente: {client_name?.trim() ? client_name : <Text style={{ color: Ink.stop }}>{nobody}</Text>}
@@ -74,11 +77,6 @@ export const DocumentCard = ({
       </View>
       <Text style={styles.total}>Total: {total}</Text>
     </Pressable>
-    {stamp && (
-      <View style={styles.stampPlace} pointerEvents="none">
-        <Text style={[styles.stamp, { color: stamp.color, borderColor: stamp.color }]}>{stamp.text}</Text>
-      </View>
-    )}
     <View style={styles.menu}>{menu}</View>
   </View>
 );
@@ -87,7 +85,7 @@ const styles = StyleSheet.create({
   card: { flexGrow: 1, marginHorizontal: 6, marginTop: 10, borderLeftWidth: 5, borderLeftColor: 'transparent' },
   marked: { borderLeftColor: Palette.primary },
   body: { flexGrow: 1, padding: 12, gap: 3 },
-  title: { paddingRight: 44 },
+  head: { flexDirection: 'row', alignItems: 'flex-start', gap: 6, paddingRight: 38 },
   note: { ...CommonStyles.note, marginBottom: 2 },
   line: { fontSize: 15, color: Ink.soft },
   amounts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 16, rowGap: 2, marginTop: 4 },
@@ -95,9 +93,10 @@ const styles = StyleSheet.create({
   value: { fontWeight: 'bold' },
   menu: { position: 'absolute', top: 2, right: 2 },
   total: { fontSize: 18, fontWeight: 'bold', color: Palette.primary_text, marginTop: 2 },
-  // Beside the number, where it hides nothing.
-  stampPlace: { position: 'absolute', top: 10, right: 50 },
+  // Beside the number, where it hides nothing and moves no line.
   stamp: {
+    marginTop: -2,
+    marginBottom: -12,
     fontSize: 17,
     fontWeight: 'bold',
     borderWidth: 2.5,

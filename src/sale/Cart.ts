@@ -252,9 +252,13 @@ export class Cart {
     this.origin = origin;
   }
 
-  /** Its document is no more: the lines stay, in their currency, but nothing may be saved or billed as that document. */
+  /**
+   * Its document is no more: the lines stay, at what was agreed and in their currency, but nothing may be saved or billed
+   * as that document.
+   */
   forgetDocument(): void {
     const currency = this.origin?.currency;
+    if (this.origin) for (const line of this.lines) markRepriced(line);
     this.origin = currency ? { sale_from: 0, id: 0, currency } : null;
   }
 

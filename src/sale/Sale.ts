@@ -92,6 +92,11 @@ export class Sale {
     return AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && isSet(this.setting?.apply_service_tax);
   }
 
+  /** An order keeps its charge when the company gives that up: it has to be seen to be taken off. */
+  get showsServiceCharge(): boolean {
+    return this.startsWithServiceCharge || (AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && this.serviceCharge);
+  }
+
   /** What was chosen stays chosen, as long as there is such a list. */
   setPriceLists(lists: PriceList[]): void {
     const before = this.priceLists;

@@ -3,6 +3,7 @@ import type { CompanySetting, Currency, SaleLine, SelectedTax } from '../api/pos
 import type { Company } from '../api/session';
 import { AppConfig } from '../core/config';
 import { currencyFormat } from '../core/money';
+import { loadDocument, makeRoom } from './documentLines';
 import { Sale } from './Sale';
 
 const COLONES = { id: 1, symbol: '₡', exchange_rate: 1, is_selected: 1 } as Currency;
@@ -197,7 +198,11 @@ it('charges for service as the company does, until the waiter changes it', () =>
   sale.clear();
   expect(sale.serviceCharge).toBe(true);
   sale.setSetting({ ...charging, apply_service_tax: 0 });
-  expect(sale.serviceCharge).toBe(false);
+  expect([sale.serviceCharge, sale.showsServiceCharge]).toEqual([false, false]);
+  // An order that was open when the company gave it up.
+  makeRoom(sale);
+  loadDocument(sale, { origin: { sale_from: 3, id: 9 }, lines: [], customer: null, apply_service_tax: 1 });
+  expect(sale.showsServiceCharge).toBe(true);
   AppConfig.COMPANY_TYPE_ID = 0;
 });
 

@@ -5,8 +5,9 @@ import type { CompanySetting, Currency, EconomicActivity, Printer } from '../api
 import type { SaleRow } from '../api/salesHistory';
 import type { Company } from '../api/session';
 import { currentSale } from '../checkout/currentSale';
-import { reportFailure, UNEXPECTED } from '../core/failure';
+import { reportFailure } from '../core/failure';
 import { checkRegister } from '../core/registerCheck';
+import { textOf } from '../core/shown';
 import { toast, waiting } from '../platform/dialogs';
 import type { CreditCheckout } from '../sale/CheckoutRequest';
 import { balanceOf, isActive } from './saleState';
@@ -64,7 +65,8 @@ export class CreditPayment {
     }
     const currency_index = data.currencies.findIndex(({ id }) => whole(id) === whole(sale.currency_id));
     if (currency_index < 0) {
-      toast.danger(...UNEXPECTED);
+      const missing = `¡La moneda ${textOf(sale.currency)} no está activa!`;
+      toast.warning(missing, 'Actívela en "Administración Monedas" para aplicar el abono', 6000);
       return;
     }
     runInAction(() => {

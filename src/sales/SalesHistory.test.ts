@@ -196,7 +196,7 @@ describe('a payment', () => {
     const data = { setting: {} as CompanySetting, economic_activity: [], currencies: [ALL_CURRENCIES] };
     await history.payment.start(owed, company, data, null);
     expect([lastToast(), history.payment.checkout]).toEqual([
-      '¡Ha sucedido un error inesperado! / Intente nuevamente',
+      '¡La moneda ₡ no está activa! / Actívela en "Administración Monedas" para aplicar el abono',
       null,
     ]);
   });

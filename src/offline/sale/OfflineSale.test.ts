@@ -392,7 +392,7 @@ describe('a proforma', () => {
     expect([offline.page, cart.customer?.id, discount.percent]).toEqual(['cart', other.id, 10]);
   });
 
-  it('stays in the cart until another tab is opened, which keeps the lines alone', async () => {
+  it('stays in the cart until another tab is opened, which keeps the lines alone, at what was agreed', async () => {
     const [client] = await store.all<Row<'client'>>('SELECT * FROM client LIMIT 1');
     offline.pick(first);
     offline.sale.cart.selectCustomer(customerOf(client));
@@ -404,6 +404,8 @@ describe('a proforma', () => {
     expect(held()).toEqual([proform.id, client.id, 1]);
     offline.turnTo(PRODUCTS);
     expect(held()).toEqual([null, undefined, 1]);
+    const { cart } = offline.sale;
+    expect(cart.atAgreedPrices({ ...first, price: 1 }).price).toBe(cart.lines[0].real_price);
   });
 
   it('leaves the cart when it is voided there, and with it the customer that it brought', async () => {

@@ -169,7 +169,7 @@ export class OfflineSale {
     if (tab === this.tab) return;
     this.tab = tab;
     this.sale.cart.selectCustomer(null);
-    this.sale.cart.origin = null;
+    this.sale.cart.forgetDocument();
   }
 
   /** A tap on a tile. The first unit is sold whatever the stock. */

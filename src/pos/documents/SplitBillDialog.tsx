@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { decimal, isSet } from '../../api/answers';
+import { decimal } from '../../api/answers';
 import { quantityText, textOf } from '../../core/shown';
 import type { Totals } from '../../sale/totals';
 import { CartColumns, LineContent } from '../../sale/views/LineContent';
@@ -13,7 +13,7 @@ import { Icon } from '../../ui/Icon';
 import { Overlay } from '../../ui/Overlay';
 import { Ink, Palette } from '../../ui/palette';
 import { useShape } from '../../ui/shape';
-import { CommonStyles } from '../../ui/styles';
+import { CommonStyles, fittingWords } from '../../ui/styles';
 import type { Row, SplitBill } from './SplitBill';
 
 /** "Dividir cuenta": a tap moves one unit from what stays to what is paid now, and back. */
@@ -74,15 +74,22 @@ interface TabProps {
   onPress: () => void;
 }
 
+/** What the edges of a tab and of its badge take, and a digit in that. */
+const BESIDE = 38;
+const DIGIT = 9;
+
 function Tab({ title, rows, active, onPress }: TabProps) {
-  const units = rows.reduce((sum, { line }) => sum + decimal(line.quantity), 0);
+  const { width } = useShape();
+  const units = String(quantityText(rows.reduce((sum, { line }) => sum + decimal(line.quantity), 0)));
+  // Beside a weight a phone has room for smaller letters only.
+  const fontSize = fittingWords(title, width / 2 - BESIDE - units.length * DIGIT, 14);
   return (
     <Pressable role="tab" aria-selected={active} aria-label={title} onPress={onPress} style={styles.tab}>
       <View style={[CommonStyles.row, styles.tabText]}>
-        <Text style={[styles.tabTitle, active && styles.activeTitle]} numberOfLines={2}>
+        <Text style={[styles.tabTitle, { fontSize }, active && styles.activeTitle]} numberOfLines={2}>
           {title.toUpperCase()}
         </Text>
-        {rows.length > 0 && <Text style={styles.badge}>{quantityText(units)}</Text>}
+        {rows.length > 0 && <Text style={styles.badge}>{units}</Text>}
       </View>
       <View style={[styles.underline, active && { backgroundColor: Palette.main }]} />
     </Pressable>
@@ -150,11 +157,11 @@ const Title = ({ text }: { text: string }) => !useShape().low && <Text style={st
 
 const Amounts = observer(function Amounts({ bill, totals }: Pick<CardProps, 'bill' | 'totals'>) {
   const { low } = useShape();
-  const { money, setting } = bill.sale;
+  const { money, showsServiceCharge } = bill.sale;
   const rows: [string, number][] = [
     ['Subtotal:', totals.subtotal],
     ['Descuento:', totals.discount],
-    ...(isSet(setting?.apply_service_tax) ? ([['Impuesto Servicio:', totals.service_tax]] as [string, number][]) : []),
+    ...(showsServiceCharge ? ([['Impuesto Servicio:', totals.service_tax]] as [string, number][]) : []),
     ['Impuestos:', totals.taxes],
     ...(totals.exoneration_total > 0 ? ([['Exoneración:', totals.exoneration_total]] as [string, number][]) : []),
   ];
@@ -182,9 +189,10 @@ const styles = StyleSheet.create({
   tabs: { flexDirection: 'row', backgroundColor: 'white' },
   tab: { flex: 1 },
   tabText: { flex: 1, minHeight: 48, gap: 8, justifyContent: 'center', paddingHorizontal: 8 },
-  tabTitle: { flexShrink: 1, fontSize: 14, color: Ink.soft, textAlign: 'center' },
+  tabTitle: { flexShrink: 1, color: Ink.soft, textAlign: 'center' },
   activeTitle: { fontWeight: 'bold', color: Palette.primary_text },
   badge: {
+    flexShrink: 0,
     minWidth: 26,
     lineHeight: 26,
     borderRadius: 13,

@@ -11,6 +11,7 @@ import { getDate } from '../../core/dates';
 import { currencyFormat } from '../../core/money';
 import { dialogs } from '../../platform/dialogs';
 import { catalogueLine, exchanged, withQuantity } from '../../sale/lines';
+import { product } from '../../sale/testing';
 import { hasPriceList } from '../../sale/totals';
 import { Pos } from '../Pos';
 import { PRODUCTS } from '../tabs';
@@ -724,6 +725,9 @@ describe('from a document in dollars to the catalogue', () => {
     const { cart, money, totals } = pos.sale;
     expect([money.cartSymbol, cart.origin?.sale_from]).toEqual([symbol, sale_from]);
     expect(totals.total).toBeCloseTo(total * colones, 4);
+    // One more of it costs what was agreed, whatever its tile says.
+    const [{ id, real_price }] = cart.lines;
+    expect(cart.atAgreedPrices(product({ id, price: 1 })).price).toBe(real_price);
     pos.sale.clear();
     expect(money.symbol).toBe('₡');
   });

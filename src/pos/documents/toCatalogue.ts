@@ -33,7 +33,7 @@ export async function toCatalogue({ cart, money }: Sale): Promise<boolean> {
   runInAction(() => {
     cart.toBaseCurrency(chosen === ADD ? origin.currency?.exchange_rate : undefined);
     const position = money.currencies.findIndex(({ id }) => whole(id) === whole(origin.currency?.id));
-    if (chosen === BILL) cart.origin = null;
+    if (chosen === BILL) cart.forgetDocument();
     else if (position >= 0) money.selectForCart(position);
   });
   return true;

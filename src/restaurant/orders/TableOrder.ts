@@ -247,7 +247,7 @@ export class TableOrder implements CartMirror {
     this.changes.forget(order);
     if (!this.table || whole(this.table.order_id) !== order) return;
     this.table = { ...this.table, order_id: 0 };
-    this.sale.cart.origin = null;
+    this.sale.cart.forgetDocument();
   }
 
   rename(name: string): void {

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { PixelRatio, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { isSet } from '../../api/answers';
-import { AppConfig, COSTA_RICA, Edition } from '../../core/config';
+import { COSTA_RICA } from '../../core/config';
 import { getQuantity } from '../../core/money';
 import { CheckBox } from '../../ui/CheckBox';
 import { Icon } from '../../ui/Icon';
@@ -66,15 +65,12 @@ const ToPay = observer(function ToPay({ sale, room }: { sale: Sale; room: number
   );
 });
 
-const chargesService = (sale: Sale) =>
-  AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && isSet(sale.setting?.apply_service_tax);
-
 /** Folded, what lowers the total stays in sight. */
 const Toggles = observer(function Toggles({ sale, folded, exonerates }: Part & { folded: boolean }) {
   const { discount, exoneration } = sale;
   return (
     <View style={styles.toggles}>
-      {!folded && chargesService(sale) && (
+      {!folded && sale.showsServiceCharge && (
         <CheckBox
           label={`Imp de Serv (${getQuantity(sale.setting?.percent_service_tax ?? 0)}%)`}
           checked={sale.serviceCharge}
@@ -116,7 +112,7 @@ const Amounts = late(function Amounts({ sale, exonerates }: Part) {
     <View style={styles.amounts}>
       <Amount label="Subtotal:" text={money.showCharged(charged.subtotal)} />
       <Amount label="Descuentos:" text={money.showCharged(charged.discount)} />
-      {chargesService(sale) && <Amount label="Imp de Serv:" text={money.showCharged(charged.service_tax)} />}
+      {sale.showsServiceCharge && <Amount label="Imp de Serv:" text={money.showCharged(charged.service_tax)} />}
       <Amount label={taxes} text={money.showCharged(charged.taxes)} struck={exempt} />
       {exonerates && <Amount label="Exoneración:" text={money.showCharged(charged.exoneration_total)} />}
     </View>
