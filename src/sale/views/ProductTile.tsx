@@ -51,24 +51,10 @@ export const Tile = ({ name, facts = [], size, picture, onPress, onLongPress, ch
   </Pressable>
 );
 
-interface NameProps {
-  name: string;
-  size: number;
-  /** Height of what else the tile says. */
-  others?: number;
-  room?: number;
-}
-
-/** One that is longer than its tile keeps its beginning. */
-export function TileName({ name, size, others = 0, room = size / 2 }: NameProps) {
-  const letters = lettersFor(name, size - 20, room, lettersOn(size).name);
-  const lines = Math.floor((size - FRAME - others) / (letters.lineHeight * PixelRatio.getFontScale()));
-  return (
-    <Text style={[styles.name, letters]} numberOfLines={Math.max(1, lines)}>
-      {name}
-    </Text>
-  );
-}
+/** Of a tile that says nothing else. */
+export const TileName = ({ name, size }: { name: string; size: number }) => (
+  <Text style={[styles.name, lettersFor(name, size - 20, size / 2, lettersOn(size).name)]}>{name}</Text>
+);
 
 interface PriceProps {
   item: Product;
@@ -91,8 +77,8 @@ export const ProductTile = observer(function ProductTile({ item, size, sale, sto
   const notes = letters.note * (withCabys ? 2 : 1) + (hasPriceList(item, sale.priceList) ? BEFORE : 0);
   // The picture keeps a third of the tile; large letters may cover it.
   const scale = PixelRatio.getFontScale();
-  const others = (notes + letters.price * 1.2) * scale;
-  const room = size * (scale > 1.1 ? 0.95 : 2 / 3) - others - 2 * EDGE;
+  const room = size * (scale > 1.1 ? 0.95 : 2 / 3) - (notes + letters.price * 1.2) * scale - 2 * EDGE;
+  const shown = withUnit(name);
   return (
     <Tile
       name={name}
@@ -105,7 +91,7 @@ export const ProductTile = observer(function ProductTile({ item, size, sale, sto
       <Text style={letters.stock} numberOfLines={1}>
         {stock}
       </Text>
-      <TileName name={withUnit(name)} size={size} others={others} room={room} />
+      <Text style={[styles.name, lettersFor(shown, size - 20, room, letters.name)]}>{shown}</Text>
       {withCabys && (
         <Text style={[letters.stock, !item.cabys && styles.missing]} numberOfLines={1} maxFontSizeMultiplier={1}>
           Cabys: {item.cabys ? textOf(item.cabys.code).trim() : 'No definido'}
@@ -154,8 +140,6 @@ const lettersOn = (size: number) => (size < 115 ? TINY : size < LARGE_TILE ? SMA
 
 /** Above and below the text of a tile. */
 const EDGE = 3;
-/** What a tile's own edges take, with those of its text. */
-const FRAME = 8 + 2 * EDGE;
 /** Height of the price that a list has changed. */
 const BEFORE = 15;
 
@@ -176,11 +160,13 @@ const styles = StyleSheet.create({
     left: 0,
     right: 0,
     bottom: 0,
+    maxHeight: '100%',
     paddingHorizontal: 5,
     paddingVertical: EDGE,
     backgroundColor: 'rgba(20, 24, 28, 0.72)',
   },
-  name: { color: 'white', fontWeight: '600' },
+  // One that is longer than its tile keeps its beginning.
+  name: { flexShrink: 1, overflow: 'hidden', color: 'white', fontWeight: '600' },
   missing: { color: '#ffc46b' },
   before: { color: '#c9cdd1', fontSize: 12, lineHeight: BEFORE, textDecorationLine: 'line-through' },
   price: { color: '#ffe14d', fontWeight: 'bold' },
