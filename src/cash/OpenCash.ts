@@ -75,13 +75,14 @@ export class OpenCash {
     router.back();
   }
 
-  /** What was counted is compared with what the last shift has left there. */
+  /** What was counted is compared with what the last shift has left there. By now he may work at another register. */
   private async followBalance(): Promise<void> {
     const now = await getCashStatus(this.company.id);
-    if (registerState(now) !== 'closed' || whole(now.id) !== whole(this.cash.id)) return;
+    const state = registerState(now);
+    if (state !== 'closed' && state !== 'open') return;
     const before = this.closureBalance;
     runInAction(() => {
-      this.cash = now;
+      this.cash = state === 'open' ? { ...this.cash, id: now.id } : now;
     });
     if (this.closureBalance === before) return;
     this.count(this.form.values.open_balance);

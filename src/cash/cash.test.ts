@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { lastToast, press, testBackend } from '../../backend/testing';
 import { type CashRegister, getCashStatus } from '../api/cash';
 import { dialogs } from '../platform/dialogs';
@@ -72,6 +72,23 @@ describe('opening', () => {
       closure_balance: '320.00',
       missing_balance: '-20',
     });
+  });
+
+  it.each([
+    ['closed', 1, '¡El saldo de la caja ha cambiado! / Revise el descuadre', '0'],
+    ['open', 2, '¡La caja ya está abierta con ₡ 20.00!', '-730'],
+  ])('goes by the register that he has been given while he counts: it is %s', async (_, state, told, unbalance) => {
+    bench.shop.registers[0].closure_balance = '750.00';
+    const opening = await opener();
+    opening.count('20');
+    const other = { ...bench.shop.registers[0], id: 77, state, closure_balance: '20.00', open_balance: 20 };
+    bench.shop.registers.unshift(other);
+    onTestFinished(() => void bench.shop.registers.shift());
+    const done = opening.open();
+    await vi.waitFor(() => expect(lastToast() || dialogs.question?.title).toBe(told));
+    dialogs.question?.answer(0);
+    await done;
+    expect(opening.unbalance).toBe(unbalance);
   });
 
   it('is not told as done when somebody else has opened it after a try without an answer', async () => {

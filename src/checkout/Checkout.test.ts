@@ -277,14 +277,20 @@ describe('one sale is one sale', () => {
     expect(registered() - before).toBe(1);
   });
 
-  it('refused with the reason when somebody has closed the register meanwhile', async () => {
-    const [register] = bench.shop.registers;
-    const { state } = register;
-    register.state = 1;
+  it.each([
+    ['', 1, 'ábrala para continuar'],
+    [', and another one is open', 2, 'cobre de nuevo: hay otra abierta'],
+  ])('refused with the reason when somebody has closed the register meanwhile%s', async (_case, other, next) => {
+    const { registers } = bench.shop;
+    const [register] = registers;
+    registers[0] = { ...register, state: 1 };
+    registers.push({ ...register, id: 77, state: other });
     const checkout = open();
     await checkout.pay();
-    register.state = state;
-    expect([lastToast(), checkout.busy]).toEqual([expect.stringContaining('¡La caja se cerró'), false]);
+    registers.pop();
+    registers[0] = register;
+    const told = `¡La caja se cerró mientras cobraba! / Regrese con "Atras" y ${next}`;
+    expect([lastToast(), checkout.busy]).toEqual([told, false]);
   });
 
   it.each([

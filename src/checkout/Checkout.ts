@@ -1,5 +1,5 @@
 import { makeAutoObservable, runInAction } from 'mobx';
-import { isSet, refuseReport } from '../api/answers';
+import { isSet, refuseReport, whole } from '../api/answers';
 import { getCashStatus, registerState } from '../api/cash';
 import { type Customer, type SaleLine, sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../api/pos';
 import { reportFailure } from '../core/failure';
@@ -293,10 +293,14 @@ export class Checkout {
 
   /** Somebody may have closed the register while the customer paid: until it is open again every try is refused. */
   private async hasRegister(): Promise<boolean> {
-    const status = getCashStatus(this.request.company.id).catch(() => undefined);
-    const state = registerState(await waiting('Revisando la caja', () => status));
-    if (state === 'open' || state === 'unknown') return true;
-    toast.warning('¡La caja se cerró mientras cobraba!', 'Regrese con "Atras" y ábrala para continuar', 6000);
+    const { cash, company } = this.request;
+    const status = getCashStatus(company.id).catch(() => undefined);
+    const now = await waiting('Revisando la caja', () => status);
+    const state = registerState(now);
+    const isOpen = state === 'open';
+    if (state === 'unknown' || (isOpen && whole(now?.id) === whole(cash.id))) return true;
+    const next = isOpen ? 'cobre de nuevo: hay otra abierta' : 'ábrala para continuar';
+    toast.warning('¡La caja se cerró mientras cobraba!', `Regrese con "Atras" y ${next}`, 6000);
     return false;
   }
 

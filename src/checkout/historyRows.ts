@@ -101,6 +101,10 @@ export const sellsTheSame = (sent: Pick<LostSale, 'currency_id' | 'total' | 'goo
 const isCustomerOf = ({ client_id, client_name }: LostSale, row: SaleRow): boolean =>
   whole(client_id) > 0 ? whole(row.client_id) === whole(client_id) : isSameName(row.client_name, client_name);
 
+/** Milliseconds; NaN without an hour. */
+export const timeOf = (date: unknown): number =>
+  /\d:\d/.test(String(date)) ? Date.parse(String(date).replace(' ', 'T')) : Number.NaN;
+
 /** However it is written. */
 export const isSameName = (one: string | null | undefined, other: string): boolean =>
   strip(one ?? '').trim() === strip(other).trim();

@@ -15,6 +15,7 @@ const LOST = 'unanswered_sales';
 const UNCLAIMED = 'unclaimed_sales';
 const LATEST = 'latest_sales';
 const OWN = 'own_sales';
+const UPLOADED = 'uploaded_sales';
 
 /** No request is on its way for longer. */
 export const LATE = 10 * 60 * 1000;
@@ -108,9 +109,25 @@ export function remember(company_id: number, ids: readonly number[]): void {
   preferences.set({ [LATEST]: { ...preferences.get<Record<number, number>>(LATEST), [company_id]: newest } });
 }
 
-/** Sales that this device has made. */
-export const ownSales = (company_id: number): number[] =>
-  preferences.get<Record<number, number[]>>(OWN)?.[company_id] ?? [];
+const known = (key: string, company_id: number): number[] =>
+  preferences.get<Record<number, number[]>>(key)?.[company_id] ?? [];
+
+const withKnown = (key: string, company_id: number, id: number) => ({
+  [key]: {
+    ...preferences.get<Record<number, number[]>>(key),
+    [company_id]: [...known(key, company_id), id].slice(-KNOWN),
+  },
+});
+
+/** Sales that this device has made with a connection. */
+export const claimedSales = (company_id: number): number[] => known(OWN, company_id);
+
+/** All sales that this device has made. */
+export const ownSales = (company_id: number): number[] => [...claimedSales(company_id), ...known(UPLOADED, company_id)];
+
+/** It is not claimed: a device that was restored from a backup has to find it once more. */
+export const noteUploaded = (company_id: number, id: number): void =>
+  preferences.set(withKnown(UPLOADED, company_id, id));
 
 /** This device made the sale, and it is known for whom: it is none of the lost ones. */
 export function claim(company_id: number, id: number): void {
@@ -120,9 +137,8 @@ export function claim(company_id: number, id: number): void {
     if (sale.company_id !== company_id || id >= (sale.before ?? Number.POSITIVE_INFINITY)) return sale;
     return isNewest && isSettled(sale) ? { ...sale, before: id } : { ...sale, others: [...sale.others, id] };
   };
-  const own = [...ownSales(company_id), id].slice(-KNOWN);
   preferences.set({
-    [OWN]: { ...preferences.get<Record<number, number[]>>(OWN), [company_id]: own },
+    ...withKnown(OWN, company_id, id),
     [UNCLAIMED]: unclaimed().filter((sale) => sale.id !== id),
     [LOST]: lost.map(passOver),
   });
@@ -147,13 +163,14 @@ export function deny(ids: ReadonlySet<number>): void {
 
 /**
  * What may have registered these goods for somebody who is still to pay: all tries of one payment, the latest with the
- * same goods, or else the latest that more was added to.
+ * same goods, or else the latest that more was added to. Entering many goods again takes long: `began` is when that was
+ * begun.
  */
-export function triesOf(company_id: number, goods: readonly Goods[]): LostSale[] {
+export function triesOf(company_id: number, goods: readonly Goods[], began = Date.now()): LostSale[] {
   const tries = [...unclaimedSales(company_id).map(({ lost }) => lost), ...lostSales(company_id)]
     .filter((lost) => lost.billed === undefined && without(lost.goods, goods).length === 0)
     .sort((one, other) => one.sent - other.sent);
-  const recent = tries.filter(({ sent, asked = sent }) => Date.now() - asked < SAME_CUSTOMER);
+  const recent = tries.filter(({ sent, asked = sent }) => began - asked < SAME_CUSTOMER);
   const last = recent.findLast((lost) => sameGoods(lost.goods, goods)) ?? recent.at(-1);
   return last ? tries.filter(({ payment }) => payment === last.payment) : [];
 }

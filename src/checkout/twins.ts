@@ -1,6 +1,6 @@
 import { whole } from '../api/answers';
 import type { SaleRow } from '../api/salesHistory';
-import { isAlike, isRowOf, isSameName, pairs, salesSince } from './historyRows';
+import { isAlike, isRowOf, isSameName, pairs, salesSince, timeOf } from './historyRows';
 import { askForVoid } from './lostSaleQuestions';
 import { claim, isSettled, keep, LATE, type LostSale, lostSales, ownSales } from './sentSales';
 
@@ -31,10 +31,6 @@ export async function lookAhead(company_id: number): Promise<void> {
   if (own === looks) await tellOfTwins(company_id, history);
 }
 
-/** NaN without an hour. */
-const timeOf = (row?: SaleRow): number =>
-  /\d:\d/.test(String(row?.sale_date)) ? Date.parse(String(row?.sale_date).replace(' ', 'T')) : Number.NaN;
-
 /**
  * A try that was billed again and is registered after all, or a sale that the browser sent twice: the cashier learns
  * which of the two to void. Somebody else may have sold the same under the same name, so a try stays watched until its
@@ -43,8 +39,9 @@ const timeOf = (row?: SaleRow): number =>
 export async function tellOfTwins(company_id: number, history: readonly SaleRow[]): Promise<void> {
   const rowOf = (id: number | undefined) => history.find(({ sale_id }) => whole(sale_id) === id);
   const mayBeTwin = (lost: LostSale, twin: SaleRow): boolean => {
-    const apart = timeOf(twin) - timeOf(rowOf(lost.billed));
+    const apart = timeOf(twin.sale_date) - timeOf(rowOf(lost.billed)?.sale_date);
     const own = ownSales(company_id);
+    if (own.includes(whole(twin.sale_id))) return false;
     const sellsElsewhere = history.some(
       (row) =>
         row !== twin &&

@@ -60,6 +60,8 @@ export class Cart {
   readonly doubts = new Set<Doubt>();
   /** A line was added, changed or taken off since the lines came. */
   edited = false;
+  /** When its first line came. */
+  began = 0;
   /** Stands for the load whose lines are awaited. */
   private awaited: object | null = null;
   /** How many times it was emptied. */
@@ -78,6 +80,7 @@ export class Cart {
         currencies: false,
         awaited: observableRef,
         edited: false,
+        began: false,
         emptied: false,
         isUnsaved: false,
       },
@@ -128,6 +131,7 @@ export class Cart {
   /** `repriced` says that a person has chosen its price: it isn't the catalogue's. */
   add(line: SaleLine, repriced = false): void {
     if (this.loading) return;
+    if (this.lines.length === 0) this.began = Date.now();
     const own = observable(line, undefined, { deep: false });
     this.lines.push(own);
     if (repriced) markRepriced(own);
@@ -225,6 +229,7 @@ export class Cart {
     this.origin = origin;
     this.customer = customer;
     this.edited = edited;
+    this.began = Date.now();
     this.stopWaiting();
   }
 

@@ -170,7 +170,7 @@ export class OfflinePayment implements Payment {
     this.busy = true;
     const id = await change({
       wait: 'Facturando',
-      send: () => storeSale(this.head, this.due.lines, this.proform_id),
+      send: () => storeSale(this.head, this.due.lines, this.proform_id, this.till.sale.cart.began),
       failed: (error) => toast.danger(...reasonOf(error)),
     });
     runInAction(() => {

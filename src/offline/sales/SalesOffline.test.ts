@@ -14,6 +14,7 @@ import { checkRegister, offerClosing } from '../../core/registerCheck';
 import { passesUnsentSales } from '../../core/unsentSales';
 import { dialogs } from '../../platform/dialogs';
 import { preferences } from '../../platform/preferences';
+import { OfflineSale } from '../sale/OfflineSale';
 import { storeSale } from '../store/documents';
 import { doubtWaiting, store } from '../store/store';
 import type { Fields } from '../store/tables';
@@ -218,17 +219,30 @@ it.each<[what: string, tries: ('lost' | 'drop')[][], button: string, registered:
   expect(bench.shop.sales.length - before).toBe(registered + 1);
 });
 
-it('asks the same when its customer has waited long, while it was looked for on a dead line', async () => {
+it.each([
+  ['it was looked for on a dead line', 3, 12, 12],
+  ['many goods were entered again', 1, 4, 30],
+])('asks the same when its customer has waited long while %s', async (_what, tries, began, stored) => {
   const start = Date.now();
   const clock = vi.spyOn(Date, 'now');
+  const at = (minutes: number) => clock.mockReturnValue(start + minutes * 60_000);
   const [first, again] = [1, 2].map(() => new Checkout(saleRequest(bench, { product_list: rice() })));
-  bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 }, { path: 'sales/', answer: 'drop', times: 2 });
-  for (const [minutes, checkout] of [first, first, again].entries()) {
-    clock.mockReturnValue(start + minutes * 4 * 60_000);
+  bench.trouble.push({ path: 'sales/addSale', answer: 'lost', times: 1 });
+  for (const [place, checkout] of [first, first, again].slice(0, tries).entries()) {
+    at(place * 4);
+    if (place > 0) bench.trouble.push({ path: 'sales/', answer: 'drop', times: 1 });
     await checkout.pay();
   }
-  clock.mockReturnValue(start + 12 * 60_000);
-  await sell();
+  // The back end has another day.
+  Object.assign(bench.shop.sales.at(-1) ?? {}, { date: stamp(new Date(start + 86_400_000)) });
+  const till = new OfflineSale(bench.shop.companies[0]);
+  await till.goods.start();
+  at(began);
+  till.sale.cart.add(await soldLine(ARROZ, 1));
+  at(stored);
+  till.pay();
+  till.payment?.details.selectType(1);
+  await answering(till.payment?.pay() ?? Promise.resolve(), 'Finalizar');
   clock.mockRestore();
   expect((await uploadLater('Sí, es la misma'))[0]).toContain('¿La factura 1 ya está registrada?');
 });
@@ -265,6 +279,17 @@ it.each<[whose: string, sales: () => Promise<unknown>]>([
       const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 600_000);
       await sell();
       later.mockRestore();
+    },
+  ],
+  [
+    'another register’s, hours after its own upload was cut',
+    async () => {
+      await sell();
+      bench.trouble.push({ path: 'offline/addOfflineSale', answer: 'drop', times: 1 });
+      await answering(open().uploadAll('all'), '');
+      const { sales } = bench.shop;
+      const date = stamp(new Date(Date.now() + 2 * 3_600_000));
+      sales.push({ ...sales[sales.length - 1], id: bench.shop.nextId(), date });
     },
   ],
   [
@@ -312,13 +337,45 @@ it('tells of a sale that was tried with a connection when more was sold without 
   expect(await uploadLater('')).toEqual([]);
 });
 
-it('tells of a sale that arrives late, also when an older try for the same goods could be it', async () => {
+const payAgain = async () => {
+  await tryToPay(['drop']);
+  await payAsUsual();
+};
+
+it.each<[when: string, sales: () => Promise<unknown>]>([
+  [
+    'an older try for the same goods could be it',
+    async () => {
+      await payAgain();
+      vi.setSystemTime(Date.now() + 11 * 60_000);
+      await payAgain();
+    },
+  ],
+  [
+    'the same was uploaded here before',
+    async () => {
+      await sell();
+      await uploadLater('');
+      await payAgain();
+    },
+  ],
+  [
+    'it was sold again without a connection, and uploaded with the next customer’s',
+    async () => {
+      for (let customer = 0; customer < 2; customer++) {
+        await tryToPay(['drop']);
+        await sell({ date: stamp(new Date()) });
+        vi.setSystemTime(Date.now() + 10_000);
+      }
+      await uploadLater('');
+    },
+  ],
+])('tells of a sale that arrives late, also when %s', async (_when, before) => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  for (const minutes of [11, 1]) {
-    await tryToPay(['drop']);
-    await payAsUsual();
-    vi.setSystemTime(Date.now() + minutes * 60_000);
-  }
+  // Nobody else sells the same.
+  bench.shop.sales.splice(1);
+  await before();
+  vi.setSystemTime(Date.now() + 2 * 60_000);
   const { sales } = bench.shop;
   sales.push({ ...sales[sales.length - 1], id: bench.shop.nextId(), date: stamp(new Date()) });
   const told = await answering(lookAhead(1), 'Entendido, la anularé');

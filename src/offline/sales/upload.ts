@@ -4,9 +4,9 @@ import { sendSaleElectronicBilling, sendSaleInvoiceEmail } from '../../api/pos';
 import { refusesToken, TokenRefused } from '../../api/refusedToken';
 import type { SaleRow } from '../../api/salesHistory';
 import { changesSince, factsOf } from '../../checkout/facts';
-import { isRowOf, pairs, salesAfter, sellsTheSame } from '../../checkout/historyRows';
+import { isRowOf, pairs, salesAfter, sellsTheSame, timeOf } from '../../checkout/historyRows';
 import { STAYS_AS_SENT } from '../../checkout/lostSaleQuestions';
-import { keep, lostSales, ownSales, remember } from '../../checkout/sentSales';
+import { claimedSales, keep, type LostSale, lostSales, noteUploaded, remember } from '../../checkout/sentSales';
 import { tellUndelivered } from '../../checkout/undelivered';
 import { currencyFormat } from '../../core/money';
 import { isFull } from '../../platform/database';
@@ -24,6 +24,8 @@ import { mayArrive } from '../transfer/Transfer';
 
 type Sale = Row<'sales'>;
 
+const HOUR = 60 * 60_000;
+
 /** What is written down of a sale that was sent. */
 interface Sent {
   /** Null after the device was restored from a backup: it may have been sent since that was made. */
@@ -40,10 +42,10 @@ export const latestSale = async (company_id: number): Promise<number> =>
   Math.max(0, ...(await salesAfter(company_id, Number.POSITIVE_INFINITY, 1)).map(({ sale_id }) => whole(sale_id)));
 
 /** The registered sales that may be this one. */
-async function alike(sale: Sale, latest_id: number, history: readonly SaleRow[]): Promise<SaleRow[]> {
+async function alike(sale: Sale, { latest_id, sent_at }: Sent, history: readonly SaleRow[]): Promise<SaleRow[]> {
   const known = await store.all<{ registered_id: number }>('SELECT registered_id FROM sales_upload');
   const company_id = whole(sale.company_id);
-  const taken = [...known.map(({ registered_id }) => registered_id), ...ownSales(company_id)];
+  const taken = [...known.map(({ registered_id }) => registered_id), ...claimedSales(company_id)];
   const tries = lostSales(company_id, sale.id).map((lost) => ({ ...lost, others: [...lost.others, ...taken] }));
   if (tries.length > 0) return pairs(tries, history).map(([, row]) => row);
   const lines = await linesOfSale(store, sale.id);
@@ -55,11 +57,14 @@ async function alike(sale: Sale, latest_id: number, history: readonly SaleRow[])
   }));
   const sent = { currency_id: whole(sale.currency_id), total: sale.total ?? 0, goods };
   const isFree = (id: number) => id > latest_id && !taken.includes(id);
-  return history.filter((row) => isFree(whole(row.sale_id)) && sellsTheSame(sent, row));
+  // The back end keeps the date that this device has given the sale.
+  const latest = Math.max(sent_at ?? Number.POSITIVE_INFINITY, timeOf(sale.date)) + HOUR;
+  const isLater = (row: SaleRow) => timeOf(row.sale_date) > latest;
+  return history.filter((row) => isFree(whole(row.sale_id)) && !isLater(row) && sellsTheSame(sent, row));
 }
 
-async function candidates(sale: Sale, { latest_id }: Sent): Promise<SaleRow[]> {
-  const found = await alike(sale, latest_id, await salesAfter(whole(sale.company_id), latest_id));
+async function candidates(sale: Sale, sent: Sent): Promise<SaleRow[]> {
+  const found = await alike(sale, sent, await salesAfter(whole(sale.company_id), sent.latest_id));
   // The one that needs no question goes first, then that of the same minute.
   const near = (row: SaleRow) => {
     if (agrees(sale, row)) return 0;
@@ -195,6 +200,7 @@ async function finish(sale: Sale, registered_id: number, electronic: boolean): P
   if (!(await markRegistered(sale, registered_id))) return 'open';
   const company_id = whole(sale.company_id);
   remember(company_id, [registered_id]);
+  noteUploaded(company_id, registered_id);
   keep(company_id, ({ billed, ...lost }) => ({
     ...lost,
     billed: billed === -sale.id ? registered_id : billed,
@@ -224,7 +230,7 @@ async function settleRestored(company_id: number): Promise<void> {
   );
   const history = await salesAfter(company_id, Math.min(...sales.map(({ latest_id }) => latest_id)));
   for (const sale of sales) {
-    const row = (await alike(sale, sale.latest_id, history)).find((one) => agrees(sale, one));
+    const row = (await alike(sale, sale, history)).find((one) => agrees(sale, one));
     if (row) await markRegistered(sale, whole(row.sale_id));
     else await forget(sale);
   }
@@ -243,7 +249,9 @@ export async function settleSale(sale: Sale, electronic: boolean): Promise<Outco
   }
   const registered = sent ? await lookFor(sale, sent) : 0;
   if (registered === undefined) return 'open';
-  if (sent) keep(whole(sale.company_id), () => undefined, [], sale.id);
+  // One that is not registered may still arrive after this sale is billed.
+  const watched = (lost: LostSale) => (registered ? undefined : { ...lost, upload: undefined, billed: -sale.id });
+  if (sent) keep(whole(sale.company_id), watched, [], sale.id);
   if (registered) return finish(sale, registered, electronic);
   await forget(sale);
   return 'refused';

@@ -72,11 +72,12 @@ export async function storeSale(
   sale: Fields<'sales'>,
   lines: readonly SaleLine[],
   proform_id: number | null = null,
+  began?: number,
 ): Promise<number> {
   noteUnsentSale();
   const company_id = whole(sale.company_id);
   const goods = goodsOf(lines);
-  const tries = triesOf(company_id, goods);
+  const tries = triesOf(company_id, goods, began);
   const isSame = tries.some((lost) => sameGoods(lost.goods, goods));
   const id = await store.transaction(async (to) => {
     const sales_id = await insert(to, 'sales', sale);
