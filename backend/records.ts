@@ -200,6 +200,8 @@ export interface StoredInstallationOrder extends Omit<InstallationOrder, 'date'>
 interface Waterworks {
   zones: { id: number; name: string }[];
   subscribers: StoredSubscriber[];
+  /** A meter is read once in a month of the calendar, and otherwise once in 15 days. */
+  takes_monthly?: boolean;
   /** Those taken since the start. */
   readings: { subscriber: StoredSubscriber; measure: number; date: string; observation: string }[];
   failures: StoredFailure[];

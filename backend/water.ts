@@ -20,7 +20,14 @@ function clientsByZone(_body: Body, shop: Shop, user: User) {
   }));
 }
 
-/** A meter is read once a month; what it shows then is its last reading from the next download on. */
+const DAY = 24 * 60 * 60 * 1000;
+
+const isSameRound = ({ water }: Shop, one: string, other: string): boolean =>
+  water.takes_monthly
+    ? one.slice(0, 7) === other.slice(0, 7)
+    : Math.abs(Date.parse(one.slice(0, 10)) - Date.parse(other.slice(0, 10))) < 15 * DAY;
+
+/** A meter is read once in a round; what it shows then is its last reading from the next download on. */
 function saveMeasurement({ zone_id, meter_number, mether_cubic, date, observation }: Body, shop: Shop) {
   const state = (state: MeasureState) => ({ state });
   const { water } = shop;
@@ -29,8 +36,7 @@ function saveMeasurement({ zone_id, meter_number, mether_cubic, date, observatio
   );
   const measure = decimal(mether_cubic);
   if (!subscriber || subscriber.is_removed || !Number.isFinite(measure)) return state('0');
-  const month = String(date).slice(0, 7);
-  if (water.readings.some((one) => one.subscriber === subscriber && one.date.startsWith(month))) {
+  if (water.readings.some((one) => one.subscriber === subscriber && isSameRound(shop, one.date, String(date)))) {
     return state('exist_a_register');
   }
   if (measure === decimal(subscriber.mether_cubic_actuality ?? 0)) return state('amount_is_zero');

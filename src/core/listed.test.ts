@@ -8,6 +8,7 @@ it.each<[string, id: unknown, words: string[], found: string | undefined, reques
   ['behind others of the same name', 120, ['María'], 'María 120', 3],
   ['under another word, when one has changed', 5, ['Marta', 'María'], 'María 5', 2],
   ['among all, when everything has changed', 129, ['Marta', ''], 'María 129', 4],
+  ['by his name, when the whole town has the same number', 129, ['', 'María 129'], 'María 129', 2],
   ['nowhere, when it was deleted', 999, ['Marta', 'María'], undefined, 4],
 ])('finds a record %s', async (_, id, words, found, requests) => {
   let asked = 0;

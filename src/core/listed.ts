@@ -18,22 +18,23 @@ export async function listed<Row extends { id: unknown }>(
 const PAGE = 50;
 
 /**
- * The same where the lists are searched and come in pages: under each of its words, page after page, because half a
- * town may share a name. An empty word stands for the whole list, for whoever may have got a new name and number.
+ * The same where the lists are searched and come in pages: under each of its words, one page of each in turn, because
+ * half a town may share a name or a number. An empty word stands for the whole list, for whoever may have got a new
+ * name and number.
  */
 export async function searched<Row extends { id: unknown }>(
   id: unknown,
   words: readonly unknown[],
   lists: readonly ((word: string, page: number) => Promise<Row[]>)[],
 ): Promise<Row | undefined> {
-  for (const word of new Set(words.map((text) => String(text ?? '').trim()))) {
-    for (const list of lists) {
-      let rows: Row[] = [];
-      for (let page = 0; page === 0 || rows.length >= PAGE; page++) {
-        rows = await list(word, page);
-        const found = rows.find((row) => whole(row.id) === whole(id));
-        if (found) return found;
-      }
+  const different = new Set(words.map((text) => String(text ?? '').trim()));
+  const searches = new Set([...different].flatMap((word) => lists.map((list) => (page: number) => list(word, page))));
+  for (let page = 0; searches.size > 0; page++) {
+    for (const search of searches) {
+      const rows = await search(page);
+      const found = rows.find((row) => whole(row.id) === whole(id));
+      if (found) return found;
+      if (rows.length < PAGE) searches.delete(search);
     }
   }
   return undefined;

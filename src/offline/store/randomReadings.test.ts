@@ -9,9 +9,11 @@ import { testBackend } from '../../../backend/testing';
 import type { MeterReading } from '../../water/meters/MeterReading';
 import { TroubledDevice } from '../testTrouble';
 
-/** One number leads to the same months every time. */
+/** One number leads to the same rounds every time. */
 const SEEDS = process.env.SEED ? [Number(process.env.SEED)] : [2, 12, 17];
 const DAY = 24 * 60 * 60 * 1000;
+/** Each of them goes on over the end of a month, and the next one comes early. */
+const ROUNDS = ['2026-03-30', '2026-04-28'];
 const DOWNLOAD = 'api/darav/clients_by_zone';
 
 const bench = testBackend(12);
@@ -19,10 +21,12 @@ const realFetch = globalThis.fetch;
 const allZones = routes.signedIn[DOWNLOAD];
 let folder = '';
 let houses: typeof bench.shop.water.subscribers | undefined;
+/** What every meter shows in the beginning. */
+const START = 100;
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'store-'));
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-02T08:00:00') });
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${ROUNDS[0]}T08:00:00`) });
   const { water } = bench.shop;
   water.readings = [];
   water.zones.splice(3);
@@ -31,7 +35,10 @@ beforeEach(() => {
     water.subscribers.filter((one) => one.zone_id === id).slice(14, 24),
   );
   water.subscribers = houses;
-  for (const one of houses) Object.assign(one, { created_at: '2026-02-03', mether_cubic_actuality: '100' });
+  for (const [position, one] of houses.entries()) {
+    const { id } = water.zones[Math.floor(position / 10)];
+    Object.assign(one, { zone_id: id, created_at: '2026-02-03', mether_cubic_actuality: String(START) });
+  }
   // Somebody else reads other zones.
   routes.signedIn[DOWNLOAD] = (body, shop, user) => {
     const zones = allZones(body, shop, user) as object[];
@@ -62,7 +69,7 @@ interface Stored {
   is_sync: number;
 }
 
-const month = () => new Date().toISOString().slice(0, 7);
+const roundOf = (date: string | null | undefined) => ROUNDS.findLast((start) => start <= (date ?? '')) ?? '';
 
 it.each(SEEDS)(
   'loses no reading and registers none twice, whatever happens (%i)',
@@ -70,10 +77,10 @@ it.each(SEEDS)(
   async (seed) => {
     const random = dice(seed);
     const device = new TroubledDevice(join(folder, 'store.db'), random, realFetch);
-    /** What the person was told to be stored last, by meter and month. */
+    /** What the person was told to be stored last, by meter and round. */
     const saved = new Map<string, number>();
     const rows = () => app.store.all<Stored>('SELECT * FROM register_measurement ORDER BY id');
-    const keyOf = ({ meter_number, date }: Stored) => `${meter_number} ${date.slice(0, 7)}`;
+    const keyOf = ({ meter_number, date }: Stored) => `${meter_number} ${roundOf(date)}`;
 
     const signIn = async (): Promise<App> => {
       const { level } = device;
@@ -115,9 +122,10 @@ it.each(SEEDS)(
         tab.form.setMeter(random.pick(houses).meter_number ?? '');
         await tab.form.searchCustomer();
         const { meter_number, last_measurement_date, last_mether_cubic } = tab.form.client;
-        // Whoever sees that the office has this month's reading goes on.
-        if (!tab.form.chosen || last_measurement_date?.startsWith(month())) return;
-        key = `${meter_number} ${month()}`;
+        const round = roundOf(new Date().toISOString());
+        // Whoever sees that the office has this round's reading goes on.
+        if (!tab.form.chosen || roundOf(last_measurement_date) === round) return;
+        key = `${meter_number} ${round}`;
         tab.form.setMeasure(String((last_mether_cubic ?? 0) + random(30) + random.pick([0, 0.5])));
         await tab.form.addRegister();
         told = tab.form.saved?.measure;
@@ -145,8 +153,8 @@ it.each(SEEDS)(
     expect(await app.downloadStore(new app.Transfer())).toBe(true);
     await use(download);
 
-    for (const start of ['2026-03-02T08:00:00', '2026-04-03T08:00:00']) {
-      vi.setSystemTime(new Date(start));
+    for (const start of ROUNDS) {
+      vi.setSystemTime(new Date(`${start}T08:00:00`));
       for (let round = 0; round < 40; round++) {
         vi.setSystemTime(Date.now() + 0.08 * DAY);
         const level = random.pick([0, 0.3, 1]);
@@ -155,7 +163,7 @@ it.each(SEEDS)(
           await read();
         }
         device.level = level;
-        const next = random(10);
+        const next = random(11);
         if (next < 4) await use((tab) => tab.upload(1));
         else if (next < 6) await use(download);
         else if (next === 6) await remove();
@@ -164,12 +172,14 @@ it.each(SEEDS)(
           await use((_tab, { refreshStore, Transfer }) =>
             refreshStore(random.pick(['printers', 'settings']), new Transfer()),
           );
-        } else await device.deliver();
+        } else if (next === 9) await device.deliver();
+        else random.pick(houses ?? []).zone_id = random.pick(bench.shop.water.zones).id;
       }
     }
 
-    // The line is good again.
+    // The line is good again, and all zones are this reader's.
     device.level = 0;
+    routes.signedIn[DOWNLOAD] = allZones;
     await device.deliver();
     const uploadAll = async () => {
       const tab = new app.MeterReading();
@@ -181,13 +191,15 @@ it.each(SEEDS)(
       }
       return tab;
     };
-    await download(await uploadAll());
+    const last = await uploadAll();
+    // The person may say no.
+    while (last.download.progress < 1) await download(last);
     await uploadAll();
 
     const left = await rows();
     const { readings, subscribers } = bench.shop.water;
     const registered = new Map(
-      readings.map((one) => [`${one.subscriber.meter_number} ${one.date.slice(0, 7)}`, one.measure]),
+      readings.map((one) => [`${one.subscriber.meter_number} ${roundOf(one.date)}`, one.measure]),
     );
     expect(registered.size).toBe(readings.length);
     expect(saved.size).toBeGreaterThan(20);
@@ -197,7 +209,8 @@ it.each(SEEDS)(
         // It says that the back end has refused it, which has another value, no such meter, or no consumption.
         const removed = subscribers.some((one) => one.is_removed && key.startsWith(`${one.meter_number} `));
         expect([key, row.measure, row.is_sync === 3 || removed || registered.has(key)]).toEqual([key, measure, true]);
-      } else expect([key, registered.get(key)]).toEqual([key, measure]);
+        // A house that has used nothing leaves the list after its round.
+      } else expect([key, registered.get(key) ?? START]).toEqual([key, measure]);
     }
     await app.store.close();
   },

@@ -1,7 +1,8 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { deviceDate } from '../../core/calendar';
+import { getDate } from '../../core/dates';
 import { finder, plain } from '../../core/search';
-import { type CustomerRow, monthOf, type ReadingRow, thisMonth } from './store';
+import { type CustomerRow, isSameRound, type ReadingRow } from './store';
 
 const PAGE = 50;
 /** Milliseconds after the last letter. */
@@ -29,16 +30,12 @@ export class Houses {
   /** Those who are still to be read, as far as they are shown. */
   get rows(): CustomerRow[] | null {
     if (!this.all) return null;
-    const { month } = this;
+    // The list may stay open over the end of a day.
+    const today = deviceDate();
     const rows = this.found.slice(0, PAGE * this.pages);
-    // Mostly there are no readings of an earlier month.
-    const isNew = this.readings.every(({ date }) => monthOf(date) >= month);
-    return isNew ? rows : rows.map((row) => this.known(row, month));
-  }
-
-  /** The list may stay open over the end of it. */
-  private get month(): string {
-    return monthOf(deviceDate());
+    // Mostly there are no readings of an earlier round.
+    const isNew = this.readings.every(({ date }) => isSameRound(date, today));
+    return isNew ? rows : rows.map((row) => this.known(row, today));
   }
 
   get more(): boolean {
@@ -51,9 +48,9 @@ export class Houses {
   }
 
   private get pending() {
-    const { month } = this;
+    const today = deviceDate();
     const read = new Set(
-      this.readings.filter(({ date }) => monthOf(date) === month).map(({ customer_id }) => customer_id),
+      this.readings.filter(({ date }) => isSameRound(date, today)).map(({ customer_id }) => customer_id),
     );
     return (this.all ?? [])
       .filter(({ id }) => !read.has(id))
@@ -93,10 +90,10 @@ export class Houses {
       .at(0);
   }
 
-  /** With the latest reading before a month, which may be on this device alone. */
-  known(client: CustomerRow, month = thisMonth()): CustomerRow {
+  /** With the latest reading before the round of a day, which may be on this device alone. */
+  known(client: CustomerRow, day = getDate()): CustomerRow {
     const last = this.readings
-      .filter(({ customer_id, date }) => customer_id === client.id && monthOf(date) < month)
+      .filter(({ customer_id, date }) => customer_id === client.id && date < day && !isSameRound(date, day))
       .reduce<ReadingRow | undefined>((one, other) => (one && one.date > other.date ? one : other), undefined);
     if (!last || last.date <= (client.last_measurement_date ?? '')) return client;
     return { ...client, last_measurement_date: last.date, last_mether_cubic: last.measure };

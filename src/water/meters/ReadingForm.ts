@@ -7,7 +7,6 @@ import {
   type CustomerRow,
   getReading,
   insertMeasure,
-  monthOf,
   type ReadingRow,
   Sync,
   updateMeasure,
@@ -141,7 +140,7 @@ export class ReadingForm {
       identification: customer_identification,
       address: customer_address,
     };
-    this.show(this.customers.known(client, monthOf(reading.date)));
+    this.show(this.customers.known(client, reading.date));
     this.edited = reading.id;
     this.measure = String(reading.measure);
     this.measure_error = false;

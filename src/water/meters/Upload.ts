@@ -88,7 +88,7 @@ function tellLeft({ left, empty, failure }: Sending): void {
 class Sending {
   /** The back end doesn't have them. */
   left: readonly ReadingRow[] = [];
-  /** It has stored nothing of these either: they say the same as the month before. */
+  /** It has stored nothing of these either: they say the same as the reading before. */
   readonly empty: ReadingRow[] = [];
   /** Why a reading did not arrive. */
   failure: unknown;
@@ -96,7 +96,7 @@ class Sending {
 
   constructor(private readonly company_id: number) {}
 
-  /** A meter may have a reading of an earlier month too: that must arrive before its next one. */
+  /** A meter may have a reading of an earlier round too: that must arrive before its next one. */
   async run(readings: readonly ReadingRow[], onAnswer: () => void): Promise<void> {
     this.left = readings;
     const numbers = [...new Set(readings.map(({ meter_number }) => meter_number))];

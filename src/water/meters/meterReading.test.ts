@@ -222,7 +222,7 @@ it('corrects a reading until the back end has it, and sends a corrected one agai
   expect(states()).toEqual({ [String(first.meter_number)]: Sync.SAVED, [String(second.meter_number)]: Sync.SAVED });
 });
 
-it('corrects the reading that was chosen, also one of an earlier month', async () => {
+it('corrects the reading that was chosen, also one of an earlier round', async () => {
   const [first] = usual();
   const measure = await read(first, 5);
   const earlier = `${addMonths(getDate(), -1)} 08:00:00`;
@@ -237,7 +237,7 @@ it('corrects the reading that was chosen, also one of an earlier month', async (
   await settled();
   expect(tab.register_measurement.map((row) => [row.measure, row.date])).toEqual([[measure + 1, earlier]]);
 
-  // This month's is another one, whatever was begun with the old one.
+  // This round's is another one, whatever was begun with the old one.
   tab.edit(tab.register_measurement[0]);
   tab.form.selectCustomer((tab.customers.rows ?? []).filter((row) => row.meter_number === first.meter_number)[0]);
   expect(tab.form.measure).toBe('');
@@ -266,7 +266,7 @@ it.each([
   expect(bench.shop.water.readings.map((one) => one.measure)).toEqual([measure]);
 });
 
-describe('a round is a month of the calendar', () => {
+describe('a house is read once in 15 days', () => {
   let before: ReturnType<typeof houses>;
   const at = (date: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${date}T09:00:00`) });
   beforeEach(async () => {
@@ -277,15 +277,40 @@ describe('a round is a month of the calendar', () => {
   });
   afterEach(() => {
     vi.useRealTimers();
+    bench.shop.water.takes_monthly = false;
     for (const [position, house] of houses().entries()) Object.assign(house, before[position]);
+  });
+
+  it.each([
+    ['twice in a month', false, Sync.SAVED],
+    ['and told as refused where the back end takes one a month, however often it is sent', true, Sync.REFUSED],
+  ])('%s', async (_, takes_monthly, state) => {
+    bench.shop.water.takes_monthly = takes_monthly;
+    const [house] = usual();
+    await read(house, 5);
+    await send();
+    at('2026-12-29');
+    await settled();
+    const measure = await read(house, 6);
+    await send();
+    expect(stored()[0]).toEqual([measure, '', state]);
+    const told = `¡Error al guardar! / Una lectura no se ha guardado: ${house.meter_number}`;
+    expect(lastToast()).toBe(takes_monthly ? told : '');
+    at('2027-01-20');
+    await settled();
+    await read(house, 20);
+    await send();
+    await download();
+    if (takes_monthly) await send();
+    expect(stored().slice(1)).toEqual(takes_monthly ? [[measure, '', state]] : []);
   });
 
   it('also after weeks a reading is corrected, not made anew, and keeps the note that nobody touched', async () => {
     const [house] = usual();
-    at('2027-01-04');
+    at('2026-12-28');
     await type(house.meter_number, String(Number(house.mether_cubic_actuality) + 5), 'Perro bravo');
     await tab.form.addRegister();
-    at('2027-01-29');
+    at('2027-01-11');
     await settled();
     const corrected = Number(house.mether_cubic_actuality) + 6;
     await type(house.meter_number, String(corrected));
@@ -297,27 +322,32 @@ describe('a round is a month of the calendar', () => {
     expect(stored()).toEqual([[corrected, 'Perro bravo', Sync.WAITS]]);
   });
 
-  it('whoever was read stays read after another download, until the office takes it back or the next month begins', async () => {
+  it('whoever was read stays read after another download, until the office takes it back or the next round begins', async () => {
     at('2027-01-28');
-    const [saved, other] = usual();
+    const [saved, other, same] = usual();
     const unread = { ...other };
+    const measure = await read(same, 0);
     await read(saved, 5);
     await read(other, 6);
     await send();
     saved.mether_cubic_actuality = '9999.00';
     Object.assign(other, unread);
+    at('2027-02-11');
     await download();
     const toRead = () => tab.customers.rows?.map(({ meter_number }) => meter_number);
-    expect(stored()).toEqual([[9999, '', Sync.SAVED]]);
+    expect(stored()).toEqual([
+      [9999, '', Sync.SAVED],
+      [measure, '', Sync.ZERO],
+    ]);
     expect(toRead()).toContain(other.meter_number);
     expect(toRead()).not.toContain(saved.meter_number);
-    at('2027-02-01');
+    at('2027-02-12');
     await download();
     expect(stored()).toEqual([]);
     expect(toRead()).toContain(saved.meter_number);
   });
 
-  it('a correction that the back end no longer takes holds up no later month', async () => {
+  it('a correction that the back end no longer takes holds up no later round', async () => {
     const [house] = usual();
     at('2026-12-28');
     const measure = await read(house, 20);
@@ -328,7 +358,7 @@ describe('a round is a month of the calendar', () => {
     const saving = tab.form.addRegister();
     await vi.waitFor(() => press('Actualizar'));
     await saving;
-    at('2027-01-04');
+    at('2027-01-12');
     await settled();
     await read(house, 30);
     await send();
@@ -338,7 +368,7 @@ describe('a round is a month of the calendar', () => {
 
   it('a list that stays open begins the next one by itself, with the reading of the last', async () => {
     const [house] = usual();
-    at('2027-01-31');
+    at('2027-01-17');
     const measure = await read(house, 20);
     vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: new Date('2027-01-31T23:59:30') });
     let shown: (number | null)[] = [];
@@ -352,11 +382,11 @@ describe('a round is a month of the calendar', () => {
     expect(shown).toEqual([measure]);
   });
 
-  it('a new month has its own, which is not below the one that still waits and goes out after it', async () => {
+  it('a new round has its own, which is not below the one that still waits and goes out after it', async () => {
     const [house] = usual();
     at('2026-12-28');
     const december = await read(house, 20);
-    at('2027-01-03');
+    at('2027-01-12');
     await settled();
     expect(tab.customers.rows?.map(({ meter_number }) => meter_number)).toContain(house.meter_number);
     await type(house.meter_number, String(december - 5));
@@ -475,6 +505,27 @@ it('ties the readings to what a download brings, and loses nothing that the back
   await settled();
   expect(tab.register_measurement).toHaveLength(2);
   water.zones = zones;
+});
+
+it('takes readings along when the office puts their houses into another zone', async () => {
+  const [saved, waiting] = usual();
+  await read(saved, 5);
+  await send();
+  const measure = await read(waiting, 6);
+  const { zones, subscribers } = bench.shop.water;
+  const moved = subscribers.filter(({ nise }) => nise === saved.nise || nise === waiting.nise);
+  for (const house of moved) house.zone_id = zones[1].id;
+  await send();
+  expect(stored()[0]).toEqual([measure, '', Sync.REFUSED]);
+  await download();
+  expect(stored()).toEqual([]);
+  tab.onChangeZone(1);
+  await settled();
+  bench.trouble.push({ path: SAVE, answer: 'lost', times: 1 });
+  await send();
+  await send();
+  expect(states()).toEqual({ [String(saved.meter_number)]: Sync.SAVED, [String(waiting.meter_number)]: Sync.EXISTS });
+  for (const house of moved) house.zone_id = zones[0].id;
 });
 
 it.each([

@@ -56,9 +56,9 @@ const TABLES = {
   register_measurement: `${ID}, zone_id INTEGER NULL, customer_id INTEGER NULL, meter_number VARCHAR(45) NULL,
     measure DECIMAL(18,8) NULL, date VARCHAR(45) NULL, observation VARCHAR(500) NULL, is_sync INTEGER DEFAULT 0,
     FOREIGN KEY (customer_id) REFERENCES customer (id)`,
-  /** Every reading of a month that went out without a clear answer: the back end may hold any of them. */
-  reading_sent: `zone_id INTEGER, meter_number VARCHAR(45), month VARCHAR(7), measure DECIMAL(18,8),
-    observation VARCHAR(500), PRIMARY KEY (zone_id, meter_number, month, measure, observation)`,
+  /** Every reading of a round that went out without a clear answer: the back end may hold any of them. */
+  unanswered_reading: `zone_id INTEGER, meter_number VARCHAR(45), date VARCHAR(45), measure DECIMAL(18,8),
+    observation VARCHAR(500), PRIMARY KEY (zone_id, meter_number, date, measure, observation)`,
 };
 
 const INDEXES = {
@@ -77,10 +77,15 @@ export async function createTable(to: Statements = store): Promise<void> {
     await to.run(`CREATE INDEX IF NOT EXISTS ${name} ON ${columns}`);
 }
 
-export const monthOf = (date: string): string => date.slice(0, 7);
+/** A house is read once in so many days. A round may begin late or early, and go on over the end of a month. */
+const ROUND = 15;
+const DAY = 24 * 60 * 60 * 1000;
 
-/** Houses are read once in each month of the calendar: what was read in another one belongs to that. */
-export const thisMonth = (): string => monthOf(getDate());
+export const isSameRound = (one: string, other: string): boolean =>
+  Math.abs(Date.parse(one.slice(0, 10)) - Date.parse(other.slice(0, 10))) < ROUND * DAY;
+
+/** The same between two columns or values of a statement. */
+const sameRound = (one: string, other: string) => `abs(julianday(date(${one})) - julianday(date(${other}))) < ${ROUND}`;
 
 export const getZoneRows = (): Promise<ZoneRow[]> =>
   store.all(
@@ -105,21 +110,24 @@ export const getReadingRows = (zone_id: number): Promise<ReadingRow[]> =>
     [zone_id],
   );
 
+/** The back end has a reading of that round. */
+const TAKEN = `is_sync IN (${Sync.SAVED}, ${Sync.EXISTS})`;
+
 type State = { id: number; is_sync: number } | undefined;
 
 /** Nothing when it was deleted. */
 export const getReading = (id: number): Promise<State> =>
   store.first('SELECT id, is_sync FROM register_measurement WHERE id = ?', [id]);
 
-/** This month's reading of a meter. */
+/** This round's reading of a meter. */
 export const validateMeasure = (zone_id: number, meter_number: string): Promise<State> =>
   store.first(
-    `SELECT id, is_sync FROM register_measurement WHERE zone_id = ? AND meter_number = ? AND substr(date, 1, 7) = ?
+    `SELECT id, is_sync FROM register_measurement WHERE zone_id = ? AND meter_number = ? AND ${sameRound('date', '?')}
      ORDER BY id DESC`,
-    [zone_id, meter_number, thisMonth()],
+    [zone_id, meter_number, getDate()],
   );
 
-/** False when the meter has been read this month. One statement does both: the next house waits for it. */
+/** False when the meter has been read in this round. One statement does both: the next house waits for it. */
 export async function insertMeasure(
   zone_id: number,
   { id, meter_number }: CustomerRow,
@@ -130,9 +138,9 @@ export async function insertMeasure(
     `INSERT INTO register_measurement (zone_id, customer_id, meter_number, measure, date, observation)
      SELECT ?1, ?2, ?3, ?4, ?5, ?6
      WHERE NOT EXISTS (
-       SELECT 1 FROM register_measurement WHERE zone_id = ?1 AND meter_number = ?3 AND substr(date, 1, 7) = ?7
+       SELECT 1 FROM register_measurement WHERE zone_id = ?1 AND meter_number = ?3 AND ${sameRound('date', '?5')}
      )`,
-    [zone_id, id, meter_number, measure, `${getDate()} ${getTime()}`, observation, thisMonth()],
+    [zone_id, id, meter_number, measure, `${getDate()} ${getTime()}`, observation],
   );
   return changes > 0;
 }
@@ -146,6 +154,8 @@ export const updateMeasure = (id: number, measure: number, observation: string |
 
 export const deleteMeasureData = (id: number) => store.run('DELETE FROM register_measurement WHERE id = ?', [id]);
 
+const UNANSWERED = `FROM unanswered_reading WHERE zone_id = ?1 AND meter_number = ?2 AND ${sameRound('date', '?3')}`;
+
 /**
  * Before a reading goes out: its answer may never arrive. True when it goes out so for the first time. One that was
  * refused because it had arrived otherwise can't be what is there.
@@ -153,33 +163,39 @@ export const deleteMeasureData = (id: number) => store.run('DELETE FROM register
 export async function noteSending(reading: ReadingRow): Promise<boolean> {
   const { zone_id, meter_number, date, measure, observation, is_sync } = reading;
   const { changes } = await store.run(
-    `INSERT OR IGNORE INTO reading_sent (zone_id, meter_number, month, measure, observation)
+    `INSERT INTO unanswered_reading (zone_id, meter_number, date, measure, observation)
      SELECT ?1, ?2, ?3, ?4, ?5
-     WHERE ?6 <> ${Sync.REFUSED}
-       OR NOT EXISTS (SELECT 1 FROM reading_sent WHERE zone_id = ?1 AND meter_number = ?2 AND month = ?3)`,
-    [zone_id, meter_number, monthOf(date), measure, observation ?? '', is_sync],
+     WHERE NOT EXISTS (SELECT 1 ${UNANSWERED} AND (?6 = ${Sync.REFUSED} OR measure = ?4 AND observation = ?5))`,
+    [zone_id, meter_number, date, measure, observation ?? '', is_sync],
   );
   return changes > 0;
 }
 
+/** A house's reading of another round in the same month: some back ends take one a month. */
+const SAME_MONTH = `SELECT 1 FROM (
+    SELECT date FROM register_measurement WHERE customer_id = ?1 AND ${TAKEN}
+    UNION ALL SELECT last_measurement_date FROM customer WHERE id = ?1
+  ) WHERE substr(date, 1, 7) = substr(?2, 1, 7) AND NOT ${sameRound('date', '?2')}`;
+
 /**
  * Writes down what the back end has answered, and tells it. There may be a reading already because this one has
- * arrived unheard as it was before: then the corrected one has not been saved.
+ * arrived unheard as it was before, or because of the one of the same month: then this one has not been saved. It stays
+ * refused until it is corrected, or a download shows it.
  */
-export const updateSync = (
-  { id, zone_id, meter_number, date, measure, observation }: ReadingRow,
-  answered: number,
-  isFirst: boolean,
-): Promise<number> =>
+export const updateSync = (reading: ReadingRow, answered: number, isFirst: boolean): Promise<number> =>
   store.transaction(async (to) => {
-    const sent = 'FROM reading_sent WHERE zone_id = ? AND meter_number = ? AND month = ?';
-    const round = [zone_id, meter_number, monthOf(date)];
+    const { id, customer_id, zone_id, meter_number, date, measure, observation } = reading;
+    const round = [zone_id, meter_number, date];
     const own = [...round, measure, observation ?? ''];
-    const other = await to.first(`SELECT 1 ${sent} AND NOT (measure = ? AND observation = ?)`, own);
+    const other =
+      reading.is_sync === Sync.REFUSED ||
+      (await to.first(`SELECT 1 ${UNANSWERED} AND NOT (measure = ?4 AND observation = ?5)`, own)) ||
+      (await to.first(SAME_MONTH, [customer_id, date]));
     const is_sync = answered === Sync.EXISTS && other ? Sync.REFUSED : answered;
     // Surely it isn't this one that was there: whoever types the other one again has it saved.
-    if (is_sync === Sync.REFUSED && isFirst) await to.run(`DELETE ${sent} AND measure = ? AND observation = ?`, own);
-    if (is_sync === Sync.SAVED || is_sync === Sync.EXISTS) await to.run(`DELETE ${sent}`, round);
+    if (is_sync === Sync.REFUSED && isFirst)
+      await to.run(`DELETE ${UNANSWERED} AND measure = ?4 AND observation = ?5`, own);
+    if (is_sync === Sync.SAVED || is_sync === Sync.EXISTS) await to.run(`DELETE ${UNANSWERED}`, round);
     await to.run('UPDATE register_measurement SET is_sync = ? WHERE id = ? AND measure = ?', [is_sync, id, measure]);
     return is_sync;
   });
@@ -210,33 +226,37 @@ function cellsOf(subscriber: Subscriber, zone_id: number): Bound[] {
 const sameMeter = (one: string, other: string) =>
   `${one}.zone_id = ${other}.zone_id AND ${one}.meter_number = ${other}.meter_number`;
 
-/** Ties this month's readings, and those that the back end doesn't have, to the new subscribers, and drops the others. */
+/** Ties this round's readings, and those that the back end doesn't have, to the new subscribers; drops the others. */
 async function followReadings(to: Statements): Promise<void> {
-  // Their answer may have been lost: what the back end shows as this month's reading has arrived.
+  // The office may have put a house into another zone: what was refused in the old one is to be sent again.
+  const moved = `zone_id = c.zone_id
+    FROM old_customer o JOIN customer c ON c.meter_number = o.meter_number AND c.nise = o.nise
+    WHERE ${sameMeter('o', 'r')} AND NOT EXISTS (SELECT 1 FROM customer s WHERE ${sameMeter('s', 'r')})`;
+  await to.run(`UPDATE unanswered_reading AS r SET ${moved}`);
+  await to.run(`UPDATE register_measurement AS r SET is_sync = max(is_sync, ${Sync.WAITS}), ${moved}`);
+  // Their answer may have been lost: what the back end shows as the reading of that round has arrived.
   await to.run(
     `UPDATE register_measurement AS r SET is_sync = ${Sync.SAVED}, observation = s.observation
-     FROM reading_sent s JOIN customer c ON ${sameMeter('c', 's')} AND c.last_mether_cubic = s.measure
+     FROM unanswered_reading s JOIN customer c ON ${sameMeter('c', 's')} AND c.last_mether_cubic = s.measure
      WHERE ${sameMeter('s', 'r')} AND s.measure = r.measure
-       AND s.month = substr(r.date, 1, 7) AND s.month = substr(c.last_measurement_date, 1, 7)`,
+       AND ${sameRound('s.date', 'r.date')} AND ${sameRound('s.date', 'c.last_measurement_date')}`,
   );
   // A subscriber who stays only because of an older reading has been read since.
   await to.run(
     `UPDATE old_customer SET last_measurement_date = r.date, last_mether_cubic = r.measure
      FROM register_measurement r WHERE r.customer_id = old_customer.id AND r.is_sync = ${Sync.SAVED}`,
   );
-  // Whoever was read this month isn't to be read again, as long as the back end says so too; its value counts.
-  const month = thisMonth();
-  const taken = `is_sync IN (${Sync.SAVED}, ${Sync.EXISTS})`;
-  const read = `${sameMeter('c', 'r')} AND substr(c.last_measurement_date, 1, 7) = ?1`;
+  // Whoever was read in this round isn't to be read again, as long as the back end says so too; its value counts.
+  const read = `${sameMeter('c', 'r')} AND ${sameRound('c.last_measurement_date', '?1')}`;
   await to.run(
-    `DELETE FROM register_measurement AS r WHERE ${taken}
-       AND (substr(date, 1, 7) <> ?1 OR NOT EXISTS (SELECT 1 FROM customer c WHERE ${read}))`,
-    [month],
+    `DELETE FROM register_measurement AS r WHERE (${TAKEN} OR is_sync = ${Sync.ZERO}) AND NOT ${sameRound('date', '?1')}
+       OR ${TAKEN} AND NOT EXISTS (SELECT 1 FROM customer c WHERE ${read})`,
+    [getDate()],
   );
   await to.run(
     `UPDATE register_measurement AS r SET measure = coalesce(c.last_mether_cubic, r.measure)
-     FROM customer c WHERE r.${taken} AND ${read}`,
-    [month],
+     FROM customer c WHERE r.${TAKEN} AND ${read}`,
+    [getDate()],
   );
 
   // Somebody else may have downloaded other zones, or a meter may be gone: its reading must stay in sight.
