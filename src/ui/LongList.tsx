@@ -6,7 +6,7 @@ import { startsFull } from './styles';
 interface Props<Row> extends Omit<FlashListProps<Row>, 'data' | 'contentContainerStyle'> {
   data: readonly Row[];
   keyExtractor: (row: Row) => string;
-  /** Position of the row that it begins at, with others above it. That one stands at the top, however few follow. */
+  /** Position of the row that it begins at, with others above it. It stands at the top however few follow it. */
   start?: number;
   /** Room below the last row. */
   below?: number;
@@ -14,47 +14,51 @@ interface Props<Row> extends Omit<FlashListProps<Row>, 'data' | 'contentContaine
   onSight?: (row: Row) => void;
 }
 
-/** Where a list goes on: below the row that stood above the first one in sight. What is new there is seen. */
+/** Position of the first row in sight: the same rows go on from there, also where a turned screen is built anew. */
+const sights = new WeakMap<readonly unknown[], { first: number }>();
+
+/** Where other rows go on: below the one that stood above the first in sight, so that what is new there is seen. */
 function goOn<Row>(before: readonly Row[], rows: readonly Row[], first: number, keyOf: (row: Row) => string): number {
-  const places = new Map(rows.map((row, place) => [keyOf(row), place]));
+  const positions = new Map(rows.map((row, position) => [keyOf(row), position]));
   for (let above = first - 1; above >= 0; above--) {
-    const place = places.get(keyOf(before[above]));
-    if (place !== undefined) return Math.min(place + 1, rows.length - 1);
+    const position = positions.get(keyOf(before[above]));
+    if (position !== undefined) return Math.min(position + 1, rows.length - 1);
   }
   return 0;
 }
 
 /**
- * Thousands of rows: those that leave the screen are used again for those that enter it. Nobody knows how high a row is
- * before it was drawn, so the list always begins at its top, with the row that it starts at. Those before it come above
- * it, some at a time, once it stands and whenever somebody comes near them. Where rows come or go above the first one in
- * sight, or get another width, it begins anew from there.
+ * Thousands of rows: those that leave the screen are used again for those that enter it. How high a row is shows only
+ * once it is drawn. So the list always begins at its top, with the row that it starts at; those before it come above it,
+ * some at a time, when it stands and whenever somebody gets near them.
  */
 export function LongList<Row>(props: Props<Row>) {
-  const { data, keyExtractor, start, below = 0, onSight, numColumns: columns = 1 } = props;
+  const { data, keyExtractor, start, below = 0, onSight, numColumns = 1 } = props;
   const { width } = useShape();
   const list = useRef<FlashListRef<Row>>(null);
-  /** The first row in sight, counted from the first that is there. */
-  const sight = useRef(0);
-  const shape = `${width} ${columns}`;
-  const [drawn, draw] = useState({ data, shape, time: 0, above: start ?? 0, room: 0 });
-  const { above, room } = drawn;
+  const shape = `${width} ${numColumns}`;
+  /** So many rows aren't there yet. A line of tiles stays whole. */
+  const upTo = (row: number) => row - (row % numColumns);
+  const begin = (first: number, time: number) => {
+    // A new one, as the list that was there before may still tell of itself.
+    const sight = { first };
+    sights.set(data, sight);
+    return { data, shape, time, sight, above: upTo(first), room: 0 };
+  };
+  const [drawn, draw] = useState(() => begin(sights.get(data)?.first ?? start ?? 0, 0));
+  const { above, room, sight } = drawn;
   if (data !== drawn.data || shape !== drawn.shape) {
-    const first = above + sight.current;
+    const { first } = sight;
     const next = data === drawn.data ? first : goOn(drawn.data, data, first, keyExtractor);
     const stays = shape === drawn.shape && keyExtractor(data[next]) === keyExtractor(drawn.data[first]);
-    const top = stays ? Math.max(0, above + next - first) : next;
-    if (!stays) sight.current = 0;
-    // A line of a grid stays whole.
-    draw({ data, shape, time: drawn.time + (stays ? 0 : 1), above: top - (top % columns), room });
+    const begun = begin(next, drawn.time + 1);
+    draw(stays ? { ...begun, time: drawn.time, above: upTo(Math.max(0, above + next - first)), room } : begun);
   }
   const addAbove = () => {
     const { current } = list;
-    const free =
-      start !== undefined && current
-        ? current.getWindowSize().height - current.getChildContainerDimensions().height
-        : 0;
-    draw({ ...drawn, above: Math.max(0, above - 100 * columns), room: Math.max(room, free) });
+    const isStart = above <= (start ?? -1);
+    const free = isStart && current ? current.getWindowSize().height - current.getChildContainerDimensions().height : 0;
+    draw({ ...drawn, above: Math.max(0, above - 100 * numColumns), room: Math.max(room, free) });
   };
   return (
     <FlashList
@@ -65,15 +69,23 @@ export function LongList<Row>(props: Props<Row>) {
       data={above ? data.slice(above) : data}
       onStartReached={above ? addAbove : undefined}
       contentContainerStyle={{ paddingBottom: below + room }}
-      viewabilityConfig={MOSTLY}
-      onViewableItemsChanged={({ viewableItems: seen }) => {
-        if (!seen[0]) return;
-        sight.current = seen[0].index ?? 0;
-        onSight?.(seen[seen.length - 1].item);
-      }}
+      viewabilityConfigCallbackPairs={[
+        {
+          viewabilityConfig: SCROLLED,
+          onViewableItemsChanged: ({ viewableItems: [row] }) => {
+            if (row) sight.first = above + (row.index ?? 0);
+          },
+        },
+        {
+          viewabilityConfig: MOSTLY,
+          onViewableItemsChanged: ({ viewableItems }) => viewableItems[0] && onSight?.(viewableItems.slice(-1)[0].item),
+        },
+      ]}
     />
   );
 }
 
-/** At once: positions that are told later may be those of other rows. */
+/** Told at once: later the positions may be those of other rows. */
 const MOSTLY = { itemVisiblePercentThreshold: 50, minimumViewTime: 0 };
+/** While rows come above it, the list isn't sure where it stands: until somebody scrolls, that is where it began. */
+const SCROLLED = { ...MOSTLY, waitForInteraction: true };
