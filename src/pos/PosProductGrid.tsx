@@ -27,7 +27,7 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
   const { catalogue, sale } = pos;
   const shape = useShape();
   const { width, view } = useWidth();
-  const { rows, loading, next, restart } = catalogue.items;
+  const { rows, shown, loading, next, restart } = catalogue.items;
   const columns = tilesFor(columnsOf(shape, isSet(sale.setting?.show_pos_category)));
   const size = width / columns;
   if (catalogue.waits) return <LoadingSpinner />;
@@ -46,6 +46,7 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
       {width > 0 && rows.length > 0 && (
         <LongList
           {...searchedList}
+          key={shown}
           data={rows}
           extraData={size}
           numColumns={columns}
