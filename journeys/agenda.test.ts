@@ -1,7 +1,8 @@
+import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { companyDate, weekOf } from '../src/core/calendar';
+import { addMonths, companyDate, weekOf } from '../src/core/calendar';
 import { COSTA_RICA } from '../src/core/config';
-import { button, signIn } from './browser';
+import { button, PHONE, signIn, TABLET } from './browser';
 import { journey } from './journey';
 
 journey(
@@ -71,4 +72,69 @@ journey(
     await page.getByText(other.split('-').reverse().join('-')).first().waitFor();
   },
   { edition: 3 },
+);
+
+/** The rows in sight from the top: where each one's first line stands, and what it says. */
+const inSight = async (page: Page) => {
+  const rows = await page.getByText(/^(Desde: |No posee)/).evaluateAll((lines) =>
+    lines.map((line) => {
+      const { left, top } = line.getBoundingClientRect();
+      const shows = line.contains(document.elementFromPoint(left + 2, top + 5));
+      return { top, shows, text: line.textContent ?? '' };
+    }),
+  );
+  return rows.filter(({ shows }) => shows).sort((one, other) => one.top - other.top);
+};
+
+const openAgenda = async (page: Page, ...person: string[]) => {
+  await signIn(page, ...person);
+  for (const name of ['Menu', 'Médico', 'Citas']) await button(page, name).click();
+};
+
+const choose = (page: Page, day: string) =>
+  page
+    .getByRole('button', { name: new RegExp(`^${Number(day.slice(8))} de `) })
+    .first()
+    .click();
+
+journey(
+  'a chosen day stands first with all of its appointments, also on a phone that is turned',
+  async (page) => {
+    await openAgenda(page, 'gerencia@tarvelo.cr', 'gerencia123');
+    const [monday, , , , , , sunday] = weekOf(companyDate({ country_id: COSTA_RICA }));
+    const first = () => expect.poll(async () => (await inSight(page))[0]?.text);
+    for (const day of [sunday, monday]) {
+      await choose(page, day);
+      await first().toContain(day === sunday ? 'No posee' : day.split('-').reverse().join('/'));
+      const tops = (await inSight(page)).map(({ top }) => top);
+      const heights = [...tops.slice(1), PHONE.height].map((top, row) => top - tops[row]);
+      expect(Math.max(...heights)).toBeLessThan(200);
+      expect(Math.min(...heights.slice(0, -1))).toBeGreaterThan(60);
+    }
+    const [{ text }] = await inSight(page);
+    for (const [width, height] of [
+      [PHONE.height, PHONE.width],
+      [PHONE.width, PHONE.height],
+    ]) {
+      await page.setViewportSize({ width, height });
+      await first().toBe(text);
+    }
+  },
+  { edition: 3 },
+);
+
+journey(
+  'a tap on a free day books that day, however few days follow it',
+  async (page) => {
+    await openAgenda(page);
+    for (let month = 0; month < 3; month++) await button(page, 'Siguiente').click();
+    const day = `${addMonths(companyDate({ country_id: COSTA_RICA }), 3).slice(0, 8)}17`;
+    await choose(page, day);
+    await page.getByText('No posee').first().waitFor();
+    await page.waitForTimeout(500);
+    const [{ top }] = await inSight(page);
+    await page.mouse.click(TABLET.width - 200, top);
+    await page.getByText(day.split('-').reverse().join('-')).first().waitFor();
+  },
+  { edition: 3, viewport: TABLET },
 );

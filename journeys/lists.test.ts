@@ -1,7 +1,7 @@
 import type { Locator } from 'playwright-core';
 import { expect, vi } from 'vitest';
 import { setClock } from '../scripts/clock.mjs';
-import { button, named, signIn } from './browser';
+import { button, named, openSale, PHONE, signIn } from './browser';
 import { journey } from './journey';
 
 journey('a list keeps its place below a form, and draws no more of its rows', async (page) => {
@@ -24,6 +24,21 @@ journey('a list keeps its place below a form, and draws no more of its rows', as
   await button(page, 'Regresar').click();
   await page.getByPlaceholder('Nombre del producto').waitFor({ state: 'detached' });
   expect(await place()).toEqual(before);
+});
+
+journey("the sale's tiles go on where they were when the phone is turned", async (page) => {
+  await signIn(page);
+  await openSale(page);
+  await page.mouse.move(250, 400);
+  await page.mouse.wheel(0, 900);
+  await page.waitForTimeout(500);
+  const tile = () =>
+    document.elementFromPoint(250, 240)?.closest('[role="button"], button')?.getAttribute('aria-label');
+  const name = (await page.evaluate(tile)) ?? 'none';
+  const top = async () => (await page.getByLabel(name, { exact: true }).boundingBox({ timeout: 500 }))?.y;
+  await page.setViewportSize({ width: PHONE.height, height: PHONE.width });
+  await vi.waitFor(async () => expect(await top()).toBeLessThan(PHONE.width), 5000);
+  expect(await top()).toBeGreaterThan(0);
 });
 
 journey(

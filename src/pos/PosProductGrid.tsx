@@ -11,9 +11,10 @@ import { tilesFor } from '../sale/views/tileLetters';
 import { EmptyState } from '../ui/EmptyState';
 import { Icon } from '../ui/Icon';
 import { LoadingSpinner } from '../ui/LoadingSpinner';
+import { LongList } from '../ui/LongList';
 import { MoreButton } from '../ui/MoreButton';
 import { type Shape, useShape, useWidth } from '../ui/shape';
-import { CommonStyles, searchedList, startsFull } from '../ui/styles';
+import { CommonStyles, searchedList } from '../ui/styles';
 import type { Pos } from './Pos';
 
 function columnsOf({ tablet, landscape }: Shape, withCategories: boolean): number {
@@ -26,7 +27,7 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
   const { catalogue, sale } = pos;
   const shape = useShape();
   const { width, view } = useWidth();
-  const { rows, loading, next, restart } = catalogue.items;
+  const { rows, shown, loading, next, restart } = catalogue.items;
   const columns = tilesFor(columnsOf(shape, isSet(sale.setting?.show_pos_category)));
   const size = width / columns;
   if (catalogue.waits) return <LoadingSpinner />;
@@ -43,10 +44,9 @@ export const PosProductGrid = observer(function PosProductGrid({ pos }: { pos: P
         />
       )}
       {width > 0 && rows.length > 0 && (
-        <FlashList
+        <LongList
           {...searchedList}
-          {...startsFull}
-          key={columns}
+          key={shown}
           data={rows}
           extraData={size}
           numColumns={columns}

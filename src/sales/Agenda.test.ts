@@ -43,6 +43,12 @@ it('a day shows its own sales, never the answer for another one', async () => {
   searched.set({ option: 2 });
   await searched.search();
   expect(sent('collection/getCollectionList')).toMatchObject({ option: 2 });
+  // Back from a customer's account: where nothing was filtered the rows stay while they are read anew.
+  for (const filtered of [true, false]) {
+    agenda.returned({ refresh: 1 });
+    expect([searched.list.loading, searched.list.changing]).toEqual([true, filtered]);
+    await idle();
+  }
 });
 
 it('shows the whole month, and stands at the chosen day or at what a search has found', async () => {

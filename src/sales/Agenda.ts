@@ -30,6 +30,9 @@ interface Filter extends AnyQuestion {
 
 const NO_FILTER = { search: '', option: 0, seller: null, currency_id: 0 };
 
+const isFiltered = ({ search, option, seller, currency_id }: Filter): boolean =>
+  !!(search || option || seller || currency_id);
+
 /** One sale to be collected on a day, or none. */
 export type Due = DayRow<SaleRow>;
 
@@ -61,11 +64,11 @@ export class Agenda {
   }
 
   /** The printer comes with the first answer of all. That knows no filter but the day, and may be a long one. */
-  private async ask({ company_index, seller, ...rest }: Filter): Promise<Answer> {
+  private async ask(filter: Filter): Promise<Answer> {
+    const { company_index, seller, ...rest } = filter;
     const company_id = storedCompanies()[company_index].id;
-    const { date, search, option, currency_id } = rest;
-    if (this.printer === undefined && !search && !option && !seller && !currency_id) {
-      const first = await collectionListIndex(company_id, date);
+    if (this.printer === undefined && !isFiltered(filter)) {
+      const first = await collectionListIndex(company_id, filter.date);
       const answer = read(first);
       this.printer = first.printer || null;
       return answer;
@@ -106,9 +109,15 @@ export class Agenda {
     this.hideSellers();
   }
 
-  /** The customer's account was open: whatever was changed there shows here. */
+  /** The customer's account was open: whatever was changed there shows here, in place if the same is asked for. */
   returned({ refresh }: SceneReturns['collectionList']): void {
-    if (isSet(refresh)) void this.searched.choose(NO_FILTER);
+    if (!isSet(refresh)) return;
+    const { list, set, choose } = this.searched;
+    if (isFiltered(list.chosen)) void choose(NO_FILTER);
+    else {
+      set(NO_FILTER);
+      void list.start();
+    }
   }
 
   show(sale: SaleRow): void {

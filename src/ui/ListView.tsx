@@ -1,6 +1,5 @@
-import { FlashList } from '@shopify/flash-list';
 import { observer } from 'mobx-react-lite';
-import { type ReactElement, type ReactNode, useRef } from 'react';
+import type { ReactElement, ReactNode } from 'react';
 import { FlatList, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { PagedList } from '../core/PagedList';
@@ -8,16 +7,17 @@ import { filled } from './contrast';
 import { EmptyState } from './EmptyState';
 import { Icon, type IconName } from './Icon';
 import { LoadingSpinner } from './LoadingSpinner';
+import { LongList } from './LongList';
 import { MoreButton } from './MoreButton';
 import { Palette } from './palette';
 import { useSearchedFromTop } from './searchedFromTop';
 import { useShape } from './shape';
-import { CommonStyles, searchedList, shadow, startsFull } from './styles';
+import { CommonStyles, searchedList, shadow } from './styles';
 
 export interface ListViewProps<Row, Filter> {
   list: PagedList<Row, Filter>;
   keyOf: (row: Row) => string | number;
-  renderRow: (row: Row, position: number) => ReactNode;
+  renderRow: (row: Row) => ReactNode;
   /** What an empty list says. */
   icon: IconName;
   empty: string;
@@ -52,11 +52,10 @@ const Rows = observer(function Rows<Row, Filter>(props: ListViewProps<Row, Filte
   const { wide } = useShape();
   const { bottom } = useSafeAreaInsets();
   const { columns = wide ? 2 : 1 } = props;
+  const ref = useSearchedFromTop(list);
   const common = {
-    ref: useSearchedFromTop(list),
     ...searchedList,
     numColumns: columns,
-    data: list.rows,
     keyExtractor: (row: Row) => String(keyOf(row)),
     ListHeaderComponent: header,
     ...(onRefresh && { onRefresh, refreshing: false }),
@@ -67,39 +66,30 @@ const Rows = observer(function Rows<Row, Filter>(props: ListViewProps<Row, Filte
       </>
     ),
   };
-  const room = { paddingBottom: bottom + (add ? 84 : 12) };
-  // Turning the device draws the list anew, in other columns: it goes on from the same row.
-  const first = useRef(0);
-  const begun = useRef({ columns, row: start });
-  if (begun.current.columns !== columns) begun.current = { columns, row: first.current };
+  const below = bottom + (add ? 84 : 12);
   if (many && list.rows?.length) {
     return (
-      <FlashList
+      <LongList
         {...common}
-        {...startsFull}
-        key={columns}
-        // A row that is new at the top must be seen, not scrolled away.
-        maintainVisibleContentPosition={{ disabled: true }}
-        initialScrollIndex={begun.current.row || undefined}
-        onViewableItemsChanged={({ viewableItems }) => {
-          first.current = viewableItems[0]?.index ?? 0;
-        }}
-        contentContainerStyle={room}
-        renderItem={({ item, index }) => <>{renderRow(item, index)}</>}
+        key={list.shown}
+        data={list.rows}
+        start={start}
+        below={below}
+        renderItem={({ item }) => <>{renderRow(item)}</>}
       />
     );
   }
   return (
     <FlatList
       {...common}
+      ref={ref}
       key={columns}
-      contentContainerStyle={[styles.rows, room]}
+      data={list.rows}
+      contentContainerStyle={[styles.rows, { paddingBottom: below }]}
       initialNumToRender={16}
       windowSize={9}
       ListEmptyComponent={<EmptyState icon={icon} text={empty} />}
-      renderItem={({ item, index }) => (
-        <View style={columns > 1 && { width: `${100 / columns}%` }}>{renderRow(item, index)}</View>
-      )}
+      renderItem={({ item }) => <View style={columns > 1 && { width: `${100 / columns}%` }}>{renderRow(item)}</View>}
     />
   );
 }) as <Row, Filter>(props: ListViewProps<Row, Filter>) => ReactElement;

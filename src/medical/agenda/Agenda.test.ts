@@ -4,7 +4,7 @@ import type { Reservation } from '../../api/reservation';
 import { addDays, weekOf } from '../../core/calendar';
 import { router } from '../../core/router';
 import { dialogs } from '../../platform/dialogs';
-import { Agenda } from './Agenda';
+import { Agenda, type Row } from './Agenda';
 import { stateOf } from './state';
 
 const bench = testBackend(3, { numbersAsTexts: true });
@@ -25,7 +25,7 @@ beforeEach(async () => {
   await bench.signIn('gerencia@tarvelo.cr');
   agenda = new Agenda();
   await agenda.reload();
-  agenda.see(agenda.top, agenda.top + 5);
+  agenda.see((agenda.rows as Row[])[agenda.top + 5]);
 });
 
 it('keeps the chosen day and company whatever older answers say', async () => {

@@ -21,7 +21,7 @@ import { type State, stateOf } from './state';
 
 const EVERY = 5000;
 
-type Row = DayRow<Reservation>;
+export type Row = DayRow<Reservation>;
 
 const isSameRow = (one: Row, other: Row | undefined): boolean =>
   one.day === other?.day && whole(one.item?.id ?? 0) === whole(other.item?.id ?? 0);
@@ -60,10 +60,8 @@ export class Agenda {
   /** Appointments came or went among the rows in sight, which stay where they are until somebody asks. */
   news = false;
   failed = false;
-  /** Position of the row that the list begins at. The days before the chosen one stand above it. */
-  top = 0;
-  /** Position of the last row that is mostly in sight. */
-  private inSight = 0;
+  /** The last row that is mostly in sight. */
+  private inSight?: Row = undefined;
   /** Counts choices and changes: an answer from before the latest is out of date. */
   private version = 0;
   /** A line that is down is told of once. */
@@ -79,7 +77,6 @@ export class Agenda {
       {
         items: observableRef,
         rows: observableRef,
-        top: false,
         inSight: false,
         version: false,
         told: false,
@@ -100,6 +97,11 @@ export class Agenda {
   /** How many come on a day; null where that is not known, which doesn't mean that the day is free. */
   countOn(day: string): number | null {
     return this.items?.[day]?.filter(({ is_active }) => isSet(is_active)).length ?? null;
+  }
+
+  /** Position of the row that the list begins at. The days before the chosen one stand above it. */
+  get top(): number {
+    return this.rows?.findIndex(({ day }) => day === this.date) ?? 0;
   }
 
   open(): void {
@@ -133,8 +135,6 @@ export class Agenda {
   private begin(rows: Row[] | null): void {
     this.rows = rows;
     this.news = false;
-    this.top = rows?.findIndex(({ day }) => day === this.date) ?? 0;
-    this.inSight = this.top;
   }
 
   returned({ refresh }: SceneReturns['reservation']): void {
@@ -188,13 +188,14 @@ export class Agenda {
 
   /** Without being asked, nothing in sight moves: what is known changes in its place, the rest waits. */
   private take(items: ReservationDays, anew = false): void {
-    const { rows, inSight } = this;
+    const { rows } = this;
     const next = this.rowsOf(items);
     if (!anew && (!next || (rows && compareStructural(items, this.items)))) return;
     this.items = items;
+    const inSight = rows?.findIndex((row) => isSameRow(row, this.inSight)) ?? 0;
     this.news = !anew && !!rows && rows.slice(0, inSight + 2).some((row, index) => !isSameRow(row, next?.[index]));
     if (!this.news || !rows) {
-      this.show(next);
+      this.rows = next;
       return;
     }
     const known = new Map(next?.map(({ item }) => [whole(item?.id), item]));
@@ -205,21 +206,14 @@ export class Agenda {
     return items[this.date] ? dayRows(Object.keys(items).sort(), (day) => items[day]) : null;
   }
 
-  /** With other days above it the list would be somewhere else: it begins anew. */
-  private show(rows: Row[] | null): void {
-    if (rows?.[0].day === this.rows?.[0].day) this.rows = rows;
-    else this.begin(rows);
-  }
-
   showNews(): void {
     if (!this.items) return;
     this.news = false;
-    this.show(this.rowsOf(this.items));
+    this.rows = this.rowsOf(this.items);
   }
 
   /** The list tells what of it can be seen. */
-  see(first: number, last: number): void {
-    this.top = first;
+  see(last: Row): void {
     this.inSight = last;
   }
 

@@ -1,4 +1,3 @@
-import { FlashList } from '@shopify/flash-list';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -10,13 +9,14 @@ import { Button } from '../../ui/Button';
 import { CompanyBar } from '../../ui/CompanyBar';
 import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
 import { LoadingOrFailed } from '../../ui/ListView';
+import { LongList } from '../../ui/LongList';
 import { leave, leaveWith } from '../../ui/leave';
 import { AgendaCalendar } from '../../ui/MonthCalendar';
 import { Palette } from '../../ui/palette';
 import { useReturned } from '../../ui/returned';
 import { useShape } from '../../ui/shape';
-import { CommonStyles, shadow, startsFull } from '../../ui/styles';
-import { Agenda } from './Agenda';
+import { CommonStyles, shadow } from '../../ui/styles';
+import { Agenda, type Row } from './Agenda';
 import { ReservationCard } from './ReservationCard';
 
 export default observer(function ReservationScreen({ company_id }: { company_id?: number | null }) {
@@ -45,8 +45,7 @@ export default observer(function ReservationScreen({ company_id }: { company_id?
         />
         <View style={CommonStyles.fill}>
           {agenda.rows ? (
-            // A phone that is turned draws rows of another height: it goes on with what was in sight.
-            <Rows key={`${agenda.rows[0].day} ${landscape}`} agenda={agenda} />
+            <Rows rows={agenda.rows} agenda={agenda} />
           ) : (
             <LoadingOrFailed failed={agenda.failed} onRetry={() => void agenda.reload()} />
           )}
@@ -59,22 +58,16 @@ export default observer(function ReservationScreen({ company_id }: { company_id?
   );
 });
 
-const Rows = observer(function Rows({ agenda }: { agenda: Agenda }) {
+const Rows = ({ rows, agenda }: { rows: Row[]; agenda: Agenda }) => {
   const adds = getPermission('addreservation');
-  const [start] = useState(agenda.top);
   return (
-    <FlashList
-      {...startsFull}
-      initialScrollIndex={start || undefined}
-      data={agenda.rows}
+    <LongList
+      data={rows}
+      start={agenda.top}
       keyExtractor={({ day, item }) => `${day} ${item?.id}`}
       onRefresh={agenda.restart}
       refreshing={false}
-      maintainVisibleContentPosition={{ disabled: true }}
-      viewabilityConfig={MOSTLY}
-      onViewableItemsChanged={({ viewableItems: seen }) =>
-        seen[0] && agenda.see(seen[0].index ?? 0, seen.at(-1)?.index ?? 0)
-      }
+      onSight={agenda.see}
       renderItem={({ item: { day, first, item } }) => (
         <AgendaDay day={day} first={first} color={Palette.secondary}>
           {item ? (
@@ -90,9 +83,7 @@ const Rows = observer(function Rows({ agenda }: { agenda: Agenda }) {
       )}
     />
   );
-});
-
-const MOSTLY = { itemVisiblePercentThreshold: 50 };
+};
 
 const styles = StyleSheet.create({
   beside: { flexDirection: 'row' },

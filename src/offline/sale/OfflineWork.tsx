@@ -1,4 +1,3 @@
-import { FlashList } from '@shopify/flash-list';
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
 import { AppConfig, Edition } from '../../core/config';
@@ -10,11 +9,11 @@ import { SearchBox } from '../../sale/views/SearchBox';
 import { tilesFor } from '../../sale/views/tileLetters';
 import { EmptyState } from '../../ui/EmptyState';
 import { LoadingOrFailed } from '../../ui/ListView';
+import { LongList } from '../../ui/LongList';
 import { MoreButton } from '../../ui/MoreButton';
 import { Palette } from '../../ui/palette';
-import { useSearchedFromTop } from '../../ui/searchedFromTop';
 import { useShape, useWidth } from '../../ui/shape';
-import { CommonStyles, searchedList, startsFull } from '../../ui/styles';
+import { CommonStyles, searchedList } from '../../ui/styles';
 import { BottomTabStrip, type Tab } from '../../ui/TabStrip';
 import { raiseShield } from '../../ui/TapShield';
 import { itemIcon } from '../goods/words';
@@ -96,7 +95,6 @@ const Grid = observer(function Grid({ offline }: Props) {
   const { goods, sale, pick, editProduct } = offline;
   const columns = tilesFor(tablet ? (landscape ? 4 : 5) : 3);
   const size = width / columns;
-  const list = useSearchedFromTop(goods);
   return (
     <View {...view} style={CommonStyles.fill}>
       {!goods.rows && <LoadingOrFailed failed={goods.failed} onRetry={() => void goods.start()} />}
@@ -107,13 +105,9 @@ const Grid = observer(function Grid({ offline }: Props) {
         />
       )}
       {width > 0 && !!goods.rows?.length && (
-        <FlashList
+        <LongList
           {...searchedList}
-          {...startsFull}
-          ref={list}
-          // It would follow a product from the results of a search to its place among all.
-          maintainVisibleContentPosition={{ disabled: true }}
-          key={columns}
+          key={goods.shown}
           data={goods.rows}
           extraData={size}
           numColumns={columns}
