@@ -3,7 +3,7 @@ const works = new Set<() => boolean>();
 /** Seen only while something unsent keeps a page from loading the newer version. */
 export const RENEWED = [
   '¡Hay una versión nueva!',
-  'Vuelva atrás, termine lo que tiene pendiente e intente nuevamente',
+  'Termine lo que tiene pendiente y abra la aplicación de nuevo',
 ] as const;
 
 /** Something on the page would be lost with it. */
