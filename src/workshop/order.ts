@@ -136,8 +136,9 @@ type May = (now: number, stored: RepairOrder) => boolean;
 async function move(order: RepairOrder, current_step: number, may: May): Promise<boolean> {
   const stored = await catchUp(order);
   if (!may(stored.current_step, stored)) return false;
-  // Also where it stands there already: the bill may be made anew with it.
-  if (whole(await updatedOrderBasicData({ ...stored, current_step })) !== 1) throw new UnexpectedAnswer('not moved');
+  // Also where it stands there already: the bill may be made anew with it. Of the order itself nothing changes then.
+  const answer = whole(await updatedOrderBasicData({ ...stored, current_step }));
+  if (answer !== 1 && (answer !== 0 || stored.current_step !== current_step)) throw new UnexpectedAnswer('not moved');
   runInAction(() => (order.current_step = current_step));
   known.set(order, { ...known.get(order), current_step });
   return true;

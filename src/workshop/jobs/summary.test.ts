@@ -1,4 +1,5 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { routes } from '../../../backend/routes';
 import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import { WorkshopConstants as Is } from '../../api/workshop/constants';
 import { Queue } from '../../core/Queue';
@@ -65,6 +66,15 @@ test('a belt that comes onto a finished order is billed once that is finished ag
   await summary.finish();
   const bill = bench.shop.documents.find(({ id }) => id === order.id);
   expect(bill?.lines.map(({ name }) => name)).toContain('Faja');
+});
+
+test('a finished order is finished again where the back end tells that nothing changed', async () => {
+  const { order, summary } = await open(null);
+  await summary.finish();
+  const answer = vi.spyOn(routes.signedIn, 'order/update_order_basic_data').mockReturnValue(0);
+  await summary.finish();
+  answer.mockRestore();
+  expect([order.current_step, bench.moves.filter(([move]) => move === 'back')]).toEqual([8, [['back'], ['back']]]);
 });
 
 test('a client without an address is not asked about, one with an empty address is', async () => {
