@@ -92,9 +92,10 @@ export class Sale {
     return AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && isSet(this.setting?.apply_service_tax);
   }
 
-  /** An order keeps its charge when the company gives that up: it has to be seen to be taken off. */
+  /** An order keeps its charge when the company gives that up: it has to be seen to be taken off, and put back. */
   get showsServiceCharge(): boolean {
-    return this.startsWithServiceCharge || (AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && this.serviceCharge);
+    const carries = this.serviceCharge || (this.cart.origin !== null && isSet(this.arrived.apply_service_tax));
+    return this.startsWithServiceCharge || (AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && carries);
   }
 
   /** What was chosen stays chosen, as long as there is such a list. */

@@ -203,6 +203,9 @@ it('charges for service as the company does, until the waiter changes it', () =>
   makeRoom(sale);
   loadDocument(sale, { origin: { sale_from: 3, id: 9 }, lines: [], customer: null, apply_service_tax: 1 });
   expect(sale.showsServiceCharge).toBe(true);
+  // A mistaken tap can be taken back.
+  sale.toggleServiceCharge();
+  expect(sale.showsServiceCharge).toBe(true);
   AppConfig.COMPANY_TYPE_ID = 0;
 });
 
