@@ -30,7 +30,8 @@ function goOn<Row>(before: readonly Row[], rows: readonly Row[], first: number, 
 /**
  * Thousands of rows: those that leave the screen are used again for those that enter it. How high a row is shows only
  * once it is drawn. So the list always begins at its top, with the row that it starts at; those before it come above it,
- * some at a time, when it stands and whenever somebody gets near them.
+ * some at a time, when it stands and whenever somebody gets near them: the guessed heights of thousands at once would
+ * push it away from its row.
  */
 export function LongList<Row>(props: Props<Row>) {
   const { data, keyExtractor, start, below = 0, onSight, numColumns = 1 } = props;
