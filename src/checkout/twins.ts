@@ -2,7 +2,7 @@ import { whole } from '../api/answers';
 import type { SaleRow } from '../api/salesHistory';
 import { isAlike, isRowOf, isSameName, pairs, salesSince, timeOf } from './historyRows';
 import { askForVoid } from './lostSaleQuestions';
-import { claim, isSettled, keep, LATE, type LostSale, lostSales, ownSales } from './sentSales';
+import { claim, claimedSales, isSettled, keep, LATE, type LostSale, lostSales, ownSales } from './sentSales';
 
 /** The back end's times are whole seconds. */
 const SECONDS = 2000;
@@ -42,6 +42,9 @@ export async function tellOfTwins(company_id: number, history: readonly SaleRow[
     const apart = timeOf(twin.sale_date) - timeOf(rowOf(lost.billed)?.sale_date);
     const own = ownSales(company_id);
     if (own.includes(whole(twin.sale_id))) return false;
+    // Nobody looked while it was sold without a connection: a colleague may have sold the same before.
+    const isUploaded = !claimedSales(company_id).includes(whole(lost.billed));
+    if (isUploaded && timeOf(twin.sale_date) < lost.sent - MINUTE) return false;
     const sellsElsewhere = history.some(
       (row) =>
         row !== twin &&

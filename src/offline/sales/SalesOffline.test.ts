@@ -383,6 +383,16 @@ it.each<[when: string, sales: () => Promise<unknown>]>([
   expect(told).toEqual([expect.stringContaining('¡Una venta pudo quedar registrada dos veces!')]);
 });
 
+it('tells of nothing that a colleague sold before, while nobody could look', async () => {
+  await tryToPay(['drop']);
+  await sell({ date: stamp(new Date()) });
+  await uploadLater('');
+  const { sales } = bench.shop;
+  const date = stamp(new Date(Date.now() - 5 * 60_000));
+  sales.push({ ...sales[sales.length - 1], id: bench.shop.nextId(), date });
+  expect(await answering(lookAhead(1), 'Entendido, la anularé')).toEqual([]);
+});
+
 it('goes on after an error page, and looks for that sale later', async () => {
   await sell();
   await sell({ date: `${SOLD} 10:05:00` });
