@@ -50,7 +50,8 @@ journey(
     if (!saved || !waiting) throw new Error('nobody waits');
     // On the days before others came for the same.
     waiting.title = 'Vacuna';
-    await button(page, 'Opciones de Vacuna').click();
+    // A new scene takes no tap at first: a click that is tried again would scroll the list.
+    await button(page, 'Opciones de Vacuna').dispatchEvent('click');
     const entries = await offered.allInnerTexts();
     expect(entries.join()).toContain('Confirmar cita');
     waiting.is_confirm = 1;

@@ -29,7 +29,8 @@ journey(
     await button(page, 'Menu').click();
     await button(page, 'Médico').click();
     await button(page, 'Citas').click();
-    await button(page, 'Opciones de Dolor de cabeza').click();
+    // A new scene takes no tap at first: a click that is tried again would scroll the list.
+    await button(page, 'Opciones de Dolor de cabeza').dispatchEvent('click');
     await page.getByText('Empezar Consulta').click();
 
     await page.getByRole('tab', { name: 'Ant Clínicos' }).click();
