@@ -5,20 +5,17 @@ import {
   addTableOrderItem,
   deleteTableOrderItem,
   getTableOrder,
-  getTableOrders,
   getTakeAwayOrder,
   type OrderTotals,
   type RestaurantOrder,
-  type RestaurantTable,
   updateTableOrder,
   updateTableOrderItem,
 } from '../src/api/table';
 import { getDate } from '../src/core/dates';
 import { lineOf } from './lines';
-import { testBackend } from './testing';
+import { allTables, freeTables, testBackend } from './testing';
 
 const bench = testBackend(7);
-const tables = async () => (await getTableOrders('', 1, 0, 0, 1000)).tables;
 const dish = (position: number, quantity: number, count: number) =>
   lineOf(bench.shop.products[position], quantity, count);
 const totals: OrderTotals = {
@@ -51,7 +48,7 @@ const order = (table_id: number, lines: unknown[]) =>
 beforeAll(() => bench.signIn());
 
 it('keeps the order of a table, line by line', async () => {
-  const free = (await tables()).find(({ has_order }) => !has_order) as RestaurantTable;
+  const [free] = await freeTables();
   expect(await getTableOrder(free.id, 1)).toEqual({});
   const rest_order_id = await order(free.id, [dish(0, 2, 1)]);
   const change = (position: number, quantity: number, count: number) => ({
@@ -71,7 +68,7 @@ it('keeps the order of a table, line by line', async () => {
   expect(kept.products.map(({ id, quantity, price }) => [id, quantity, price])).toEqual([
     [product.id, 4, product.price],
   ]);
-  const taken = (await tables()).find(({ id }) => id === free.id);
+  const taken = (await allTables()).find(({ id }) => id === free.id);
   expect(taken).toMatchObject({ has_order: 1, order_id: rest_order_id, rest_table_name: 'Familia Mora' });
 });
 

@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, beforeEach } from 'vitest';
+import { isSet } from '../src/api/answers';
 import type { SignInAnswer } from '../src/api/session';
+import { getTableOrders } from '../src/api/table';
 import { storeAddress } from '../src/core/installation';
 import { attachStack, type Params } from '../src/core/router';
 import { storeSignIn } from '../src/core/session';
@@ -100,3 +102,8 @@ export function answer(): void {
   const { question } = dialogs;
   question?.answer(question.choices.findLastIndex(({ kind }) => kind !== 'cancel'));
 }
+
+/** The tables of the first restaurant: all, those with an order, and those without one. */
+export const allTables = async () => (await getTableOrders('', 1, 0, 0, 1000)).tables;
+export const takenTables = async () => (await allTables()).filter(({ has_order }) => isSet(has_order));
+export const freeTables = async () => (await allTables()).filter(({ has_order }) => !isSet(has_order));

@@ -1,10 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { routes } from '../../backend/routes';
-import { lastToast, press, testBackend } from '../../backend/testing';
+import { freeTables, lastToast, press, takenTables, testBackend } from '../../backend/testing';
 import { AddCompany } from '../admin/company/AddCompany';
-import { isSet, whole } from '../api/answers';
+import { whole } from '../api/answers';
 import { getCashStatus } from '../api/cash';
-import { getTableOrders } from '../api/table';
 import { CloseCash } from '../cash/CloseCash';
 import { OpenCash } from '../cash/OpenCash';
 import { Registers } from '../cash/Registers';
@@ -99,9 +98,7 @@ it('shows the combos alone, and lets go of an order that was voided', async () =
   await vi.waitFor(() => expect(catalogue.items.loading).toBe(false));
   expect(catalogue.items.rows?.filter(({ name }) => !name?.startsWith('Combo '))).toEqual([]);
 
-  const { tables } = await getTableOrders('', storedCompanies()[0].id, 0, 0, 1000);
-  const table = tables.find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   await restaurant.order.open(table);
   expect(sale.cart.origin?.id).toBe(whole(table.order_id));
   const voided = restaurant.remove('¿Está seguro de eliminar la orden?', table.order_id);
@@ -112,10 +109,8 @@ it('shows the combos alone, and lets go of an order that was voided', async () =
 
 it('has a dish cooked whose order got no answer, once its table is opened again', async () => {
   const { catalogue, restaurant, sale } = await counter();
-  const { tables } = await getTableOrders('', storedCompanies()[0].id, 0, 0, 1000);
-  const table = tables.find(({ has_order }) => !isSet(has_order));
+  const [table] = await freeTables();
   const [dish] = catalogue.items.rows ?? [];
-  if (!table || !dish) throw new Error('no free table');
   sale.cart.add(catalogueLine(dish, sale.cart.place('₡')));
   bench.trouble.push({ path: 'table/sendTableOrder', answer: 'lost', times: 1 });
   await restaurant.order.create(table);

@@ -1,7 +1,6 @@
 import { expect, it, vi } from 'vitest';
-import { testBackend } from '../../backend/testing';
-import { isSet } from '../api/answers';
-import { getTableOrder, getTableOrders, type RestaurantOrder } from '../api/table';
+import { takenTables, testBackend } from '../../backend/testing';
+import { getTableOrder, type RestaurantOrder } from '../api/table';
 import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
 import { preferences } from '../platform/preferences';
@@ -18,8 +17,7 @@ it('brings a dish to its table once when a phone ends the app before the answer,
   const [company] = storedCompanies();
   const before = new Pos(company);
   await before.open();
-  const table = (await getTableOrders('', company.id, 0, 0, 1000)).tables.find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   await before.restaurant.order.open(table);
   const served = async () => ((await getTableOrder(table.id, company.id)) as RestaurantOrder).products.length;
   const dishes = await served();

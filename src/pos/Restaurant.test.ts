@@ -1,15 +1,15 @@
 import { when } from 'mobx';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { OpenDocument } from '../../backend/records';
 import type { Trouble } from '../../backend/server';
-import { answer, lastToast, press, testBackend } from '../../backend/testing';
-import { isSet, whole } from '../api/answers';
+import { allTables, answer, freeTables, lastToast, press, takenTables, testBackend } from '../../backend/testing';
+import { whole } from '../api/answers';
 import type { CompanySetting, DocumentRow, Product, SaleLine } from '../api/pos';
 import { getProforms } from '../api/proform';
 import {
   addTableOrder,
   type DocumentLine,
   getTableOrder,
-  getTableOrders,
   getTakeAwayOrders,
   type RestaurantOrder,
   type RestaurantTable,
@@ -42,13 +42,16 @@ beforeEach(async () => {
   };
 });
 
-const tables = async () => (await getTableOrders('', pos.company.id, 0, 0, 1000)).tables;
 const orderOf = async (table: number) => (await getTableOrder(table, pos.company.id)) as RestaurantOrder;
-const unitsOf = (order: unknown) =>
-  (bench.shop.documents.find(({ id }) => id === order)?.lines ?? []).reduce(
-    (units, { quantity }) => units + Number(quantity),
-    0,
-  );
+/** The order of a table as the back end keeps it. */
+const storedOrder = ({ order_id }: RestaurantTable) =>
+  bench.shop.documents.find(({ id }) => id === order_id) as OpenDocument;
+/** As when somebody else bills it, or voids it. */
+const removeOrder = ({ order_id }: RestaurantTable) => {
+  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== order_id);
+};
+const unitsOf = (table: RestaurantTable) =>
+  storedOrder(table).lines.reduce((units, { quantity }) => units + Number(quantity), 0);
 const sellDish = () => {
   const [dish] = pos.catalogue.items.rows ?? [];
   pos.sale.cart.add(catalogueLine(dish, pos.sale.cart.place('₡')));
@@ -56,8 +59,7 @@ const sellDish = () => {
 };
 
 it('keeps the order of an open table the same as the cart', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   const { order } = pos.restaurant;
   await order.open(table);
   const { cart } = pos.sale;
@@ -79,11 +81,10 @@ it('keeps the order of an open table the same as the cart', async () => {
 });
 
 it('lets go of the table when its order refuses a line, so that nothing is served unbilled', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   await pos.restaurant.order.open(table);
   // Somebody else has billed it.
-  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
+  removeOrder(table);
   const { name } = sellDish();
   await pos.restaurant.order.changes.settled();
   expect([lastToast(), pos.sale.cart.lines.length, pos.restaurant.order.table]).toEqual([
@@ -94,8 +95,7 @@ it('lets go of the table when its order refuses a line, so that nothing is serve
 });
 
 it('tells of a dish that its order keeps, so that nobody takes it for cancelled', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   const { order } = pos.restaurant;
   await order.open(table);
   const [line] = pos.sale.cart.lines;
@@ -127,7 +127,7 @@ it.each<[string, bring: (goOffline: () => void) => unknown, verb: string]>([
 ])(
   'tells of a dish that was taken off offline, when it %s and others bill the order first',
   async (_case, bring, verb) => {
-    const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+    const [table] = await takenTables();
     const { order } = pos.restaurant;
     const { cart } = pos.sale;
     await order.open(table);
@@ -135,7 +135,7 @@ it.each<[string, bring: (goOffline: () => void) => unknown, verb: string]>([
     const line = cart.lines[cart.lines.length - 1];
     cart.remove(line);
     await order.changes.settled();
-    bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
+    removeOrder(table);
     bench.trouble.length = 0;
     while (order.changes.busy) await order.changes.settled();
     expect([lastToast(), order.table]).toEqual([
@@ -148,10 +148,8 @@ it.each<[string, bring: (goOffline: () => void) => unknown, verb: string]>([
 it('names all dishes that were changed too late for the bill, and sends none of them to the kitchen', async () => {
   const { order } = pos.restaurant;
   const { cart } = pos.sale;
-  const linesAt = ({ order_id }: RestaurantTable) =>
-    bench.shop.documents.find(({ id }) => id === order_id)?.lines ?? [];
-  const table = (await tables()).find((row) => linesAt(row).length > 2) as RestaurantTable;
-  Object.assign(linesAt(table)[2], { quantity: 3 });
+  const table = (await takenTables()).find((row) => storedOrder(row).lines.length > 2) as RestaurantTable;
+  storedOrder(table).lines[2].quantity = 3;
   await order.open(table);
   const [first, second, lowered] = cart.lines;
   bench.trouble.push({ path: 'table/', answer: 'drop' });
@@ -159,7 +157,7 @@ it('names all dishes that were changed too late for the bill, and sends none of 
   cart.remove(second);
   cart.change(lowered, { quantity: 2 });
   await order.changes.settled();
-  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
+  removeOrder(table);
   bench.trouble.length = 0;
   while (order.changes.busy) await order.changes.settled();
   expect(lastToast()).toContain(
@@ -169,7 +167,7 @@ it('names all dishes that were changed too late for the bill, and sends none of 
 });
 
 it('never gives the order of a table the amounts of another cart', async () => {
-  const [first, second] = (await tables()).filter(({ has_order }) => isSet(has_order));
+  const [first, second] = await takenTables();
   const { order } = pos.restaurant;
   const changes = () => bench.requests.filter(({ path }) => path === 'table/updateOrder').length;
   const opened = order.open(first);
@@ -206,8 +204,7 @@ it.each([
 });
 
 it('asks once whether a table without an order gets one', async () => {
-  const free = (await tables()).find(({ has_order }) => !isSet(has_order));
-  if (!free) throw new Error('no free table');
+  const [free] = await freeTables();
   const { order } = pos.restaurant;
   await order.open(free);
   sellDish();
@@ -224,8 +221,7 @@ it.each([
   ['only the answer was lost', 'lost'],
   ['the answer made no sense', 'html'],
 ] as const)('sends again what did not reach the order, also after a restart, when %s', async (_case, answer) => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   const { order } = pos.restaurant;
   await order.open(table);
   const before = pos.sale.cart.lines.length;
@@ -251,8 +247,7 @@ it.each([
 
 it('brings to a new order what is scanned while it is being made', async () => {
   const { cart } = pos.sale;
-  const free = (await tables()).find(({ has_order }) => !isSet(has_order));
-  if (!free) throw new Error('no free table');
+  const [free] = await freeTables();
   await pos.restaurant.order.open(free);
   const { name } = sellDish();
   bench.trouble.push({ path: 'table/sendTableOrder', delay: 200, times: 1 });
@@ -271,7 +266,7 @@ it('brings to a new order what is scanned while it is being made', async () => {
 });
 
 it('gives each line of an order a number of its own, whatever the cart had', async () => {
-  const free = (await tables()).find(({ has_order }) => !isSet(has_order)) as RestaurantTable;
+  const [free] = await freeTables();
   for (const count of [5_000_001, 5_000_001, Number.NaN]) {
     sellDish();
     pos.sale.cart.lines[pos.sale.cart.lines.length - 1].count = count;
@@ -282,11 +277,10 @@ it('gives each line of an order a number of its own, whatever the cart had', asy
 });
 
 it('says before a table without an order is closed that its dishes go with it', async () => {
-  const [taken, free] = [true, false].map((has) => (open: RestaurantTable) => isSet(open.has_order) === has);
   const messages: (string | undefined)[] = [];
-  for (const wanted of [taken, free]) {
-    await pos.restaurant.order.open((await tables()).find(wanted) as RestaurantTable);
-    if (wanted === free) {
+  for (const wanted of [takenTables, freeTables]) {
+    await pos.restaurant.order.open((await wanted())[0]);
+    if (wanted === freeTables) {
       sellDish();
       press('Cancelar');
     }
@@ -298,8 +292,7 @@ it('says before a table without an order is closed that its dishes go with it', 
 });
 
 it('leaves no empty cart on a phone when a table is closed', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   await pos.restaurant.order.open(table);
   pos.showPage('cart');
   const closed = pos.restaurant.closeTable();
@@ -309,8 +302,7 @@ it('leaves no empty cart on a phone when a table is closed', async () => {
 });
 
 it('never makes a second order, nor a dish twice, of one whose answer was lost', async () => {
-  const free = (await tables()).find(({ has_order }) => !isSet(has_order));
-  if (!free) throw new Error('no free table');
+  const [free] = await freeTables();
   const orders = () => bench.shop.documents.filter(({ kind }) => kind === 'take_away').length;
   const before = orders();
   sellDish();
@@ -368,7 +360,7 @@ describe.each(['lost', 'garbled'] as const)('at an open table, with every second
     ['the service charge, switched back,', [service, service]],
     ['its name', [rename('Doña Flor'), rename('Familia Rojas')]],
   ])('%s becomes what stands in the cart', async (_case, steps) => {
-    const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+    const [table] = await takenTables();
     const { order } = pos.restaurant;
     await order.open(table);
     pos.sale.cart.add({ ...dish(), quantity: 3 });
@@ -389,7 +381,7 @@ describe.each(['lost', 'garbled'] as const)('at an open table, with every second
       discount_percent: pos.sale.discount.percent ?? 0,
       apply_service_tax: serviceCharge ? 1 : 0,
     });
-    expect((await tables()).find(({ id }) => id === table.id)?.rest_table_name ?? '').toBe(
+    expect((await allTables()).find(({ id }) => id === table.id)?.rest_table_name ?? '').toBe(
       order.table?.rest_table_name ?? '',
     );
   });
@@ -422,7 +414,7 @@ describe.each([
     ['the service charge', () => pos.sale.toggleServiceCharge()],
   ])('is made once, as it stands in the cart after a change of %s', async (_case, change) => {
     const { cart, discount } = pos.sale;
-    const free = (await tables()).find(({ has_order }) => !isSet(has_order)) as RestaurantTable;
+    const [free] = await freeTables();
     const before = bench.shop.documents.length;
     const send = async () => {
       const sent = takesAway ? pos.restaurant.createTakeAway() : pos.restaurant.selectTable(free);
@@ -452,7 +444,7 @@ describe.each([
 });
 
 it('leaves dishes at the table where a lost answer had put them, as they are in the cart by now', async () => {
-  const [first, second] = (await tables()).filter(({ has_order }) => !isSet(has_order));
+  const [first, second] = await freeTables();
   const { cart } = pos.sale;
   for (const dish of (pos.catalogue.items.rows ?? []).slice(0, 2)) {
     cart.add(catalogueLine(dish, pos.sale.cart.place('₡')));
@@ -474,7 +466,7 @@ it.each([
   ['the same table', 0],
   ['another table', 1],
 ])('lets nobody pay twice when an order that was given up arrives after %s got its dishes', async (_case, next) => {
-  const free = (await tables()).filter(({ has_order }) => !isSet(has_order));
+  const free = await freeTables();
   const { order } = pos.restaurant;
   sellDish();
   bench.trouble.push({ path: 'table/sendTableOrder', answer: 'drop', times: 1 });
@@ -496,7 +488,7 @@ it.each([
 });
 
 it('puts a table right that an order reaches twice, also when nobody has it open any more', async () => {
-  const free = (await tables()).find(({ has_order }) => !isSet(has_order)) as RestaurantTable;
+  const [free] = await freeTables();
   const { order } = pos.restaurant;
   sellDish();
   bench.trouble.push({ path: 'table/sendTableOrder', answer: 'drop', times: 1 });
@@ -519,7 +511,7 @@ it.each<[string, (next: RestaurantTable) => unknown]>([
     },
   ],
 ])('keeps the name that was typed for a table when it %s', async (name, end) => {
-  const [table, next] = (await tables()).filter(({ has_order }) => isSet(has_order));
+  const [table, next] = await takenTables();
   await pos.restaurant.order.open(table);
   pos.sale.cart.selectCustomer(null);
   pos.sale.cart.nameCustomer(name);
@@ -531,7 +523,7 @@ it.each<[string, (next: RestaurantTable) => unknown]>([
 });
 
 it('neither shows nor sends the passing name of a table before it is confirmed', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const [table] = await takenTables();
   const { order } = pos.restaurant;
   await order.open(table);
   order.typeName('Cumpleaños');
@@ -544,14 +536,13 @@ it('neither shows nor sends the passing name of a table before it is confirmed',
   ]);
   order.saveName();
   await order.changes.settled();
-  const named = (await tables()).find(({ id }) => id === table.id)?.rest_table_name;
+  const named = (await allTables()).find(({ id }) => id === table.id)?.rest_table_name;
   expect([order.name, order.typedName, named]).toEqual(['Cumpleaños', undefined, 'Cumpleaños']);
 });
 
 it('keeps the name that a table got before its order, and none of the guests before', async () => {
   const { order } = pos.restaurant;
-  const free = (await tables()).find(({ has_order }) => !isSet(has_order));
-  if (!free) throw new Error('no free table');
+  const [free] = await freeTables();
   await order.open({ ...free, rest_table_name: 'Familia Rojas' });
   expect(order.name).toBe(free.name);
   order.rename('Cumpleaños');
@@ -561,7 +552,7 @@ it('keeps the name that a table got before its order, and none of the guests bef
   await vi.waitFor(() => expect(whole(order.table?.order_id)).toBeGreaterThan(0));
   await order.changes.settled();
   await order.followName();
-  expect([order.name, (await tables()).find(({ id }) => id === free.id)?.rest_table_name]).toEqual([
+  expect([order.name, (await allTables()).find(({ id }) => id === free.id)?.rest_table_name]).toEqual([
     'Cumpleaños',
     'Cumpleaños',
   ]);
@@ -571,14 +562,13 @@ it.each([
   ['somebody else', false],
   ['the same person', true],
 ])('names what the bill of %s may lack', async (_case, own) => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   const { order } = pos.restaurant;
   await order.open(table);
   const { name } = sellDish();
   await order.changes.settled();
   if (own) await order.watch()();
-  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
+  removeOrder(table);
   await order.open(table);
   expect(lastToast()).toBe(
     own
@@ -588,8 +578,7 @@ it.each([
 });
 
 it('makes no second order of dishes that are on one already', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   await pos.restaurant.order.open(table);
   const before = bench.shop.documents.length;
   pos.run('takeAway');
@@ -602,7 +591,7 @@ it('makes no second order of dishes that are on one already', async () => {
 });
 
 it('gives a waiting cart to the table that is tapped, and asks first', async () => {
-  const [taken, other] = (await tables()).filter(({ has_order }) => isSet(has_order));
+  const [taken, other] = await takenTables();
   const before = (await orderOf(taken.id)).products.length;
   sellDish();
   pos.run('table');
@@ -618,7 +607,7 @@ it('gives a waiting cart to the table that is tapped, and asks first', async () 
 });
 
 it('takes a dish off once more when the back end has answered with an error', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const [table] = await takenTables();
   const { order } = pos.restaurant;
   await order.open(table);
   const { lines } = pos.sale.cart;
@@ -634,7 +623,7 @@ it.each<[string, (dish: Product) => unknown, told: string, stays: boolean]>([
   ['who pays it', () => pos.sale.cart.nameCustomer('Doña Flor'), '¡La orden no cargó! / Lo que agregó o eligió', false],
 ])('lets a waiter go on when a table hangs, and adds nothing that he was told it lacks: %s', async (...given) => {
   const [, choose, told, stays] = given;
-  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const [table] = await takenTables();
   const { length } = (await orderOf(table.id)).products;
   const ask = globalThis.fetch;
   const answers: (() => void)[] = [];
@@ -660,7 +649,7 @@ it.each<[string, (dish: Product) => unknown, told: string, stays: boolean]>([
 });
 
 it.each([
-  ['a table gets', async () => pos.restaurant.selectTable((await tables())[0])],
+  ['a table gets', async () => pos.restaurant.selectTable((await allTables())[0])],
   [
     'an order to take away takes the place of',
     async () => pos.restaurant.selectTakeAway((await getTakeAwayOrders('', pos.company.id, 0))[0]),
@@ -678,8 +667,7 @@ it.each([
 });
 
 it('renames an order once it is in the cart, with what it comes to', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   const { restaurant } = pos;
   bench.trouble.push({ path: 'table/getRestOrderByTableId', delay: 60, times: 1 });
   const opened = restaurant.rename(table);
@@ -700,8 +688,7 @@ it('renames an order once it is in the cart, with what it comes to', async () =>
 });
 
 it('voids an order and leaves what the cart holds of it, free for another table', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   await pos.restaurant.order.open(table);
   const lines = pos.sale.cart.lines.length;
   const removed = pos.restaurant.remove('¿Está seguro de eliminar la orden?', String(table.order_id) as never);
@@ -715,7 +702,7 @@ it.each<[string, () => unknown]>([
   ['ordered', sellDish],
   ['changed', () => pos.sale.cart.change(pos.sale.cart.lines[0], { observation: 'Sin sal' })],
 ])('keeps the dishes of an order that is voided right after one of them was %s', async (_case, change) => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const [table] = await takenTables();
   const { restaurant, sale } = pos;
   await restaurant.selectTable(table);
   const known = sale.cart.lines.length;
@@ -765,7 +752,7 @@ it.each<[string, Trouble['answer'], stays: boolean, meanwhile: () => unknown]>([
     'error',
     false,
     () => {
-      bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== pos.restaurant.order.table?.order_id);
+      removeOrder(pos.restaurant.order.table as RestaurantTable);
       return pos.restaurant.order.follow();
     },
   ],
@@ -774,11 +761,8 @@ it.each<[string, Trouble['answer'], stays: boolean, meanwhile: () => unknown]>([
   'takes the dishes of a voided order to the next table once, when the %s',
   async (_case, answer, stays, meanwhile) => {
     const { restaurant, sale } = pos;
-    const all = await tables();
-    const [table, next] = [true, false].map((has) => all.find(({ has_order }) => isSet(has_order) === has)) as [
-      RestaurantTable,
-      RestaurantTable,
-    ];
+    const [table] = await takenTables();
+    const [next] = await freeTables();
     await restaurant.selectTable(table);
     bench.trouble.push({ path: 'table/deleteRestOrder', answer, times: 1 });
     const removed = restaurant.remove('¿Está seguro de eliminar la orden?', table.order_id);
@@ -796,27 +780,26 @@ it.each<[string, Trouble['answer'], stays: boolean, meanwhile: () => unknown]>([
 );
 
 it('bills what the order holds now: another waiter may have added to it', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   await pos.restaurant.order.open(table);
   const before = pos.sale.cart.lines.length;
-  const order = bench.shop.documents.find(({ id }) => id === table.order_id);
-  order?.lines.push({ ...order.lines[0], count: 987654321 });
+  const order = storedOrder(table);
+  order.lines.push({ ...order.lines[0], count: 987654321 });
   await pos.press('pay');
   expect([pos.payment.checkout, pos.sale.cart.lines.length]).toEqual([null, before + 1]);
   await pos.press('pay');
   const { checkout } = pos.payment;
   if (checkout?.pay_type !== 1) throw new Error('no checkout');
   expect(await checkout.isCurrent?.()).toBe(true);
-  order?.lines.pop();
+  order.lines.pop();
   expect(await checkout.isCurrent?.()).toBe(false);
   // The sale itself closes the order; its next try must get through, to be told that it is registered.
-  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
+  removeOrder(table);
   expect(await checkout.isCurrent?.('again')).toBe(true);
 });
 
 it('sends each dish to the kitchen once, under the table that it belongs to', async () => {
-  const [first, second] = (await tables()).filter(({ has_order }) => isSet(has_order));
+  const [first, second] = await takenTables();
   const { restaurant, sale } = pos;
   const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
   sale.setSetting({ ...sale.setting, print_command: 1 } as CompanySetting);
@@ -831,8 +814,7 @@ it('sends each dish to the kitchen once, under the table that it belongs to', as
   expect([order, table, lines.at(-1)?.name]).toEqual([first.order_id, expect.objectContaining({ id: first.id }), dish]);
   expect([restaurant.order.table?.id, sale.cart.hasUnprinted]).toEqual([second.id, false]);
 
-  const free = (await tables()).find(({ has_order }) => !isSet(has_order));
-  if (!free) throw new Error('no free table');
+  const [free] = await freeTables();
   await restaurant.selectTable(free);
   sellDish();
   await vi.waitFor(() => press('Crear orden'));
@@ -848,8 +830,7 @@ it.each([
   ['an emptied cart', () => pos.leaving.erase(), 'limpiar la orden'],
 ])('offers the command of new dishes before %s ends the hold on their table', async (_case, end, before) => {
   const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   await pos.restaurant.selectTable(table);
   sellDish();
   const ended = end();
@@ -865,7 +846,7 @@ it.each([
   ['a bill that is divided', () => pos.keeping.split()],
 ])('tells the kitchen of a dish that still comes while the register is looked up for %s', async (_case, begin) => {
   const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
-  await pos.restaurant.selectTable((await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable);
+  await pos.restaurant.selectTable((await takenTables())[0]);
   const begun = begin();
   await vi.waitFor(() => expect(dialogs.wait).toBe('Obteniendo caja'));
   const { name } = sellDish();
@@ -900,8 +881,8 @@ it.each(WAYS_OUT)(
   'brings dishes to a table that were tapped before its lines came, though %s at once',
   async (_case, leave) => {
     const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
-    const [table, next] = (await tables()).filter(({ has_order }) => isSet(has_order));
-    const before = [table, next].map(({ order_id }) => unitsOf(order_id));
+    const [table, next] = await takenTables();
+    const before = [table, next].map(unitsOf);
     const [one, other] = (pos.catalogue.items.rows ?? []).filter(
       ({ cabys, modifiers, quantity }) => cabys && modifiers.length === 0 && Number(quantity) > 20,
     );
@@ -913,7 +894,7 @@ it.each(WAYS_OUT)(
     await goingOn(leave(table, next));
     await opened;
     await pos.restaurant.order.changes.settled();
-    expect([table, next].map(({ order_id }) => unitsOf(order_id))).toEqual([before[0] + 2, before[1]]);
+    expect([table, next].map(unitsOf)).toEqual([before[0] + 2, before[1]]);
     expect(commands.mock.calls.map(([order]) => order)).toEqual([table.order_id]);
     commands.mockRestore();
   },
@@ -922,7 +903,7 @@ it.each(WAYS_OUT)(
 it.each(WAYS_OUT)(
   'keeps who pays a table, and on which terms, though %s before its lines came',
   async (_case, leave) => {
-    const [table, next] = (await tables()).filter(({ has_order }) => isSet(has_order));
+    const [table, next] = await takenTables();
     const { sale } = pos;
     bench.trouble.push({ path: 'table/getRestOrderByTableId', delay: 200, times: 1 });
     const opened = pos.restaurant.selectTable(table);
@@ -937,8 +918,7 @@ it.each(WAYS_OUT)(
 );
 
 it('tells the kitchen of a dish that is ordered again after one of it was cancelled', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   await pos.restaurant.order.open(table);
   const { cart } = pos.sale;
   const [line] = cart.lines;
@@ -950,8 +930,7 @@ it('tells the kitchen of a dish that is ordered again after one of it was cancel
 
 it('offers the kitchen what it had not heard of when the app ended, also after a look at the other restaurant', async () => {
   const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   await pos.restaurant.order.open(table);
   const { name } = sellDish();
   await vi.waitFor(() => expect(preferences.get('kitchen_news')).toBeTruthy());
@@ -971,8 +950,8 @@ it('offers the kitchen what it had not heard of when the app ended, also after a
 
 it('offers no command again that was printed right before the app ended', async () => {
   const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  await pos.restaurant.order.open(table as RestaurantTable);
+  const [table] = await takenTables();
+  await pos.restaurant.order.open(table);
   sellDish();
   await vi.waitFor(() => expect(preferences.get('kitchen_news')).toBeTruthy());
   const closed = pos.restaurant.closeTable();
@@ -984,14 +963,14 @@ it('offers no command again that was printed right before the app ended', async 
 
 it('has the kitchen make what a lost answer had ordered, when the cart was given up and its table is looked at', async () => {
   const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
-  const free = (await tables()).find(({ has_order }) => !isSet(has_order));
+  const [free] = await freeTables();
   const { order } = pos.restaurant;
   const { name } = sellDish();
   bench.trouble.push({ path: 'table/sendTableOrder', answer: 'lost', times: 1 });
-  await order.create(free as RestaurantTable);
+  await order.create(free);
   pos.sale.clear();
   for (const printed of [true, false]) {
-    await order.open(free as RestaurantTable);
+    await order.open(free);
     const closed = pos.restaurant.closeTable();
     press(printed ? 'Imprimir' : 'Cerrar');
     await closed;
@@ -1001,17 +980,16 @@ it('has the kitchen make what a lost answer had ordered, when the cart was given
 });
 
 it('charges no guest a dish of a split bill that was paid at another register', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   await pos.restaurant.order.open(table);
-  const order = bench.shop.documents.find(({ id }) => id === table.order_id);
+  const order = storedOrder(table);
   const lines = pos.sale.cart.lines.slice(0, 1);
   const nothing = () => undefined;
   const part = { lines, rest: [], customer: null, selectCustomer: nothing, back: nothing, paid: nothing };
   for (const still of [true, false]) {
     await pos.payment.pay(part);
     const { checkout } = pos.payment;
-    if (!still) order?.lines.shift();
+    if (!still) order.lines.shift();
     expect(checkout?.pay_type === 1 && (await checkout.isCurrent?.())).toBe(still);
   }
 });
@@ -1020,8 +998,7 @@ it.each([
   ['a table', false],
   ['an order to take away', true],
 ])('bills the order that a lost answer made for %s, not its dishes by themselves', async (_case, takesAway) => {
-  const free = (await tables()).find(({ has_order }) => !isSet(has_order));
-  if (!free) throw new Error('no free table');
+  const [free] = await freeTables();
   bench.trouble.push({ path: 'table/sendTableOrder', answer: 'lost', times: 1 });
   sellDish();
   await (takesAway ? pos.restaurant.createTakeAway() : pos.restaurant.order.create(free));
@@ -1039,13 +1016,12 @@ it('offers the kitchen a dish whose table somebody else has billed meanwhile, bu
   const commands = vi.spyOn(kitchen, 'createCommand').mockImplementation(async (_order, _table, lines) => {
     printed.push(lines.filter(hasUnprinted).length);
   });
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   const { order } = pos.restaurant;
   await order.open(table);
   sellDish();
   await order.changes.settled();
-  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
+  removeOrder(table);
   sellDish();
   await order.changes.settled();
   press('Imprimir');
@@ -1055,7 +1031,7 @@ it('offers the kitchen a dish whose table somebody else has billed meanwhile, bu
 });
 
 it('counts one more of a dish from what was ordered, not from an older number that has just arrived late', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const [table] = await takenTables();
   const { changes, open } = pos.restaurant.order;
   await open(table);
   sellDish();
@@ -1076,12 +1052,12 @@ it('counts one more of a dish from what was ordered, not from an older number th
 
 it('has the kitchen make what was ordered right after a change that the order refuses', async () => {
   const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
-  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const [table] = await takenTables();
   const { order } = pos.restaurant;
   await order.open(table);
   const { cart } = pos.sale;
   // Somebody else has just taken it off.
-  bench.shop.documents.find(({ id }) => id === table.order_id)?.lines.shift();
+  storedOrder(table).lines.shift();
   cart.change(cart.lines[0], { observation: 'Sin sal' });
   press('Aceptar');
   const { name } = sellDish();
@@ -1099,14 +1075,13 @@ it('has the bar make the coffees that were paid for, and none of what came too l
     for (const line of lines.filter(hasUnprinted))
       printed.push([line.name, Number(line.quantity) - Number(line.print_quantity)]);
   });
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   const { order } = pos.restaurant;
   await order.open(table);
   const [coffee, juice] = (pos.catalogue.items.rows ?? []).filter(({ modifiers }) => modifiers.length === 0);
   for (let cups = 0; cups < 2; cups++) await pos.entry.pick(coffee);
   await order.changes.settled();
-  bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== table.order_id);
+  removeOrder(table);
   await pos.entry.pick(coffee);
   await pos.entry.pick(juice);
   await vi.waitFor(() =>
@@ -1125,9 +1100,8 @@ it('has the bar make the drinks that were paid for as a part of the bill before 
   const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
   const { sale, restaurant } = pos;
   sale.setSetting({ ...sale.setting, print_command: 1 } as CompanySetting);
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  const order = bench.shop.documents.find(({ id }) => id === table?.order_id);
-  if (!table || !order) throw new Error('no table with an order');
+  const [table] = await takenTables();
+  const order = storedOrder(table);
   await restaurant.order.open(table);
   const [beer, coffee] = (pos.catalogue.items.rows ?? []).filter(({ modifiers }) => modifiers.length === 0);
   for (const drink of [beer, coffee, coffee, coffee]) await pos.entry.pick(drink);
@@ -1157,13 +1131,12 @@ it('has the bar make the drinks that were paid for as a part of the bill before 
 });
 
 it('pays what the checkout was opened with: a dish that comes into the cart later stops the payment', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
+  const [table] = await takenTables();
   await pos.restaurant.order.open(table);
   await pos.press('pay');
   const { checkout } = pos.payment;
-  const order = bench.shop.documents.find(({ id }) => id === table.order_id);
-  order?.lines.push({ ...order.lines[0], count: 987654321 });
+  const order = storedOrder(table);
+  order.lines.push({ ...order.lines[0], count: 987654321 });
   await pos.restaurant.order.follow();
   expect(checkout?.pay_type === 1 && (await checkout.isCurrent?.())).toBe(false);
 });
@@ -1172,7 +1145,7 @@ it.each([
   ['a table', false],
   ['an order to take away', true],
 ])('takes no tap from the last "Facturar" until %s is paid, whatever is looked at before', async (_case, takesAway) => {
-  await pos.restaurant.selectTable((await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable);
+  await pos.restaurant.selectTable((await takenTables())[0]);
   await pos.press('pay');
   let request = pos.payment.checkout;
   if (takesAway && request) {
@@ -1231,7 +1204,7 @@ it.each([
   const [row] = (await getProforms(pos.company.id, '', '2000-01-01')).proforms;
   await pos.loader.open('proforms', row as unknown as DocumentRow);
   const dishes = sale.cart.lines.length;
-  const free = (await tables()).find(({ has_order }) => !isSet(has_order)) as RestaurantTable;
+  const [free] = await freeTables();
   const done = takesAway ? restaurant.createTakeAway() : restaurant.selectTable(free);
   await vi.waitFor(() => press(takesAway ? 'Cancelar' : 'Agregar'));
   await done;
@@ -1245,9 +1218,7 @@ it.each([
 ])('shows for %s what will be billed, whatever price list was chosen on the phone', async (_case, takesAway) => {
   const { sale, restaurant } = pos;
   const [{ order_id }] = await getTakeAwayOrders('', pos.company.id, 0);
-  const table = takesAway
-    ? { id: 0, name: String(order_id), rest_table_name: '', order_id }
-    : ((await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable);
+  const table = takesAway ? { id: 0, name: String(order_id), rest_table_name: '', order_id } : (await takenTables())[0];
   sale.priceLists = [{ id: 5, name: 'Noche', apply_value: 0, remove_percent: 0, percent: 50 }];
   sale.selectPriceList(0);
   await restaurant.order.open(table);
@@ -1275,7 +1246,7 @@ it.each([
 });
 
 it.each([
-  ['a table', () => tables().then(([table]) => pos.restaurant.selectTable(table)), ''],
+  ['a table', () => allTables().then(([table]) => pos.restaurant.selectTable(table)), ''],
   ['an order to take away', () => pos.restaurant.createTakeAway(), ', si no se facturan de una vez'],
 ])('says what a cart costs without its price list before it goes to %s', async (_case, make, unless) => {
   const { sale } = pos;
@@ -1301,7 +1272,7 @@ it.each([
 
 it('sets the price list that was chosen at a free table aside with its order, and says so first', async () => {
   const { sale, restaurant } = pos;
-  await restaurant.selectTable((await tables()).find(({ has_order }) => !isSet(has_order)) as RestaurantTable);
+  await restaurant.selectTable((await freeTables())[0]);
   sale.priceLists = [{ id: 5, name: 'Noche', apply_value: 0, remove_percent: 1, percent: 10 }];
   sale.selectPriceList(0);
   const [dish] = pos.catalogue.items.rows ?? [];
@@ -1325,7 +1296,7 @@ it.each<[string, boolean, (next: RestaurantTable) => Promise<unknown>]>([
 ])("applies one guest's exoneration to his bill alone: %s", async (_case, fromTable, end) => {
   const { sale, restaurant } = pos;
   const { exoneration } = sale;
-  const [table, next] = (await tables()).filter(({ has_order }) => isSet(has_order));
+  const [table, next] = await takenTables();
   if (fromTable) await restaurant.order.open(table);
   else sellDish();
   exoneration.toggle();
@@ -1342,7 +1313,7 @@ it.each<[string, boolean, (next: RestaurantTable) => Promise<unknown>]>([
 });
 
 it('shows a table as it was left a moment ago, though the list does not know of its order yet', async () => {
-  const free = (await tables()).find(({ has_order }) => !isSet(has_order)) as RestaurantTable;
+  const [free] = await freeTables();
   const { sale, restaurant } = pos;
   sellDish();
   await restaurant.order.create(free);
@@ -1354,19 +1325,19 @@ it('shows a table as it was left a moment ago, though the list does not know of 
 });
 
 it('keeps the name that somebody else gives the open table, and sends it with the next dish', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const [table] = await takenTables();
   const { order } = pos.restaurant;
   await order.open(table);
-  const stored = bench.shop.documents.find(({ id }) => id === table.order_id);
-  if (stored) stored.rest_table_name = 'Doña Flor';
+  const stored = storedOrder(table);
+  stored.rest_table_name = 'Doña Flor';
   await order.followName();
   sellDish();
   // The pencil was touched, and nothing typed.
-  if (stored) stored.rest_table_name = 'Familia Rojas';
+  stored.rest_table_name = 'Familia Rojas';
   order.update(true);
   await order.changes.settled();
   const sent = bench.requests.findLast(({ path }) => path === 'table/addTableOrderItem')?.body;
-  expect([order.name, sent, stored?.rest_table_name]).toEqual([
+  expect([order.name, sent, stored.rest_table_name]).toEqual([
     'Doña Flor',
     expect.objectContaining({ rest_table_name: 'Doña Flor' }),
     'Familia Rojas',
@@ -1379,7 +1350,7 @@ it.each([
 ])('keeps the cart of %s when the back end answers with nothing', async (_case, takesAway) => {
   const { order } = pos.restaurant;
   const [{ order_id }] = await getTakeAwayOrders('', pos.company.id, 0);
-  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const [table] = await takenTables();
   const opened = takesAway ? { id: 0, name: String(order_id), rest_table_name: '', order_id } : table;
   await order.open(opened);
   const before = pos.sale.cart.lines.length;
@@ -1395,9 +1366,8 @@ describe('what is chosen while the cart is empty', () => {
     return [cart.customer?.name || null, discount.percent ?? 0, serviceCharge, exoneration.percent];
   };
   const occupied = async (client_name: string) => {
-    const table = (await tables()).filter(({ has_order }) => isSet(has_order))[client_name ? 1 : 0];
-    const order = bench.shop.documents.find(({ id }) => id === table.order_id);
-    Object.assign(order ?? {}, { client_id: null, client_name, discount_percent: 0, apply_service_tax: 1 });
+    const table = (await takenTables())[client_name ? 1 : 0];
+    Object.assign(storedOrder(table), { client_id: null, client_name, discount_percent: 0, apply_service_tax: 1 });
     return table;
   };
   const open = async (client_name: string) => pos.restaurant.selectTable(await occupied(client_name));
@@ -1406,7 +1376,7 @@ describe('what is chosen while the cart is empty', () => {
     await open('');
     bench.trouble.length = 0;
   };
-  const free = async () => pos.restaurant.selectTable((await tables()).find((row) => !isSet(row.has_order)) as never);
+  const free = async () => pos.restaurant.selectTable((await freeTables())[0]);
   const pay = async () => {
     await pos.press('pay');
     pos.payment.checkout?.close();
@@ -1490,30 +1460,30 @@ it.each<[string, unknown, () => unknown]>([
 ])(
   'tells the order of a table at once who pays, as another register may bill it: who %s',
   async (_case, name, choose) => {
-    const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
-    const order = bench.shop.documents.find(({ id }) => id === table.order_id);
-    Object.assign(order ?? {}, { client_id: null, client_name: 'Don Beto' });
+    const [table] = await takenTables();
+    const order = storedOrder(table);
+    Object.assign(order, { client_id: null, client_name: 'Don Beto' });
     await pos.restaurant.order.open(table);
     await choose();
-    await vi.waitFor(() => expect(order?.client_name).toBe(name));
+    await vi.waitFor(() => expect(order.client_name).toBe(name));
     expect(pos.restaurant.order.table?.id).toBe(table.id);
   },
 );
 
 it('leaves a name alone that is being typed when a colleague chooses somebody else', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const [table] = await takenTables();
   const { order } = pos.restaurant;
   await order.open(table);
   pos.sale.cart.nameCustomer('Licenciada');
-  const stored = bench.shop.documents.find(({ id }) => id === table.order_id);
-  Object.assign(stored ?? {}, { client_id: null, client_name: 'Don Beto' });
+  const stored = storedOrder(table);
+  Object.assign(stored, { client_id: null, client_name: 'Don Beto' });
   await order.follow();
   expect(pos.sale.cart.customer?.name).toBe('Licenciada');
-  await vi.waitFor(() => expect(stored?.client_name).toBe('Licenciada'));
+  await vi.waitFor(() => expect(stored.client_name).toBe('Licenciada'));
 });
 
 it('brings the terms that were chosen while an order had no dishes to it with the next one', async () => {
-  const table = (await tables()).find(({ has_order }) => isSet(has_order)) as RestaurantTable;
+  const [table] = await takenTables();
   const { restaurant, sale } = pos;
   await restaurant.order.open(table);
   for (const line of sale.cart.lines.slice()) sale.cart.remove(line);
@@ -1538,7 +1508,7 @@ it.each<[string, boolean, (line: SaleLine) => Partial<SaleLine>]>([
 ])('says that the kitchen must be told of what its command lacks: %s', async (_case, told, change) => {
   const commands = vi.spyOn(kitchen, 'createCommand').mockResolvedValue();
   const { cart } = pos.sale;
-  await pos.restaurant.selectTable((await tables()).find(({ has_order }) => !isSet(has_order)) as RestaurantTable);
+  await pos.restaurant.selectTable((await freeTables())[0]);
   const dish = pos.catalogue.items.rows?.find(({ modifiers }) => modifiers.length > 0) as Product;
   cart.add(catalogueLine(dish, cart.place('₡')));
   // Not printed yet: it comes with the command.
@@ -1564,6 +1534,7 @@ it.each([
   exoneration.toggle();
   exoneration.set({ percent: '13' });
   expect(totalsFor(pos.sale, 0, '')).toEqual(totals);
-  void pos.restaurant.selectTable((await tables()).find((row) => isSet(row.has_order) === taken) as RestaurantTable);
+  const [table] = await (taken ? takenTables() : freeTables());
+  void pos.restaurant.selectTable(table);
   expect(dialogs.question?.message).toBe(`No queda en la orden de la mesa: ${lost}`);
 });

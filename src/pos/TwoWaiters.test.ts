@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { dice } from '../../backend/dice';
-import { lastToast, press, testBackend } from '../../backend/testing';
+import { allTables, lastToast, press, takenTables, testBackend } from '../../backend/testing';
 import { decimal, isSet, whole } from '../api/answers';
 import type { Product } from '../api/pos';
-import { getTableOrder, getTableOrders, type RestaurantOrder, type RestaurantTable } from '../api/table';
+import { getTableOrder, type RestaurantOrder, type RestaurantTable } from '../api/table';
 import { Checkout } from '../checkout/Checkout';
 import { AppConfig } from '../core/config';
 import { storedCompanies } from '../core/session';
@@ -60,12 +60,6 @@ async function served({ id }: RestaurantTable): Promise<Map<number, number>> {
   return units;
 }
 
-async function busyTable(): Promise<RestaurantTable> {
-  const table = (await getTableOrders('', 1, 0, 0, 1000)).tables.find(({ has_order }) => isSet(has_order));
-  if (!table) throw new Error('no table with an order');
-  return table;
-}
-
 function sellDish({ catalogue, sale }: Pos): Product {
   const [dish] = catalogue.items.rows ?? [];
   sale.cart.add(catalogueLine(dish, sale.cart.place('₡')));
@@ -73,7 +67,7 @@ function sellDish({ catalogue, sale }: Pos): Product {
 }
 
 it('keeps the discount, the service charge and the name that each of two waiters gives a table', async () => {
-  const table = await busyTable();
+  const [table] = await takenTables();
   const [giver, other] = waiters.map(({ sale, restaurant }) => ({ sale, order: restaurant.order }));
   for (const { order } of [giver, other]) await order.open(table);
   const dish = (waiters[0].catalogue.items.rows ?? []).find(({ modifiers }) => !modifiers?.length) as Product;
@@ -96,7 +90,7 @@ it('keeps the discount, the service charge and the name that each of two waiters
   expect(terms(other)).toEqual([10, !service, other.sale.cart.lines.length]);
   expect(terms(giver)).toEqual(terms(other));
   expect(await getTableOrder(table.id, 1)).toMatchObject({ discount_percent: 10, apply_service_tax: service ? 0 : 1 });
-  const named = (await getTableOrders('', 1, 0, 0, 1000)).tables.find(({ id }) => id === table.id);
+  const named = (await allTables()).find(({ id }) => id === table.id);
   expect(named?.rest_table_name).toBe('Cumpleaños');
 });
 
@@ -104,7 +98,7 @@ it.each([
   ['brings one more', false],
   ['looks at the table after a lost answer', true],
 ])('charges nobody again for what guests paid apart when the waiter %s', async (_case, lost) => {
-  const table = await busyTable();
+  const [table] = await takenTables();
   const [{ restaurant, entry, catalogue, sale }] = waiters;
   const { order } = restaurant;
   await order.open(table);
@@ -127,7 +121,7 @@ it.each([
 });
 
 it('takes off what one waiter saw of a dish, not what the other has brought since', async () => {
-  const table = await busyTable();
+  const [table] = await takenTables();
   const [owner, other] = waiters;
   const dish = owner.catalogue.items.rows?.find(
     ({ modifiers, cabys, quantity }) => !modifiers?.length && cabys && decimal(quantity) > 20,
@@ -145,7 +139,7 @@ it('takes off what one waiter saw of a dish, not what the other has brought sinc
 });
 
 it('leaves alone what one waiter adds to a dish while the other only looks at its line', async () => {
-  const table = await busyTable();
+  const [table] = await takenTables();
   const [one, other] = waiters;
   for (const { restaurant } of waiters) await restaurant.order.open(table);
   const [line] = other.sale.cart.lines;
@@ -163,7 +157,7 @@ it('leaves alone what one waiter adds to a dish while the other only looks at it
 });
 
 it('keeps the note, the add-on and the units that two waiters give one dish at the same moment', async () => {
-  const table = await busyTable();
+  const [table] = await takenTables();
   const dish = waiters[0].catalogue.items.rows?.find(({ modifiers }) => modifiers?.length > 0) as Product;
   const [one, other] = waiters.map(({ sale, restaurant }) => ({ cart: sale.cart, order: restaurant.order }));
   await one.order.open(table);
@@ -195,7 +189,7 @@ it.each<[string, (sale: Sale) => void]>([
   ['of a discount', ({ discount }) => Object.assign(discount, { percent: 10 })],
   ['of the service charge', (sale) => sale.toggleServiceCharge()],
 ])('hears before a table is billed %s that a waiter has chosen while it was paid', async (_case, choose) => {
-  const table = await busyTable();
+  const [table] = await takenTables();
   const [register, waiter] = waiters;
   for (const { restaurant } of waiters) await restaurant.order.open(table);
   register.sale.cart.selectCustomer(bench.shop.customers[0]);
@@ -226,7 +220,7 @@ it.each<[string, (sale: Sale) => void]>([
 });
 
 it('bills a table to whoever is chosen in its payment, also when a waiter has just chosen somebody else', async () => {
-  const table = await busyTable();
+  const [table] = await takenTables();
   const [register, waiter] = waiters;
   const [, his, hers] = bench.shop.customers;
   for (const { restaurant } of waiters) await restaurant.order.open(table);
@@ -249,7 +243,7 @@ it.each([
   ['given to a table', false],
   ['added to it while it was open', true],
 ])('tells of a dish that was %s while somebody else billed that', async (_case, opened) => {
-  const table = await busyTable();
+  const [table] = await takenTables();
   const [pos] = waiters;
   const { sale, restaurant } = pos;
   const { order } = restaurant;
@@ -275,7 +269,7 @@ it.each([
   ['that was billed a moment ago', true],
   ['that another waiter has opened a moment ago', false],
 ])('gives the cart to the order of now at a table %s', async (_case, billed) => {
-  const busy = await busyTable();
+  const [busy] = await takenTables();
   if (billed) bench.shop.documents = bench.shop.documents.filter(({ id }) => id !== busy.order_id);
   const seen = billed ? { ...busy, rest_table_name: 'Familia Rojas' } : { ...busy, has_order: 0, order_id: 0 };
   const [pos] = waiters;
@@ -287,16 +281,14 @@ it.each([
   const sent = bench.requests.find(({ path }) => path === 'table/sendTableOrder')?.body;
   expect(sent).toMatchObject({ rest_order_id: billed ? 0 : busy.order_id });
   await restaurant.order.changes.settled();
-  expect((await getTableOrders('', 1, 0, 0, 1000)).tables.find(({ id }) => id === busy.id)?.rest_table_name).toBe('');
+  expect((await allTables()).find(({ id }) => id === busy.id)?.rest_table_name).toBe('');
 });
 
 it.each([1, 2, 3, 4])(
   'two waiters at two tables lose no dish, and charge none twice, on a bad connection (%i)',
   async (seed) => {
     const roll = dice(seed * 7919);
-    const tables = (await getTableOrders('', 1, 0, 0, 1000)).tables
-      .filter(({ has_order }) => isSet(has_order))
-      .slice(0, 2);
+    const tables = (await takenTables()).slice(0, 2);
     const wanted = await Promise.all(tables.map(served));
     const dishes = (waiters[0].catalogue.items.rows ?? [])
       .filter(({ modifiers, is_fragmented, cabys }) => !modifiers?.length && !isSet(is_fragmented) && cabys)
