@@ -1,4 +1,4 @@
-// biome-ignore lint/style/noRestrictedImports: a new version is raised there.
+// A new version is raised there.
 import { version } from '../../package.json';
 
 export const isIOS = false;
