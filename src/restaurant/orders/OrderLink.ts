@@ -176,11 +176,17 @@ export class OrderLink {
   }
 
   /** Lines as the order has them. */
-  know(lines: readonly SaleLine[], own = false): void {
+  know(lines: readonly SaleLine[]): void {
     for (const line of lines) {
-      if (own || this.own.has(line)) this.own.want(line, decimal(line.quantity));
+      if (this.own.has(line)) this.own.want(line, decimal(line.quantity));
       this.shown.set(whole(line.count), { ...line });
     }
+  }
+
+  /** The same of lines that were made here. */
+  knowOwn(lines: readonly SaleLine[]): void {
+    for (const line of lines) this.own.want(line, decimal(line.quantity));
+    this.know(lines);
   }
 
   /** An earlier order of these lines had no answer: arriving late, it brings them once more. */
@@ -194,7 +200,7 @@ export class OrderLink {
   }
 
   add(line: SaleLine, totals: OrderTotals, date: string): void {
-    this.know([line], true);
+    this.knowOwn([line]);
     this.push({ kind: 'add', line: { ...line }, totals, date });
   }
 

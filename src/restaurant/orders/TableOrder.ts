@@ -262,7 +262,7 @@ export class TableOrder implements CartMirror {
     if (this.typedName === undefined || this.sale.cart.loading) return;
     this.rename(this.typedName);
     this.typedName = undefined;
-    this.update(true);
+    this.update();
   }
 
   added(line: SaleLine): void {
@@ -304,7 +304,7 @@ export class TableOrder implements CartMirror {
   }
 
   /** The discount, the service charge or the name changed. */
-  update(renames = false): void {
+  update(): void {
     const { link, heard } = this;
     if (!link) return;
     const totals = this.totals();
@@ -312,7 +312,7 @@ export class TableOrder implements CartMirror {
     const set = TERMS.filter((term) => terms[term] !== heard?.[term]);
     this.heard = terms;
     // Whoever leaves the name as it was must not write it over a newer one.
-    const named = renames && totals.rest_table_name !== this.heardName;
+    const named = totals.rest_table_name !== this.heardName;
     if (named) this.heardName = totals.rest_table_name;
     link.head(totals, now(), set, named);
   }
@@ -555,7 +555,7 @@ export class TableOrder implements CartMirror {
       this.service = sale.serviceCharge;
       this.heard = termsOf(totals);
       const link = this.changes.linkTo(opened);
-      link.know(lines, true);
+      link.knowOwn(lines);
       if (!isNew) link.bring(lines);
       if (late) link.expect(late, this.totals(), now());
     });
@@ -565,7 +565,7 @@ export class TableOrder implements CartMirror {
     // The table got a name before it had an order to keep it.
     if (isNew && opened.rest_table_name?.trim()) {
       this.heardName = '';
-      this.update(true);
+      this.update();
     }
     const { link } = this;
     if (link && this.isBusy) await waiting('Creando orden', () => link.flush());
