@@ -360,11 +360,14 @@ export class TableOrder implements CartMirror {
 
   private tell({ place, name, latest }: OrderLink, ...[change, result]: Parameters<Outcome>): void {
     const isOpen = this.order === place.order_id;
-    // Whoever types a name isn't told at every pause that it has arrived. An order that is gone is told at the next look.
-    const isNamed = !change.renames && !!change.terms?.length && change.terms.every((term) => term === 'client');
-    if (change.kind === 'head' && !(isNamed && isOpen && result !== 'refused'))
-      this.tellTerms(isOpen, result === 'done');
-    if (change.kind === 'head' || (change.kind === 'remove' && result === 'done')) return;
+    if (change.kind === 'head') {
+      // Whoever types a name isn't told at every pause that it has arrived.
+      // An order that is gone is told at the next look.
+      const isNamed = !change.renames && !!change.terms?.length && change.terms.every((term) => term === 'client');
+      if (!(isNamed && isOpen && result !== 'refused')) this.tellTerms(isOpen, result === 'done');
+      return;
+    }
+    if (change.kind === 'remove' && result === 'done') return;
     this.news.tell(change, result, { isOpen, name, latest });
     // The waiter opens the table again to see what the back end holds. By now he may have opened another.
     if (isOpen && result !== 'done') this.letGo(change, result);
@@ -496,7 +499,7 @@ export class TableOrder implements CartMirror {
       // What a first try of a part did to the order is found out by the next one.
       if (!link || (part && again)) return true;
       // What is still on its way from here is newer.
-      const isSent = !link.changes.some(({ terms }) => terms);
+      const isSent = !link.changes.some((change) => change.kind === 'head' && change.terms);
       const order = await waiting('Revisando la mesa', () => readOrder(link.place));
       const isChosen = cart.customer !== customer;
       if (order && isSent) this.takeTerms(order, isChosen);
