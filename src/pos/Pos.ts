@@ -171,7 +171,7 @@ export class Pos {
   }
 
   private refreshCatalogue(): void {
-    if (this.tab === PRODUCTS) void this.catalogue.refresh().then((done) => done || this.upkeep.expire(true));
+    if (this.tab === PRODUCTS) void this.catalogue.refresh().then((done) => done || this.upkeep.expireQuietly());
   }
 
   /** A tap on a tile: it is sold at the price of now. */

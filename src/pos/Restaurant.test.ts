@@ -343,7 +343,7 @@ describe.each(['lost', 'garbled'] as const)('at an open table, with every second
   const service = () => pos.sale.toggleServiceCharge();
   const rename = (name: string) => () => {
     pos.restaurant.order.rename(name);
-    pos.restaurant.order.update(true);
+    pos.restaurant.order.update();
   };
 
   it.each<[string, (() => void)[]]>([
@@ -546,7 +546,7 @@ it('keeps the name that a table got before its order, and none of the guests bef
   await order.open({ ...free, rest_table_name: 'Familia Rojas' });
   expect(order.name).toBe(free.name);
   order.rename('Cumpleaños');
-  order.update(true);
+  order.update();
   sellDish();
   press('Crear orden');
   await vi.waitFor(() => expect(whole(order.table?.order_id)).toBeGreaterThan(0));
@@ -1334,7 +1334,7 @@ it('keeps the name that somebody else gives the open table, and sends it with th
   sellDish();
   // The pencil was touched, and nothing typed.
   stored.rest_table_name = 'Familia Rojas';
-  order.update(true);
+  order.update();
   await order.changes.settled();
   const sent = bench.requests.findLast(({ path }) => path === 'table/addTableOrderItem')?.body;
   expect([order.name, sent, stored.rest_table_name]).toEqual([

@@ -72,7 +72,7 @@ it('keeps the discount, the service charge and the name that each of two waiters
   for (const { order } of [giver, other]) await order.open(table);
   const dish = (waiters[0].catalogue.items.rows ?? []).find(({ modifiers }) => !modifiers?.length) as Product;
   other.order.rename('Cumpleaños');
-  other.order.update(true);
+  other.order.update();
   await other.order.changes.settled();
   const service = giver.sale.serviceCharge;
   giver.sale.discount.percent = 10;

@@ -105,10 +105,15 @@ export class Upkeep {
     return this.isOld && this.told !== this.today;
   }
 
-  /** The next look asks for them again. Nobody waits for what was asked for in vain a moment ago. */
-  expire(inVain = false): void {
+  /** The next look asks for them again. */
+  expire(): void {
     this.heard = 0;
-    if (inVain) this.told = this.today;
+  }
+
+  /** The same when they were asked for in vain a moment ago: nobody waits for that again. */
+  expireQuietly(): void {
+    this.expire();
+    this.told = this.today;
   }
 
   private renew(): Promise<boolean> {

@@ -315,7 +315,7 @@ export class Restaurant {
     this.nameError = name === '';
     if (!renamed || this.nameError || !this.canRename) return;
     this.order.rename(name);
-    this.order.update(true);
+    this.order.update();
     this.lists.rename(renamed.id, name);
     this.cancelName();
   }

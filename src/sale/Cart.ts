@@ -128,15 +128,19 @@ export class Cart {
     return { count: nextCount(this.lines), currency };
   }
 
-  /** `repriced` says that a person has chosen its price: it isn't the catalogue's. */
-  add(line: SaleLine, repriced = false): void {
+  add(line: SaleLine): void {
     if (this.loading) return;
     if (this.lines.length === 0) this.began = Date.now();
     const own = observable(line, undefined, { deep: false });
     this.lines.push(own);
-    if (repriced) markRepriced(own);
     this.edited = true;
     this.mirror?.added(own);
+  }
+
+  /** The same at a price that a person has chosen: it isn't the catalogue's. */
+  addRepriced(line: SaleLine): void {
+    markRepriced(line);
+    this.add(line);
   }
 
   /**

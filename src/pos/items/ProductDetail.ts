@@ -155,7 +155,9 @@ export class ProductDetail {
       return;
     }
     this.done = true;
-    this.sale.cart.add(this.line, this.realPrice !== this.originalPrice);
+    const { cart } = this.sale;
+    if (this.realPrice === this.originalPrice) cart.add(this.line);
+    else cart.addRepriced(this.line);
     this.close();
   }
 }

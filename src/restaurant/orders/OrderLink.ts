@@ -19,31 +19,35 @@ import { exact } from '../../core/money';
 import { lineOfOrder } from '../../sale/documentLines';
 import { withQuantity } from '../../sale/lines';
 import { changedParts, type PartName, withOthers } from './lineParts';
-import { LATE, OwnLines } from './OwnLines';
+import { type Correction, LATE, OwnLines } from './OwnLines';
 import { isLine, type LineKey, type OrderPlace, readOrder, readTable } from './readOrder';
 
 /** What a head says besides the amounts. */
 export type Term = 'discount' | 'service' | 'client';
 
-/** A change on its way, with everything as it was when it was made. */
-export interface Change {
-  kind: 'add' | 'update' | 'remove' | 'head';
-  line?: SaleLine;
+export interface LineChange extends Correction {
   /** Of an update or a removal: units that the cart had before it. */
   from?: number;
   /** Of an update: what was changed here besides the quantity. The rest stays as the order has it. */
   set?: readonly PartName[];
-  /** Of a removal: how many such lines stay. */
-  stay?: number;
-  /** Of a head: its name was typed here. Otherwise the order keeps the one that it has. */
+  totals: OrderTotals;
+  date: string;
+}
+
+interface HeadChange {
+  kind: 'head';
+  /** Its name was typed here. Otherwise the order keeps the one that it has. */
   renames?: boolean;
-  /** Of a head: the whole bill is paid. With that the order may be gone already, and nobody waits for the answer. */
+  /** The whole bill is paid. With that the order may be gone already, and nobody waits for the answer. */
   last?: boolean;
   /** What was set here with it. The rest stays as the order has it. */
   terms?: readonly Term[];
   totals: OrderTotals;
   date: string;
 }
+
+/** A change on its way, with everything as it was when it was made. */
+export type Change = LineChange | HeadChange;
 
 /** What became of a change: an order that is gone was billed or voided by somebody else. */
 type Result = 'done' | 'refused' | 'gone';
@@ -57,8 +61,8 @@ const BILLED = 3000;
 /** A back end that answers everything else, but not this change after so many tries, refuses it. */
 const TRIES = 5;
 
-const isSame = (change: Change, { id, count }: LineKey): boolean =>
-  whole(change.line?.id) === whole(id) && whole(change.line?.count) === whole(count);
+const isSame = (change: Change, { id, count }: LineKey): change is LineChange =>
+  change.kind !== 'head' && whole(change.line.id) === whole(id) && whole(change.line.count) === whole(count);
 
 /** With the terms of the order: other waiters may have set them since. */
 function withTerms(totals: OrderTotals, order: RestaurantOrder | undefined, own: readonly Term[] = []): OrderTotals {
@@ -171,16 +175,22 @@ export class OrderLink {
    */
   unitsThere(line: SaleLine, failed?: Change, result: Result = 'gone'): number {
     if (result === 'refused' && this.waits(line)) return decimal(line.quantity);
-    const change = [failed, ...this.changes].find((candidate) => candidate && isSame(candidate, line));
+    const change = [failed, ...this.changes].find((candidate) => !!candidate && isSame(candidate, line));
     return change ? (change.from ?? 0) : decimal(line.quantity);
   }
 
   /** Lines as the order has them. */
-  know(lines: readonly SaleLine[], own = false): void {
+  know(lines: readonly SaleLine[]): void {
     for (const line of lines) {
-      if (own || this.own.has(line)) this.own.want(line, decimal(line.quantity));
+      if (this.own.has(line)) this.own.want(line, decimal(line.quantity));
       this.shown.set(whole(line.count), { ...line });
     }
+  }
+
+  /** The same of lines that were made here. */
+  knowOwn(lines: readonly SaleLine[]): void {
+    for (const line of lines) this.own.want(line, decimal(line.quantity));
+    this.know(lines);
   }
 
   /** An earlier order of these lines had no answer: arriving late, it brings them once more. */
@@ -194,7 +204,7 @@ export class OrderLink {
   }
 
   add(line: SaleLine, totals: OrderTotals, date: string): void {
-    this.know([line], true);
+    this.knowOwn([line]);
     this.push({ kind: 'add', line: { ...line }, totals, date });
   }
 
@@ -206,7 +216,7 @@ export class OrderLink {
     // Written again as it was, it could undo what another waiter is changing right now.
     if (isEqual && unitsOf(before) === decimal(line.quantity)) return [];
     this.know([line]);
-    const waiting = this.unsent.findLast((change) => isSame(change, line) && change.kind !== 'remove');
+    const waiting = this.unsent.filter((change) => isSame(change, line)).findLast(({ kind }) => kind !== 'remove');
     if (!waiting) this.push({ kind: 'update', line: { ...line }, from: unitsOf(before), set, totals, date });
     else {
       const all = waiting.set && set && [...waiting.set, ...set];
@@ -233,7 +243,7 @@ export class OrderLink {
   }
 
   head(totals: OrderTotals, date: string, terms: readonly Term[], typedName = false): void {
-    const older = this.unsent.filter(({ kind }) => kind === 'head');
+    const older = this.unsent.filter((change) => change.kind === 'head');
     for (const change of older) this.replace(change, []);
     const set = [...terms, ...older.flatMap((change) => change.terms ?? [])];
     this.push({ kind: 'head', totals, date, terms: set, renames: typedName || older.some(({ renames }) => renames) });
@@ -260,13 +270,13 @@ export class OrderLink {
     const [first] = changes;
     // Until they have arrived they stay written down.
     this.broken = true;
-    if (first?.line) {
+    if (first && first.kind !== 'head') {
       const to = first.kind === 'remove' ? 0 : decimal(first.line.quantity);
       this.tried = { from: first.from ?? 0, to };
       this.own.doubt(first.line, to);
     }
     for (const change of changes) {
-      if (change.kind === 'add' && change.line) this.own.want(change.line, decimal(change.line.quantity));
+      if (change.kind === 'add') this.own.want(change.line, decimal(change.line.quantity));
       this.push(change);
     }
   }
@@ -336,20 +346,24 @@ export class OrderLink {
     this.tried = undefined;
     this.failures = 0;
     const position = this.changes.indexOf(change);
-    const { kind, line, last, from = kind === 'add' ? 0 : undefined } = change;
-    if (result !== 'done' && line && from !== undefined) this.countFrom(line, from);
+    if (change.kind !== 'head') {
+      const { kind, line, from = kind === 'add' ? 0 : undefined } = change;
+      if (result !== 'done' && from !== undefined) this.countFrom(line, from);
+      if (kind === 'remove' && result !== 'refused') this.brought.delete(line.name);
+      else if (result === 'done') this.bring([line]);
+    }
     runInAction(() => {
       if (position >= 0) this.changes.splice(position, 1);
       this.broken &&= this.changes.length > 0;
     });
-    if (line && kind === 'remove' && result !== 'refused') this.brought.delete(line.name);
-    else if (line && result === 'done') this.bring([line]);
-    if (position >= 0 && !last) this.outcome(change, result);
+    if (position >= 0 && !(change.kind === 'head' && change.last)) this.outcome(change, result);
   }
 
   private async pause(change: Change, error: unknown): Promise<void> {
-    if (change.line && this.tried) this.own.doubt(change.line, this.tried.to);
-    if (change.line && this.tried && change.stay) this.own.doubtTrimmed(change.line);
+    if (change.kind !== 'head' && this.tried) {
+      this.own.doubt(change.line, this.tried.to);
+      if (change.stay) this.own.doubtTrimmed(change.line);
+    }
     if (!this.broken) reportFailure(error);
     const next = new Promise<void>((resolve) => {
       const timer = setTimeout(resolve, RETRY);
@@ -368,18 +382,21 @@ export class OrderLink {
   }
 
   private async deliver(change: Change): Promise<Result> {
-    const { kind, line, date } = change;
-    if (change.last) return resultOf(await updateTableOrder(change.totals), isOne);
+    if (change.kind === 'head' && change.last) return resultOf(await updateTableOrder(change.totals), isOne);
     const order = await readOrder(this.place);
     // What never was on it is on no bill.
-    if (!order) return kind === 'remove' && change.from === 0 ? 'done' : 'gone';
-    const totals = withTerms(change.totals, order, change.terms);
+    if (!order) return change.kind === 'remove' && change.from === 0 ? 'done' : 'gone';
     try {
-      if (!line) return resultOf(await updateTableOrder(change.renames ? totals : await this.withName(totals)), isOne);
+      if (change.kind === 'head') {
+        const totals = withTerms(change.totals, order, change.terms);
+        return resultOf(await updateTableOrder(change.renames ? totals : await this.withName(totals)), isOne);
+      }
+      const { kind, line, date } = change;
+      const totals = withTerms(change.totals, order);
       const rows = order.products.filter((row) => isLine(row, line));
-      if (kind === 'update') return await this.write({ ...change, totals }, line, rows);
+      if (kind === 'update') return await this.write({ ...change, totals }, rows);
       if (kind === 'remove') {
-        if (rows.length > (change.stay ?? 0)) await this.takeOff({ ...change, totals }, line, rows[0]);
+        if (rows.length > (change.stay ?? 0)) await this.takeOff({ ...change, totals }, rows[0]);
         return 'done';
       }
       if (rows.length > 0) return 'done';
@@ -404,7 +421,7 @@ export class OrderLink {
   }
 
   /** What another waiter has brought of it since stays. */
-  private async takeOff({ from, totals, date }: Change, line: SaleLine, row: DocumentLine): Promise<void> {
+  private async takeOff({ line, from, totals, date }: LineChange, row: DocumentLine): Promise<void> {
     const present = decimal(row.quantity);
     if (from !== undefined && this.hasArrived(present)) return;
     const left = from === undefined ? 0 : Math.max(0, exact(present - from));
@@ -436,7 +453,7 @@ export class OrderLink {
    * | 2    | 3      | 1: an older number arrived late  | 3             |
    * | none | 3      | any number: this is a correction | 3             |
    */
-  private async write({ from, set, totals, date }: Change, line: SaleLine, [row]: DocumentLine[]): Promise<Result> {
+  private async write({ line, from, set, totals, date }: LineChange, [row]: DocumentLine[]): Promise<Result> {
     const present = decimal(row?.quantity ?? 0);
     // While a correction waited its way, the guests may have paid.
     const wanted = (from === undefined ? this.own.unitsOf(line) : undefined) ?? decimal(line.quantity);

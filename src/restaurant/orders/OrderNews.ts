@@ -1,7 +1,7 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { textOf } from '../../core/shown';
 import { toast } from '../../platform/dialogs';
-import type { Change, Outcome } from './OrderLink';
+import type { LineChange, Outcome } from './OrderLink';
 
 /** Milliseconds that a dish is told of after it has arrived. */
 const SHOWN = 3000;
@@ -36,11 +36,11 @@ export class OrderNews {
   }
 
   /** Of a dish that was added or changed, or that could not be taken off. */
-  tell({ kind, line }: Change, result: Parameters<Outcome>[1], { isOpen, name, latest }: Order): void {
+  tell({ kind, line }: LineChange, result: Parameters<Outcome>[1], { isOpen, name, latest }: Order): void {
     const adds = kind === 'add';
-    const failed = `¡Error al ${adds ? 'agregar' : kind === 'remove' ? 'eliminar' : 'actualizar'} ${textOf(line?.name)}!`;
+    const failed = `¡Error al ${adds ? 'agregar' : kind === 'remove' ? 'eliminar' : 'actualizar'} ${textOf(line.name)}!`;
     if (result === 'done') {
-      const arrived = `¡${textOf(line?.name)} ${adds ? 'agregado' : 'actualizado'}!`;
+      const arrived = `¡${textOf(line.name)} ${adds ? 'agregado' : 'actualizado'}!`;
       if (isOpen) this.show(arrived);
       else toast.success(arrived);
     } else if (result === 'gone') {

@@ -262,7 +262,7 @@ export class TableOrder implements CartMirror {
     if (this.typedName === undefined || this.sale.cart.loading) return;
     this.rename(this.typedName);
     this.typedName = undefined;
-    this.update(true);
+    this.update();
   }
 
   added(line: SaleLine): void {
@@ -304,7 +304,7 @@ export class TableOrder implements CartMirror {
   }
 
   /** The discount, the service charge or the name changed. */
-  update(renames = false): void {
+  update(): void {
     const { link, heard } = this;
     if (!link) return;
     const totals = this.totals();
@@ -312,7 +312,7 @@ export class TableOrder implements CartMirror {
     const set = TERMS.filter((term) => terms[term] !== heard?.[term]);
     this.heard = terms;
     // Whoever leaves the name as it was must not write it over a newer one.
-    const named = renames && totals.rest_table_name !== this.heardName;
+    const named = totals.rest_table_name !== this.heardName;
     if (named) this.heardName = totals.rest_table_name;
     link.head(totals, now(), set, named);
   }
@@ -360,11 +360,14 @@ export class TableOrder implements CartMirror {
 
   private tell({ place, name, latest }: OrderLink, ...[change, result]: Parameters<Outcome>): void {
     const isOpen = this.order === place.order_id;
-    // Whoever types a name isn't told at every pause that it has arrived. An order that is gone is told at the next look.
-    const isNamed = !change.renames && !!change.terms?.length && change.terms.every((term) => term === 'client');
-    if (change.kind === 'head' && !(isNamed && isOpen && result !== 'refused'))
-      this.tellTerms(isOpen, result === 'done');
-    if (change.kind === 'head' || (change.kind === 'remove' && result === 'done')) return;
+    if (change.kind === 'head') {
+      // Whoever types a name isn't told at every pause that it has arrived.
+      // An order that is gone is told at the next look.
+      const isNamed = !change.renames && !!change.terms?.length && change.terms.every((term) => term === 'client');
+      if (!(isNamed && isOpen && result !== 'refused')) this.tellTerms(isOpen, result === 'done');
+      return;
+    }
+    if (change.kind === 'remove' && result === 'done') return;
     this.news.tell(change, result, { isOpen, name, latest });
     // The waiter opens the table again to see what the back end holds. By now he may have opened another.
     if (isOpen && result !== 'done') this.letGo(change, result);
@@ -496,7 +499,7 @@ export class TableOrder implements CartMirror {
       // What a first try of a part did to the order is found out by the next one.
       if (!link || (part && again)) return true;
       // What is still on its way from here is newer.
-      const isSent = !link.changes.some(({ terms }) => terms);
+      const isSent = !link.changes.some((change) => change.kind === 'head' && change.terms);
       const order = await waiting('Revisando la mesa', () => readOrder(link.place));
       const isChosen = cart.customer !== customer;
       if (order && isSent) this.takeTerms(order, isChosen);
@@ -555,7 +558,7 @@ export class TableOrder implements CartMirror {
       this.service = sale.serviceCharge;
       this.heard = termsOf(totals);
       const link = this.changes.linkTo(opened);
-      link.know(lines, true);
+      link.knowOwn(lines);
       if (!isNew) link.bring(lines);
       if (late) link.expect(late, this.totals(), now());
     });
@@ -565,7 +568,7 @@ export class TableOrder implements CartMirror {
     // The table got a name before it had an order to keep it.
     if (isNew && opened.rest_table_name?.trim()) {
       this.heardName = '';
-      this.update(true);
+      this.update();
     }
     const { link } = this;
     if (link && this.isBusy) await waiting('Creando orden', () => link.flush());

@@ -18,7 +18,7 @@ it('charges nobody again a dish that arrived twice and was paid while one of the
   order.lines.push(coffee, { ...coffee });
   const link = new OrderLink({ order_id: order.id, table_id: order.table_id, company_id: 1 }, () => undefined);
   const head = { rest_order_id: order.id } as OrderTotals;
-  link.know([coffee], true);
+  link.knowOwn([coffee]);
   link.expect([coffee], head, '');
   bench.trouble.push({ path: 'table/deleteTableOrderItem', answer: 'lost', times: 1 });
   link.mend(((await getTableOrder(order.table_id, 1)) as RestaurantOrder).products, head, '');
