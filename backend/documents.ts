@@ -1,4 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
+import { SaleOrigin } from '../src/api/constants';
 import type { DocumentRow, SaleLine, Value } from '../src/api/pos';
 import type { SaleRequest } from '../src/api/registerSale';
 import { cents, exact } from '../src/core/money';
@@ -14,12 +15,12 @@ import { takeFromStock } from './stock';
 
 /** Which papers a sale can close, by the code of its origin. */
 const ORIGINS: Record<number, DocumentKind[]> = {
-  1: ['repair_orders'],
-  2: ['orders'],
-  3: ['tables', 'take_away'],
-  4: ['proforms'],
-  5: ['consultations'],
-  6: ['device_repair_orders'],
+  [SaleOrigin.REPAIR_ORDER]: ['repair_orders'],
+  [SaleOrigin.ORDER]: ['orders'],
+  [SaleOrigin.RESTAURANT_ORDER]: ['tables', 'take_away'],
+  [SaleOrigin.PROFORMA]: ['proforms'],
+  [SaleOrigin.CONSULTATION]: ['consultations'],
+  [SaleOrigin.DEVICE_REPAIR]: ['device_repair_orders'],
 };
 
 /** The customer's fields as every document carries them. */
