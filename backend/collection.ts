@@ -1,4 +1,5 @@
 import { whole } from '../src/api/answers';
+import { isOnCredit } from '../src/api/constants';
 import type { CustomerCreditAccount, CustomerCreditSale } from '../src/api/creditAccount';
 import { dateText } from '../src/core/dates';
 import { activitiesOf } from './billingSetup';
@@ -14,7 +15,7 @@ import { contains } from './search';
 export const WEEK = ['Domingo', 'Lunes', 'Martes', 'Miércoles', 'Jueves', 'Viernes', 'Sábado'];
 const PLANS = ['', 'Semanal', 'Quincenal', 'Mensual'];
 
-const isCredit = (sale: Sale) => whole(sale.payment_type) === 2 && !isVoided(sale);
+const isCredit = (sale: Sale) => isOnCredit(sale.payment_type) && !isVoided(sale);
 
 /** Whether something of a sale is, or was, to be collected on a day: none after the one that paid it off. */
 function isDue(sale: Sale, day: Date, text: string): boolean {

@@ -1,4 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
+import { SaleOrigin } from '../src/api/constants';
 import type { DocumentRow, SaleLine, Value } from '../src/api/pos';
 import type { SaleRequest } from '../src/api/registerSale';
 import { cents, exact } from '../src/core/money';
@@ -7,19 +8,19 @@ import { getPrice } from '../src/sale/totals';
 import { amountsOf, type Terms, totalOf } from './amounts';
 import { currenciesOf } from './currencies';
 import { documentLine } from './lines';
-import type { DocumentKind, OpenDocument, Shop } from './records';
+import type { DocumentKind, DocumentTotals, OpenDocument, Shop } from './records';
 import { isVoided } from './saleRecord';
 import { contains } from './search';
 import { takeFromStock } from './stock';
 
 /** Which papers a sale can close, by the code of its origin. */
 const ORIGINS: Record<number, DocumentKind[]> = {
-  1: ['repair_orders'],
-  2: ['orders'],
-  3: ['tables', 'take_away'],
-  4: ['proforms'],
-  5: ['consultations'],
-  6: ['device_repair_orders'],
+  [SaleOrigin.REPAIR_ORDER]: ['repair_orders'],
+  [SaleOrigin.ORDER]: ['orders'],
+  [SaleOrigin.RESTAURANT_ORDER]: ['tables', 'take_away'],
+  [SaleOrigin.PROFORMA]: ['proforms'],
+  [SaleOrigin.CONSULTATION]: ['consultations'],
+  [SaleOrigin.DEVICE_REPAIR]: ['device_repair_orders'],
 };
 
 /** The customer's fields as every document carries them. */
@@ -42,8 +43,6 @@ export function clientOf(
 export const nameOfUser = (shop: Shop, user_id: number): string =>
   shop.users.find(({ id }) => id === user_id)?.name ?? '';
 
-type DocumentTotals = Record<'subtotal' | 'discount' | 'total_tax' | 'total_service_tax' | 'total', number>;
-
 /** The lines at the prices of the document's list; what the list says of an item is in base currency. */
 export function valuedLines(
   { price_lists }: Shop,
@@ -58,12 +57,8 @@ export function valuedLines(
   });
 }
 
-/** What lines came to when they were sent: that stays, whatever their price list says by now. */
-export const sentTotals = new WeakMap<SaleLine[], DocumentTotals>();
-
 export function totalsOfDocument(shop: Shop, document: OpenDocument): DocumentTotals {
-  const sent = sentTotals.get(document.lines);
-  if (sent) return sent;
+  if (document.totals) return document.totals;
   const { percent_service_tax = 0 } = shop.settings.get(document.company_id) ?? {};
   const terms: Terms = {
     general_discount: decimal(document.discount_percent) > 0 ? document.discount_percent : null,
@@ -178,6 +173,7 @@ export function closeDocument(shop: Shop, sale: SaleRequest, sold: readonly Sale
   // The sale takes its goods from the shelf by itself.
   moveConsignment(shop, document, 'back');
   document.lines = isSet(sale.separated) ? remaining(document.lines, sold, keepsNumbers(document)) : [];
+  document.totals = undefined;
   moveConsignment(shop, document, 'out');
   if (document.lines.length === 0) shop.documents.splice(shop.documents.indexOf(document), 1);
   return document;

@@ -1,4 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
+import { INVOICE, TICKET } from '../src/api/constants';
 import type { ResendDocument } from '../src/api/document';
 import type {
   InvoiceNote,
@@ -47,7 +48,7 @@ function keptOf(shop: Shop): Kept {
     const { is_active } = setupOf(shop, sale.company_id) ?? {};
     if (!isSet(is_active) || sale.number_hacienda || sale.date.startsWith(dateText(new Date()))) continue;
     if (sale.id % 29 === 0) continue;
-    issueElectronicDocument(shop, sale, sale.client_id === null ? 4 : 1);
+    issueElectronicDocument(shop, sale, sale.client_id === null ? TICKET : INVOICE);
     kept.sent.set(sale, { time: Date.parse(sale.date), accepted: sale.id % 19 !== 0 });
   }
   return kept;
@@ -207,7 +208,7 @@ function waiting(body: Body, shop: Shop): ResendDocument[] {
 }
 
 /** A sale whose document was never made keeps the kind that was asked for at the till. */
-const kindOf = (sale: Sale): number => typeOf(sale) || whole(sale.electronic_document_type) || 4;
+const kindOf = (sale: Sale): number => typeOf(sale) || whole(sale.electronic_document_type) || TICKET;
 
 function resendRow(shop: Shop, sale: Sale, sentAt: number | undefined): ResendDocument {
   const company = shop.companies.find(({ id }) => id === sale.company_id);

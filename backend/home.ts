@@ -1,4 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
+import { isOnCredit } from '../src/api/constants';
 import type { DashboardFigures, NamedTotal } from '../src/api/home';
 import type { SaleBalance } from '../src/api/salesHistory';
 import { unitPrice } from './amounts';
@@ -70,7 +71,7 @@ function figures({ company_id, start_date, end_date, user_id }: Body, shop: Shop
     (appointment) =>
       appointment.company_id === whole(company_id) && isSet(appointment.is_active) && isWithin(appointment.start_date),
   );
-  const credit = sales.filter((sale) => whole(sale.payment_type) === 2);
+  const credit = sales.filter((sale) => isOnCredit(sale.payment_type));
   const lines = sales.flatMap((sale) =>
     sale.lines.map((line, position) => {
       const quantity = keptOfLine(sale, position);

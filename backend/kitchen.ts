@@ -1,4 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
+import { SaleOrigin } from '../src/api/constants';
 import type { KitchenItem, KitchenOrder } from '../src/api/kitchen';
 import type { SaleLine } from '../src/api/pos';
 import { nameOfUser, openDocuments } from './documents';
@@ -59,9 +60,6 @@ function itemOf(shop: Shop, order: number, line: SaleLine, since: string): Kitch
   };
 }
 
-/** A restaurant's order, as its sales name it. */
-const TABLE_ORDER = 3;
-
 /** Lines of the same dish on an order and on its bills, put together again. */
 function together(lines: readonly SaleLine[]): SaleLine[] {
   const found = new Map<string, SaleLine>();
@@ -90,7 +88,8 @@ function kitchenOrders(shop: Shop, company_id: unknown): KitchenOrder[] {
     }
   }
   for (const sale of shop.sales) {
-    if (sale.company_id !== whole(company_id) || whole(sale.sale_from_id) !== TABLE_ORDER || isVoided(sale)) continue;
+    const isOrder = whole(sale.sale_from_id) === SaleOrigin.RESTAURANT_ORDER;
+    if (sale.company_id !== whole(company_id) || !isOrder || isVoided(sale)) continue;
     const id = whole(sale.sale_from_order_id);
     const table = shop.tables.find(({ name }) => name === sale.rest_table_name);
     const order = orders.get(id) ?? { ...sale, id, isOpen: false, table, lines: [] };

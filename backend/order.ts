@@ -3,7 +3,7 @@ import type { SaleLine } from '../src/api/pos';
 import { cents } from '../src/core/money';
 import { validateEmails } from '../src/core/text';
 import { exchanged } from '../src/sale/lines';
-import { clientOf, documentRows, moveConsignment, sentTotals } from './documents';
+import { clientOf, documentRows, moveConsignment } from './documents';
 import { documentLine } from './lines';
 import { proformPdf } from './proformPdf';
 import type { DocumentKind, OpenDocument, Shop, User } from './records';
@@ -56,13 +56,13 @@ function keepCart(shop: Shop, user: User, kind: 'orders' | 'proforms', id: unkno
     consignment: isSet(body.consignment),
     // What price lists say of an item stays in base currency.
     lines: lines.map((line) => ({ ...exchanged(line, 1, rate), price_list: line.price_list })),
-  });
-  sentTotals.set(document.lines, {
-    subtotal: decimal(body.subtotal) * rate,
-    discount: decimal(body.discount) * rate,
-    total_tax: decimal(body.total_tax) * rate,
-    total_service_tax: decimal(body.service_tax ?? 0) * rate,
-    total: cents(decimal(body.total) * rate),
+    totals: {
+      subtotal: decimal(body.subtotal) * rate,
+      discount: decimal(body.discount) * rate,
+      total_tax: decimal(body.total_tax) * rate,
+      total_service_tax: decimal(body.service_tax ?? 0) * rate,
+      total: cents(decimal(body.total) * rate),
+    },
   });
   moveConsignment(shop, document, 'out');
   if (!known) shop.documents.push(document);

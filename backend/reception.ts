@@ -1,4 +1,5 @@
 import { isSet, whole } from '../src/api/answers';
+import { TICKET } from '../src/api/constants';
 import type { ReceivedDocument } from '../src/api/document';
 import { validateEmails } from '../src/core/text';
 import { readXml, type XmlElement } from '../src/platform/xml';
@@ -139,7 +140,7 @@ function takeUpload(body: Body, shop: Shop): number {
   if (described === 'format') return 4;
   if (described === 'content') return 3;
   const { known: document, receiver } = described;
-  if (document.document_type === 4) return 2;
+  if (document.document_type === TICKET) return 2;
   const known = keptOf(shop);
   if (known.some(({ document_key }) => document_key === document.document_key)) return -2;
   if (receiver !== company.ced_juridical.replace(/\D/g, '')) return -1;

@@ -65,6 +65,8 @@ type StoredTable = OfCompany<
 export type DocumentKind =
   'orders' | 'tables' | 'take_away' | 'consultations' | 'proforms' | 'device_repair_orders' | 'repair_orders';
 
+export type DocumentTotals = Record<'subtotal' | 'discount' | 'total_tax' | 'total_service_tax' | 'total', number>;
+
 /** Anything that waits to be billed; it is gone once that is done. */
 export interface OpenDocument {
   id: number;
@@ -86,6 +88,8 @@ export interface OpenDocument {
   due_date?: string;
   consignment?: boolean;
   lines: SaleLine[];
+  /** What the lines came to when they were sent: that stays, whatever their price list says by now. */
+  totals?: DocumentTotals;
   /** Of a restaurant order: its table, and the passing name given to that. */
   table_id?: number;
   rest_table_name?: string;

@@ -1,4 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
+import { isOnCredit } from '../src/api/constants';
 import type {
   CreditPaymentRow,
   CreditPendingGroup,
@@ -98,7 +99,7 @@ function receivables(shop: Shop, body: Body) {
   const found = shop.sales.filter(
     (sale) =>
       sale.company_id === company &&
-      whole(sale.payment_type) === 2 &&
+      isOnCredit(sale.payment_type) &&
       !isVoided(sale) &&
       within(body, sale.date) &&
       (!seller || sale.user_id === seller) &&

@@ -1,4 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
+import { INVOICE, isOnCredit } from '../src/api/constants';
 import type { Product, SaleLine, Value } from '../src/api/pos';
 import type { SalePayment, SaleRequest, Tenders } from '../src/api/registerSale';
 import { cents } from '../src/core/money';
@@ -171,11 +172,11 @@ export function checkSale(shop: Shop, body: Body): { sale: SaleRequest; lines: S
   must(currency !== undefined && decimal(sale.currency_exchange) > 0, 'the currency is unknown');
 
   const client = shop.customers.find(({ id }) => id === whole(sale.client_id));
-  const credit = whole(sale.payment_type) === 2;
+  const credit = isOnCredit(sale.payment_type);
   must(whole(sale.client_id) > 0 ? client !== undefined : true, 'the customer is unknown');
   must(!credit || client !== undefined, 'a credit sale has no customer');
   const named = credit || Boolean(client?.identification);
-  must(whole(sale.electronic_document_type) !== 1 || named, 'an invoice has no customer');
+  must(whole(sale.electronic_document_type) !== INVOICE || named, 'an invoice has no customer');
 
   checkAmounts(shop, sale, lines, isSet(client?.is_exempt));
   checkTenders(sale);

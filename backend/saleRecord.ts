@@ -1,4 +1,5 @@
 import { decimal, whole } from '../src/api/answers';
+import { isOnCredit } from '../src/api/constants';
 import type { SaleLine } from '../src/api/pos';
 import type { SaleRequest } from '../src/api/registerSale';
 import { dateText } from '../src/core/dates';
@@ -28,7 +29,7 @@ export function saleFrom(shop: Shop, request: SaleRequest, lines: SaleLine[], da
     lines,
     rate: rateOf(shop, request),
     rest_table_name: '',
-    balance: Number(request.payment_type) === 2 ? cents(Number(request.total) - Number(request.payment)) : 0,
+    balance: isOnCredit(request.payment_type) ? cents(Number(request.total) - Number(request.payment)) : 0,
     payments: [],
     number_hacienda: '',
     key_hacienda: '',

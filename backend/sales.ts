@@ -1,4 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
+import { isOnCredit } from '../src/api/constants';
 import type { SaleBalance } from '../src/api/salesHistory';
 import { cents } from '../src/core/money';
 import { activitiesOf } from './billingSetup';
@@ -81,8 +82,8 @@ export function issueElectronicDocument(shop: Shop, sale: Sale, type: number): v
 }
 
 const STATES: Record<string, (sale: Sale) => boolean> = {
-  cash: (sale) => whole(sale.payment_type) === 1,
-  credit: (sale) => whole(sale.payment_type) === 2,
+  cash: (sale) => !isOnCredit(sale.payment_type),
+  credit: (sale) => isOnCredit(sale.payment_type),
   pending: (sale) => sale.balance > 0 && !isVoided(sale),
   deleted: isVoided,
 };

@@ -1,5 +1,6 @@
 import { decimal, whole } from '../src/api/answers';
 import type { ShiftTotals } from '../src/api/cash';
+import { isOnCredit } from '../src/api/constants';
 import type { Tenders } from '../src/api/registerSale';
 import type { SaleBalance } from '../src/api/salesHistory';
 import { cents } from '../src/core/money';
@@ -93,7 +94,7 @@ export function shiftTotals(shop: Shop, register: Register, currency_id: number)
       continue;
     }
     if (here(sale)) {
-      const onCredit = whole(sale.payment_type) === 2;
+      const onCredit = isOnCredit(sale.payment_type);
       (onCredit ? initial : atOnce).push(through(paidAtOnce(sale), rate));
       if (onCredit) credit += decimal(sale.total) / rate;
     }

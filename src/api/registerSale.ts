@@ -17,7 +17,6 @@ export interface Tenders {
 
 /** A sale as the checkout registers it. */
 export interface SaleRequest extends Tenders {
-  /** 1 electronic invoice, 4 electronic ticket. */
   electronic_document_type: Flag;
   observations: string;
   company_id: number;
@@ -27,7 +26,6 @@ export interface SaleRequest extends Tenders {
   client_id: number | null;
   client_name: string | null;
   client_email: string | null;
-  /** 1 paid at once, 2 on credit. */
   payment_type: Flag;
   end_date_payment_credit: string | null;
   card_reference: string;
@@ -42,7 +40,6 @@ export interface SaleRequest extends Tenders {
   discount_percent: Value;
   change_sale_date: Flag;
   date_invoice_manually: string;
-  /** 0 new, 1 repair order, 2 order, 3 table or take-away, 4 proforma, 5 consultation, 6 device repair. */
   sale_from_id: Flag;
   separated: Flag;
   sale_from_order_id: Value;

@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { isSet } from '../api/answers';
+import { INVOICE, TICKET } from '../api/constants';
 import type { EconomicActivity } from '../api/pos';
 import { companyDate } from '../core/calendar';
 import { COSTA_RICA } from '../core/config';
@@ -8,11 +9,9 @@ import { Contingency } from './Contingency';
 import type { Payable } from './Due';
 
 export const DOCUMENTS = [
-  { id: 1, name: 'Factura Electrónica' },
-  { id: 4, name: 'Tiquete Electrónico' },
+  { id: INVOICE, name: 'Factura Electrónica' },
+  { id: TICKET, name: 'Tiquete Electrónico' },
 ];
-const INVOICE = 0;
-const TICKET = 1;
 
 /** What the invoice says besides who bought what, wherever it is registered. */
 export class InvoiceDetails {
@@ -27,7 +26,7 @@ export class InvoiceDetails {
   constructor(private readonly request: Payable) {
     const { is_electronic_billing_enabled, default_electronic_document_type } = request.setting;
     if (isSet(is_electronic_billing_enabled)) {
-      this.typeIndex = isSet(default_electronic_document_type) ? INVOICE : TICKET;
+      this.typeIndex = isSet(default_electronic_document_type) ? 0 : 1;
     }
     this.contingency = new Contingency(request.company);
     // The day is asked for at every look: a payment may stay open over midnight.
@@ -51,11 +50,11 @@ export class InvoiceDetails {
 
   /** Goes to the tax authority in the customer's name. */
   get isInvoice(): boolean {
-    return this.typeIndex === INVOICE;
+    return this.type === INVOICE;
   }
 
   get type(): number {
-    return DOCUMENTS[this.typeIndex ?? TICKET].id;
+    return this.typeIndex === null ? TICKET : DOCUMENTS[this.typeIndex].id;
   }
 
   get activity(): EconomicActivity | undefined {

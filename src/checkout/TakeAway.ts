@@ -1,5 +1,6 @@
 import { compareStructural, makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asRecord, decimal, isNone, isSet } from '../api/answers';
+import { SaleOrigin } from '../api/constants';
 import { getTakeAwayOrder, type RestaurantOrder } from '../api/table';
 import { reportFailure } from '../core/failure';
 import { toast, waiting } from '../platform/dialogs';
@@ -97,7 +98,7 @@ function checkoutOf(
     exoneration: { ...exoneration, apply_exoneration: isSet(exoneration.apply_exoneration) },
     document_currency: null,
     is_order: 1,
-    sale_from_id: 3,
+    sale_from_id: SaleOrigin.RESTAURANT_ORDER,
     sale_from_order_id: order.order_id,
     separated: false,
     isCurrent: watch(shared.company.id, order),

@@ -1,4 +1,5 @@
 import { decimal, whole } from '../api/answers';
+import { isOnCredit } from '../api/constants';
 import type { SaleRequest, Tenders } from '../api/registerSale';
 import { currencyFormat } from '../core/money';
 import { BIWEEKLY, MONTHLY, WEEK_DAYS, WEEKLY } from './CreditPlan';
@@ -61,7 +62,7 @@ export function factsOf(sale: Sold, symbol: string): Facts {
   const first = ways && `, abono inicial de ${amountIn(symbol, sale.payment)}: ${ways}`;
   return {
     Cliente: isStored || name === 'ninguno' ? name : `${name}, solo el nombre`,
-    ...(whole(sale.payment_type) === 2 ? { Pago: `Crédito${first}`, Cobros: planOf(sale, symbol) } : { Pago: ways }),
+    ...(isOnCredit(sale.payment_type) ? { Pago: `Crédito${first}`, Cobros: planOf(sale, symbol) } : { Pago: ways }),
     Documento: DOCUMENTS.find(({ id }) => id === whole(sale.electronic_document_type))?.name ?? '',
     Total: amountIn(symbol, sale.total),
   };

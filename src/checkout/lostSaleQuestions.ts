@@ -1,4 +1,5 @@
-import { decimal, whole } from '../api/answers';
+import { decimal } from '../api/answers';
+import { isOnCredit } from '../api/constants';
 import type { Value } from '../api/pos';
 import type { SaleRow } from '../api/salesHistory';
 import { currencyFormat } from '../core/money';
@@ -11,7 +12,7 @@ const describe = (sale: SaleRow): string => {
   const goods = (sale.sale_product_list ?? []).map(({ name, quantity }) => `${decimal(quantity)} × ${textOf(name)}`);
   const shown = goods.length > 4 ? [...goods.slice(0, 3), `${goods.length - 3} ítems más`] : goods;
   const customer = sale.client_name?.trim() || 'sin cliente';
-  const terms = whole(sale.sale_payment_type_id) === 2 ? 'a crédito' : 'de contado';
+  const terms = isOnCredit(sale.sale_payment_type_id) ? 'a crédito' : 'de contado';
   const total = `${sale.currency} ${currencyFormat(sale.sale_total)}`;
   const head = `Factura No. ${sale.sale_invoice_number}, ${sale.sale_date}, ${customer}`;
   return `${head}, ${terms}, por ${total}: ${shown.join(', ')}.`;

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { SaleOrigin } from '../api/constants';
 import { contact } from '../core/links';
 import { router } from '../core/router';
 import { currentUser } from '../core/session';
@@ -76,7 +77,7 @@ const UserCard = ({ onSupport }: { onSupport: () => void }) => {
 const Actions = observer(function Actions({ pos }: { pos: Pos }) {
   const { setting, cart } = pos.sale;
   if (!setting) return null;
-  const proforma = cart.origin?.sale_from === 4;
+  const proforma = cart.origin?.sale_from === SaleOrigin.PROFORMA;
   return menuActions({ setting, tab: pos.tab, table: pos.restaurant.order.table?.name, proforma }).map(
     ({ action, ...row }) => <Row key={action} {...row} onPress={() => pos.run(action)} />,
   );

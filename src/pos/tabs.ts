@@ -1,14 +1,10 @@
+import { CONSULTATIONS, PRODUCTS, REPAIRS, TABLES, TAKE_AWAY } from '../api/constants';
 import type { Badges, DocumentLists } from '../api/pos';
 import { AppConfig, Edition } from '../core/config';
 import { getPermission } from '../core/session';
 import type { IconName } from '../ui/Icon';
 
-/** Numbers that the back end knows too. */
-export const PRODUCTS = 1;
-export const TABLES = 3;
-export const TAKE_AWAY = 4;
-export const CONSULTATIONS = 5;
-export const REPAIRS = 7;
+export { CONSULTATIONS, PRODUCTS, REPAIRS, TABLES, TAKE_AWAY };
 
 export interface PosTab {
   id: number;

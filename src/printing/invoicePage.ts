@@ -1,4 +1,5 @@
 import { isSet, whole } from '../api/answers';
+import { isOnCredit } from '../api/constants';
 import { UploadPaths } from '../api/paths';
 import type { Flag, Value } from '../api/pos';
 import type { SaleDocument, SoldLine } from '../api/saleDocument';
@@ -11,7 +12,7 @@ import { STYLE } from './invoiceStyle';
 import { html, type Markup } from './markup';
 
 const percent = (value: unknown): string => `${numberOf(value).toFixed(2)}%`;
-const isCredit = ({ sale }: SaleDocument): boolean => whole(sale.payment_type_id) === 2;
+const isCredit = ({ sale }: SaleDocument): boolean => isOnCredit(sale.payment_type_id);
 
 /** A4 page of a sale (`pay_type` 1), or of the latest payment on a credit sale. */
 export function get_A4_sale_invoice(document: SaleDocument, pay_type: Flag): string {

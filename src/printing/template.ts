@@ -1,4 +1,5 @@
 import { decimal, isSet } from '../api/answers';
+import { isOnCredit } from '../api/constants';
 import type { Value } from '../api/pos';
 import type { TicketPrintRecord } from '../api/print';
 import type { PrintTemplate, TemplateFlag } from '../api/printer';
@@ -14,7 +15,7 @@ export interface Receipt extends TicketPrintRecord {
 }
 
 export const isPayment = (record: TicketPrintRecord): boolean => decimal(record.sale_pay_type) === 2;
-export const isCredit = (record: TicketPrintRecord): boolean => decimal(record.sale_payment_type_id) === 2;
+export const isCredit = (record: TicketPrintRecord): boolean => isOnCredit(record.sale_payment_type_id);
 
 /** The label that stands for a sale's number also names the document: "Factura No. ", "Proforma ". */
 export const documentName = (record: TicketPrintRecord): string =>

@@ -1,5 +1,6 @@
 import { type IObservableArray, makeAutoObservable, observable, observableRef } from 'mobx';
 import { decimal, isSet, whole } from '../api/answers';
+import { SaleOrigin } from '../api/constants';
 import type { Currency, Customer, Product, SaleLine } from '../api/pos';
 import { textOf } from '../core/shown';
 import { toast } from '../platform/dialogs';
@@ -15,7 +16,7 @@ export interface CartMirror {
 
 /** Where the lines came from when they were loaded from a document. */
 export interface Origin {
-  /** 1 repair order, 2 order, 3 table or take-away order, 4 proforma, 5 consultation, 6 device repair order. */
+  /** A `SaleOrigin`. */
   sale_from: number;
   id: number;
   /** Only of an order or a proforma: their amounts are in this currency, all others in base currency. */
@@ -31,8 +32,6 @@ export interface Doubt {
   name: 'orden' | 'proforma';
   where: string;
 }
-
-const TABLE_ORDER = 3;
 
 /** A name that is rubbed out to be corrected leaves its customer in place. Who was only typed is nobody without it. */
 export const renamed = (customer: Customer | null, name: string): Customer | null =>
@@ -105,7 +104,7 @@ export class Cart {
   /** Whether it holds what is nowhere else. An open table's order has heard of every change. */
   get isUnsaved(): boolean {
     const { origin } = this;
-    return this.lines.length > 0 && (!origin?.id || (this.edited && origin.sale_from !== TABLE_ORDER));
+    return this.lines.length > 0 && (!origin?.id || (this.edited && origin.sale_from !== SaleOrigin.RESTAURANT_ORDER));
   }
 
   /** That of its document at today's rate: what was agreed in it stays. One that was given up keeps the rate it had. */

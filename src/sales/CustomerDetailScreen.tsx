@@ -22,6 +22,7 @@ import { TornEdge } from '../ui/TornEdge';
 import { UserPicker } from '../ui/UserPicker';
 import { CustomerAccount } from './CustomerAccount';
 import { PlanDialog } from './PlanDialog';
+import { paymentType } from './saleState';
 
 /** The agenda below may show what was changed here. */
 const leave = () => {
@@ -159,7 +160,7 @@ function CreditSaleCard({ sale, credits }: { sale: CustomerCreditSale; credits: 
             <Text style={CommonStyles.note}>Vendedor: {sale.seller_name}</Text>
           </View>
           <RowMenu
-            title={`No. ${textOf(sale.invoice_number)} - ${whole(sale.sale_payment_type_id) === 1 ? 'Contado' : 'Crédito'}`}
+            title={`No. ${textOf(sale.invoice_number)} - ${paymentType(sale)}`}
             entries={[
               {
                 label: 'Cambiar vendedor',

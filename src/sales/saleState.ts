@@ -5,6 +5,7 @@ import { Ink, Palette } from '../ui/palette';
 /** What a sale has become, read from its flags in this order: a voided one keeps its balance and everything else. */
 type State = 'voided' | 'refunded' | 'paidOff' | 'pending' | 'paid';
 
+/** Here a sale that says nothing of it counts as one on credit, unlike with `isOnCredit`. */
 export const isCredit = (sale: Pick<SaleRow, 'sale_payment_type_id'>): boolean =>
   whole(sale.sale_payment_type_id) !== 1;
 

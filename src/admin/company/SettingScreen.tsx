@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { whole } from '../../api/answers';
+import { INVOICE, TICKET } from '../../api/constants';
 import { AppConfig, Edition } from '../../core/config';
 import { CompanyBar } from '../../ui/CompanyBar';
 import { AmountField, Field, type FieldProps, fieldStyles } from '../../ui/Field';
@@ -14,7 +15,7 @@ import { SearchPicker } from '../../ui/SearchPicker';
 import { Segments } from '../../ui/Segments';
 import { CommonStyles } from '../../ui/styles';
 import { Toggle, ToggleRow } from '../../ui/Toggle';
-import { INVOICE, type PercentKey, Settings, TICKET } from './Settings';
+import { type PercentKey, Settings } from './Settings';
 
 interface Inputs {
   /** 1 from the sale screen, which hears of the changes. */

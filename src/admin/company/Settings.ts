@@ -34,9 +34,6 @@ const settingOf = (values: FullSetting): FullSetting => ({
   percent_service_tax: isEmpty(values.percent_service_tax) ? 0 : values.percent_service_tax,
 });
 
-export const INVOICE = 1;
-export const TICKET = 4;
-
 const LOSES_CHANGES = '¡Si no ha guardado podrá perder los cambios realizados!';
 
 /** How a company sells: its whole record is changed here and sent back, what nobody here knows included. */

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { whole } from '../../api/answers';
+import { SaleOrigin } from '../../api/constants';
 import type { Customer, EconomicActivity } from '../../api/pos';
 import { Buyer } from '../../checkout/Buyer';
 import { Due, type Payable } from '../../checkout/Due';
@@ -203,7 +204,7 @@ export class OfflinePayment implements Payment {
     const amount = (method: Method) => Number(tenders.amount(method)) || 0;
     return {
       company_id: company.id,
-      sales_from_id: 7,
+      sales_from_id: SaleOrigin.OFFLINE,
       is_active: 1,
       is_paid: onCredit && tenders.balance > 0 ? 0 : 1,
       employee_id: user,

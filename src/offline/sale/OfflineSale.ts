@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { decimal, isSet } from '../../api/answers';
+import { SaleOrigin } from '../../api/constants';
 import type { CompanySetting, Currency, Customer, EconomicActivity, Product, SaleLine } from '../../api/pos';
 import type { TaxLists } from '../../api/product';
 import type { Company } from '../../api/session';
@@ -266,7 +267,7 @@ export class OfflineSale {
       runInAction(() => {
         const chosen = cart.customer === this.proformCustomer ? null : cart.customer;
         this.proformCustomer = own;
-        cart.load(lines, { sale_from: 4, id: proform.id }, own ?? chosen);
+        cart.load(lines, { sale_from: SaleOrigin.PROFORMA, id: proform.id }, own ?? chosen);
         discount.percent = isSet(proform.is_general_discount) ? (proform.discount_percent ?? 0) : null;
         this.page = 'cart';
       });
@@ -309,7 +310,8 @@ export class OfflineSale {
     await this.readCompany();
     const { cart, discount, money } = this.sale;
     runInAction(() => {
-      cart.load(given.products_invoice, given.proform_id ? { sale_from: 4, id: given.proform_id } : null, given.client);
+      const origin = given.proform_id ? { sale_from: SaleOrigin.PROFORMA, id: given.proform_id } : null;
+      cart.load(given.products_invoice, origin, given.client);
       discount.percent = given.discount_percent;
       money.select(given.currency_index);
       this.pay();

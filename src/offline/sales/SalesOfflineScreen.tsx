@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { isOnCredit } from '../../api/constants';
 import { currencyFormat } from '../../core/money';
 import { useBackButton } from '../../platform/backButton';
 import { CheckBox } from '../../ui/CheckBox';
@@ -106,7 +107,7 @@ function stampOf({ is_active, is_sync, is_sent }: StoredSale): Stamp | undefined
 
 function SaleRow({ sale, sales }: { sale: StoredSale; sales: SalesOffline }) {
   const money = (amount: number | null) => `${sales.symbolOf(sale)} ${currencyFormat(amount ?? 0)}`;
-  const credit = sale.payment_type_id !== 1;
+  const credit = isOnCredit(sale.payment_type_id);
   const owed = sale.current_credit_balance ?? 0;
   const open = sale.is_active === 1 && sale.is_sync === 0;
   const title = `No. ${sale.id} - ${credit ? 'Crédito' : 'Contado'}`;

@@ -655,7 +655,7 @@ describe('a cart that is saved', () => {
 
   it.each<[string, (order: OpenDocument) => void]>([
     ['billed', ({ id }) => dropDocument(bench.shop, 'orders', id)],
-    ['changed', (order) => Object.assign(order, { lines: [...order.lines, { ...order.lines[0], count: 9 }] })],
+    ['changed', (order) => Object.assign(order, { totals: { total: 9 } })],
   ])('is not billed unasked when somebody else has %s it meanwhile', async (_done, change) => {
     sell(1);
     await new KeepCart(pos.sale, ORDER, close).save();

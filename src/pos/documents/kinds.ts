@@ -1,4 +1,5 @@
 import { asList, asRecord, decimal, isDone, isSet, whole } from '../../api/answers';
+import { SaleOrigin } from '../../api/constants';
 import { type DeviceRepairRow, deleteDeviceRepairOrderPos, getDeviceRepairOrderPos } from '../../api/deviceRepair';
 import { type ConsultationRow, getMedicalConsultationPos } from '../../api/medical';
 import {
@@ -34,7 +35,7 @@ interface Removal<Row> {
 
 /** What tells one kind of document of the sale screen from another. */
 export interface DocumentKind<Row extends { id: number }> {
-  /** As the sale names its origin. */
+  /** A `SaleOrigin`. */
   sale_from: number;
   empty: string;
   list: (company_id: number, search: string) => Promise<Row[]>;
@@ -64,7 +65,7 @@ const withLists = (lines: SaleLine[], { exchange_rate } = { exchange_rate: 1 }):
   lines.map((line) => ({ ...line, price_list: exchanged(line, 1, exchange_rate).price_list }));
 
 const orders: DocumentKind<OrderRow> = {
-  sale_from: 2,
+  sale_from: SaleOrigin.ORDER,
   empty: 'No hay órdenes para mostrar',
   list: async (company_id, search) => asList(await getOrders(company_id, search)),
   worth: ({ total }) => decimal(total),
@@ -72,7 +73,7 @@ const orders: DocumentKind<OrderRow> = {
     const order = asRecord<RegisterOrder>(await getOrder(row.id), 'products');
     const currency = currencyOf(row);
     return {
-      origin: { sale_from: 2, id: row.id, currency },
+      origin: { sale_from: SaleOrigin.ORDER, id: row.id, currency },
       lines: withLists(
         order.products.map((line, position) => bare(line, position, symbol)),
         currency,
@@ -98,7 +99,7 @@ const orders: DocumentKind<OrderRow> = {
 };
 
 const proforms: DocumentKind<ProformRow> = {
-  sale_from: 4,
+  sale_from: SaleOrigin.PROFORMA,
   empty: 'No hay proformas para mostrar',
   list: async (company_id, search) =>
     asList(asRecord<{ proforms: unknown }>(await getProforms(company_id, search, getDate())).proforms),
@@ -108,7 +109,7 @@ const proforms: DocumentKind<ProformRow> = {
     const currency = currencyOf(row);
     const { due_date, is_consignment, discount_percent, apply_service_tax, price_list_id } = proform;
     return {
-      origin: { sale_from: 4, id: row.id, currency, due_date, consignment: isSet(is_consignment) },
+      origin: { sale_from: SaleOrigin.PROFORMA, id: row.id, currency, due_date, consignment: isSet(is_consignment) },
       lines: withLists(
         proform.products.map((line, position) => lineOfDocument(line, position, symbol)),
         currency,
@@ -136,14 +137,14 @@ const proforms: DocumentKind<ProformRow> = {
 };
 
 const repairOrders: DocumentKind<RepairOrderRow> = {
-  sale_from: 1,
+  sale_from: SaleOrigin.REPAIR_ORDER,
   empty: 'No hay órdenes para mostrar',
   list: async (company_id, search) => asList(await getRepairOrders(company_id, search, getDate())),
   worth: ({ total_service, total_product }) => (decimal(total_service) || 0) + (decimal(total_product) || 0),
   async read(row, symbol) {
     const lines = asList<DocumentLine>(await getRepairOrder(row.id));
     return {
-      origin: { sale_from: 1, id: row.id },
+      origin: { sale_from: SaleOrigin.REPAIR_ORDER, id: row.id },
       lines: lines.map((line, position) => lineOfDocument(line, position, symbol)),
       customer: customerOfOrder(row),
       discount_percent: row.discount_percent,
@@ -165,14 +166,14 @@ const repairOrders: DocumentKind<RepairOrderRow> = {
 };
 
 const consultations: DocumentKind<ConsultationRow> = {
-  sale_from: 5,
+  sale_from: SaleOrigin.CONSULTATION,
   empty: 'No hay consultas para mostrar',
   list: async (company_id, search) => asList(await getMedicalConsultationPos(company_id, search)),
   worth: ({ total }) => decimal(total),
   async read({ id }, symbol) {
     const reservation = asRecord<Awaited<ReturnType<typeof getReservation>>>(await getReservation(id), 'services');
     return {
-      origin: { sale_from: 5, id },
+      origin: { sale_from: SaleOrigin.CONSULTATION, id },
       lines: reservation.services.map((line, position) => ({
         ...bare(line, position, symbol),
         print_quantity: line.print_quantity,
@@ -205,7 +206,7 @@ async function findRepairs(company_id: number, search: string): Promise<unknown>
 }
 
 const deviceRepairs: DocumentKind<DeviceRepairRow> = {
-  sale_from: 6,
+  sale_from: SaleOrigin.DEVICE_REPAIR,
   empty: 'No hay órdenes para mostrar',
   list: async (company_id, search) =>
     asList(await (search ? findRepairs(company_id, search) : getDeviceRepairOrderPos(company_id))),
@@ -213,7 +214,7 @@ const deviceRepairs: DocumentKind<DeviceRepairRow> = {
     (products ?? []).reduce((sum, { quantity, price }) => sum + decimal(quantity) * decimal(price), 0),
   async read(row, symbol) {
     return {
-      origin: { sale_from: 6, id: row.id },
+      origin: { sale_from: SaleOrigin.DEVICE_REPAIR, id: row.id },
       lines: (row.products ?? []).map((line, position) => ({
         ...bare(line, position, symbol),
         // The order's price has the catalogue's discount taken off already.

@@ -1,5 +1,6 @@
 import { compareStructural, makeAutoObservable, observableRef, runInAction, when } from 'mobx';
 import { asRecord, decimal, isNone, whole } from '../../api/answers';
+import { SaleOrigin } from '../../api/constants';
 import type { Customer, SaleLine } from '../../api/pos';
 import { type DocumentLine, getTableOrder, getTakeAwayOrder, type RestaurantOrder } from '../../api/table';
 import { AppConfig, Edition } from '../../core/config';
@@ -23,8 +24,6 @@ import { OrderNews } from './OrderNews';
 import { followedLines, holdsAll, holdsOnly, unmadeLines } from './orderRows';
 import { readOrder, readTable } from './readOrder';
 import { UnsentChanges } from './UnsentChanges';
-
-const RESTAURANT_ORDER = 3;
 
 const TERMS: readonly Term[] = ['discount', 'service', 'client'];
 
@@ -172,7 +171,7 @@ export class TableOrder implements CartMirror {
       const link = this.changes.linkTo(opened);
       runInAction(() => {
         this.table = opened;
-        const origin = { sale_from: RESTAURANT_ORDER, id: opened.order_id };
+        const origin = { sale_from: SaleOrigin.RESTAURANT_ORDER, id: opened.order_id };
         loadOrder(sale, order, origin);
         this.heard = termsOf(order);
         const rows = link.mend(order.products, this.totals(), now());
@@ -554,7 +553,7 @@ export class TableOrder implements CartMirror {
     const opened = { ...at, order_id: order, name: at.id ? at.name : String(order) };
     runInAction(() => {
       this.hold(opened);
-      sale.cart.origin = { sale_from: RESTAURANT_ORDER, id: order };
+      sale.cart.origin = { sale_from: SaleOrigin.RESTAURANT_ORDER, id: order };
       this.service = sale.serviceCharge;
       this.heard = termsOf(totals);
       const link = this.changes.linkTo(opened);

@@ -1,4 +1,5 @@
 import { asRecord, isNone, UnexpectedAnswer, verdict, whole } from '../../api/answers';
+import { TAKE_AWAY } from '../../api/constants';
 import { type SaleLine, updatePos } from '../../api/pos';
 import {
   addTableOrder,
@@ -192,7 +193,7 @@ async function findOrder({ table, lines }: SentOrder, company_id: number, instea
     const order = asRecord<RestaurantOrder>(await getTableOrder(table.id, company_id));
     return !isNone(order) && isOurs(order) ? whole(order.order_id) : 0;
   }
-  const rows = (await updatePos(4, '', company_id, 0)).take_away ?? [];
+  const rows = (await updatePos(TAKE_AWAY, '', company_id, 0)).take_away ?? [];
   const ids = rows.map((row) => whole(row.order_id)).filter((order_id) => order_id !== instead);
   ids.sort((one, other) => other - one);
   for (const order_id of ids.slice(0, CANDIDATES)) {
