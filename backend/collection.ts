@@ -1,5 +1,5 @@
 import { whole } from '../src/api/answers';
-import { isOnCredit } from '../src/api/constants';
+import { isOnCredit } from '../src/api/codes';
 import type { CustomerCreditAccount, CustomerCreditSale } from '../src/api/creditAccount';
 import { dateText } from '../src/core/dates';
 import { activitiesOf } from './billingSetup';

@@ -1,5 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
-import { SaleOrigin } from '../src/api/constants';
+import { SaleOrigin } from '../src/api/codes';
 import type { DocumentRow, SaleLine, Value } from '../src/api/pos';
 import type { SaleRequest } from '../src/api/registerSale';
 import { cents, exact } from '../src/core/money';

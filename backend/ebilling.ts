@@ -1,5 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
-import { INVOICE, TICKET } from '../src/api/constants';
+import { INVOICE, TICKET } from '../src/api/codes';
 import type { ResendDocument } from '../src/api/document';
 import type {
   InvoiceNote,

@@ -1,5 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
-import { isOnCredit } from '../src/api/constants';
+import { isOnCredit } from '../src/api/codes';
 import type { DashboardFigures, NamedTotal } from '../src/api/home';
 import type { SaleBalance } from '../src/api/salesHistory';
 import { unitPrice } from './amounts';

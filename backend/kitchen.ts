@@ -1,5 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
-import { SaleOrigin } from '../src/api/constants';
+import { SaleOrigin } from '../src/api/codes';
 import type { KitchenItem, KitchenOrder } from '../src/api/kitchen';
 import type { SaleLine } from '../src/api/pos';
 import { nameOfUser, openDocuments } from './documents';

@@ -1,5 +1,5 @@
 import { isSet, whole } from '../src/api/answers';
-import { TICKET } from '../src/api/constants';
+import { TICKET } from '../src/api/codes';
 import type { ReceivedDocument } from '../src/api/document';
 import { validateEmails } from '../src/core/text';
 import { readXml, type XmlElement } from '../src/platform/xml';

@@ -1,5 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
-import { INVOICE, isOnCredit } from '../src/api/constants';
+import { INVOICE, isOnCredit } from '../src/api/codes';
 import type { Product, SaleLine, Value } from '../src/api/pos';
 import type { SalePayment, SaleRequest, Tenders } from '../src/api/registerSale';
 import { cents } from '../src/core/money';

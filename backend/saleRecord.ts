@@ -1,5 +1,5 @@
 import { decimal, whole } from '../src/api/answers';
-import { isOnCredit } from '../src/api/constants';
+import { isOnCredit } from '../src/api/codes';
 import type { SaleLine } from '../src/api/pos';
 import type { SaleRequest } from '../src/api/registerSale';
 import { dateText } from '../src/core/dates';

@@ -1,5 +1,5 @@
 import { decimal, isSet, whole } from '../src/api/answers';
-import { isOnCredit } from '../src/api/constants';
+import { isOnCredit } from '../src/api/codes';
 import type { SaleBalance } from '../src/api/salesHistory';
 import { cents } from '../src/core/money';
 import { activitiesOf } from './billingSetup';

@@ -1,6 +1,6 @@
 import { decimal, whole } from '../src/api/answers';
 import type { ShiftTotals } from '../src/api/cash';
-import { isOnCredit } from '../src/api/constants';
+import { isOnCredit } from '../src/api/codes';
 import type { Tenders } from '../src/api/registerSale';
 import type { SaleBalance } from '../src/api/salesHistory';
 import { cents } from '../src/core/money';

@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { isSet } from '../api/answers';
-import { INVOICE, TICKET } from '../api/constants';
+import { INVOICE, TICKET } from '../api/codes';
 import type { EconomicActivity } from '../api/pos';
 import { companyDate } from '../core/calendar';
 import { COSTA_RICA } from '../core/config';

@@ -1,6 +1,6 @@
 import { compareStructural, makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { asRecord, decimal, isNone, isSet } from '../api/answers';
-import { SaleOrigin } from '../api/constants';
+import { SaleOrigin } from '../api/codes';
 import { getTakeAwayOrder, type RestaurantOrder } from '../api/table';
 import { reportFailure } from '../core/failure';
 import { toast, waiting } from '../platform/dialogs';

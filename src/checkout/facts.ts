@@ -1,5 +1,5 @@
 import { decimal, whole } from '../api/answers';
-import { isOnCredit } from '../api/constants';
+import { isOnCredit } from '../api/codes';
 import type { SaleRequest, Tenders } from '../api/registerSale';
 import { currencyFormat } from '../core/money';
 import { BIWEEKLY, MONTHLY, WEEK_DAYS, WEEKLY } from './CreditPlan';

@@ -1,5 +1,5 @@
 import { decimal } from '../api/answers';
-import { isOnCredit } from '../api/constants';
+import { isOnCredit } from '../api/codes';
 import type { Value } from '../api/pos';
 import type { SaleRow } from '../api/salesHistory';
 import { currencyFormat } from '../core/money';

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { SaleOrigin } from '../api/constants';
+import { SaleOrigin } from '../api/codes';
 import { contact } from '../core/links';
 import { router } from '../core/router';
 import { currentUser } from '../core/session';

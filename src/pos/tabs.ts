@@ -1,4 +1,4 @@
-import { CONSULTATIONS, PRODUCTS, REPAIRS, TABLES, TAKE_AWAY } from '../api/constants';
+import { CONSULTATIONS, PRODUCTS, REPAIRS, TABLES, TAKE_AWAY } from '../api/codes';
 import type { Badges, DocumentLists } from '../api/pos';
 import { AppConfig, Edition } from '../core/config';
 import { getPermission } from '../core/session';

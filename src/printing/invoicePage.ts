@@ -1,5 +1,5 @@
 import { isSet, whole } from '../api/answers';
-import { isOnCredit } from '../api/constants';
+import { isOnCredit } from '../api/codes';
 import { UploadPaths } from '../api/paths';
 import type { Flag, Value } from '../api/pos';
 import type { SaleDocument, SoldLine } from '../api/saleDocument';

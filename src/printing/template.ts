@@ -1,5 +1,5 @@
 import { decimal, isSet } from '../api/answers';
-import { isOnCredit } from '../api/constants';
+import { isOnCredit } from '../api/codes';
 import type { Value } from '../api/pos';
 import type { TicketPrintRecord } from '../api/print';
 import type { PrintTemplate, TemplateFlag } from '../api/printer';

@@ -1,6 +1,6 @@
 import { type IObservableArray, makeAutoObservable, observable, observableRef } from 'mobx';
 import { decimal, isSet, whole } from '../api/answers';
-import { SaleOrigin } from '../api/constants';
+import { SaleOrigin } from '../api/codes';
 import type { Currency, Customer, Product, SaleLine } from '../api/pos';
 import { textOf } from '../core/shown';
 import { toast } from '../platform/dialogs';

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { whole } from '../../api/answers';
-import { INVOICE, TICKET } from '../../api/constants';
+import { INVOICE, TICKET } from '../../api/codes';
 import { AppConfig, Edition } from '../../core/config';
 import { CompanyBar } from '../../ui/CompanyBar';
 import { AmountField, Field, type FieldProps, fieldStyles } from '../../ui/Field';

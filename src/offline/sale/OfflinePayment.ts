@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { whole } from '../../api/answers';
-import { SaleOrigin } from '../../api/constants';
+import { SaleOrigin } from '../../api/codes';
 import type { Customer, EconomicActivity } from '../../api/pos';
 import { Buyer } from '../../checkout/Buyer';
 import { Due, type Payable } from '../../checkout/Due';

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { decimal, isSet } from '../../api/answers';
-import { SaleOrigin } from '../../api/constants';
+import { SaleOrigin } from '../../api/codes';
 import type { CompanySetting, Currency, Customer, EconomicActivity, Product, SaleLine } from '../../api/pos';
 import type { TaxLists } from '../../api/product';
 import type { Company } from '../../api/session';

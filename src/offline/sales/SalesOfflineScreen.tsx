@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { isOnCredit } from '../../api/constants';
+import { isOnCredit } from '../../api/codes';
 import { currencyFormat } from '../../core/money';
 import { useBackButton } from '../../platform/backButton';
 import { CheckBox } from '../../ui/CheckBox';

@@ -1,5 +1,5 @@
 import { asList, asRecord, decimal, isDone, isSet, whole } from '../../api/answers';
-import { SaleOrigin } from '../../api/constants';
+import { SaleOrigin } from '../../api/codes';
 import { type DeviceRepairRow, deleteDeviceRepairOrderPos, getDeviceRepairOrderPos } from '../../api/deviceRepair';
 import { type ConsultationRow, getMedicalConsultationPos } from '../../api/medical';
 import {

@@ -1,6 +1,6 @@
 import { compareStructural, makeAutoObservable, observableRef, runInAction, when } from 'mobx';
 import { asRecord, decimal, isNone, whole } from '../../api/answers';
-import { SaleOrigin } from '../../api/constants';
+import { SaleOrigin } from '../../api/codes';
 import type { Customer, SaleLine } from '../../api/pos';
 import { type DocumentLine, getTableOrder, getTakeAwayOrder, type RestaurantOrder } from '../../api/table';
 import { AppConfig, Edition } from '../../core/config';

@@ -1,5 +1,5 @@
 import { asRecord, isNone, UnexpectedAnswer, verdict, whole } from '../../api/answers';
-import { TAKE_AWAY } from '../../api/constants';
+import { TAKE_AWAY } from '../../api/codes';
 import { type SaleLine, updatePos } from '../../api/pos';
 import {
   addTableOrder,
