@@ -88,7 +88,7 @@ export class DocumentLoader {
     private readonly list: ShownList,
     /** The document is in the cart. */
     private readonly loaded: () => void,
-    private readonly entry?: Pick<ItemEntry, 'lookingUp' | 'scansEnd'>,
+    private readonly entry: Pick<ItemEntry, 'lookingUp' | 'scansEnd'>,
   ) {
     makeAutoObservable<this, 'awaited' | 'goBack' | 'since' | 'opened' | 'sale' | 'list' | 'loaded' | 'entry'>(
       this,
@@ -140,7 +140,7 @@ export class DocumentLoader {
     if (this.isThere(name, row)) return this.loaded();
     // A second tap on the one that is awaited only asks again: what was chosen and scanned for it since stays.
     const again = cart.loading && this.isChosen(name, row);
-    if (!again && entry?.lookingUp && !(await entry.scansEnd())) return;
+    if (!again && entry.lookingUp && !(await entry.scansEnd())) return;
     if (cart.isUnsaved && !(await mayLoseLines('abrir otro documento'))) return;
     const kind = kindOf(name);
     if (!cart.loading) this.goBack = holdCart(sale);
