@@ -7,7 +7,7 @@ import type { TakeAwayRequest } from '../checkout/TakeAway';
 import { checkRegister } from '../core/registerCheck';
 import { watchScene } from '../core/router';
 import { ask, toast, waiting } from '../platform/dialogs';
-import type { CheckoutRequest, Rates, SaleCheckout, StillCurrent } from '../sale/CheckoutRequest';
+import type { CheckoutRequest, PaidDocument, Rates, SaleCheckout } from '../sale/CheckoutRequest';
 import { loadDocument } from '../sale/documentLines';
 import { canBeBilled } from '../sale/item';
 import { inBaseCurrency, withQuantity } from '../sale/lines';
@@ -18,7 +18,7 @@ interface Surroundings {
   /** The sale of the cart, or of a take-away order, is registered and its checkout closed. */
   finished: (sold: 'cart' | 'takeAway') => void;
   /** Begins to watch the document of the cart, which others may change while it is paid. */
-  watch: (part?: readonly SaleLine[]) => StillCurrent;
+  watch: (part?: readonly SaleLine[]) => PaidDocument;
   /** Whether nothing is being done with the cart. */
   ready: () => Promise<boolean>;
   /** Brings the rates up to date, where they may be old. */
@@ -107,7 +107,7 @@ export class Payment {
         selectCustomer: cart.selectCustomer,
         setCurrency: money.select,
         sellRest: this.sellRest,
-        isCurrent: this.around.watch(),
+        ...this.around.watch(),
         ...(part && this.partOf(part)),
       };
     });
@@ -117,8 +117,9 @@ export class Payment {
   /** What is different for a part of a split bill. */
   private partOf({ lines, rest, customer, selectCustomer, back, paid }: BillPart): Partial<SaleCheckout> {
     // Only what is paid comes off the order.
-    const isCurrent = this.around.watch(lines);
+    const { isCurrent, isStillOpen } = this.around.watch(lines);
     let current = true;
+    const noted = async (answer: Promise<boolean>) => (current = await answer);
     const end = (left?: readonly SaleLine[]) => {
       this.close();
       paid(left);
@@ -135,10 +136,8 @@ export class Payment {
       },
       closePayInvoice: () => end(),
       sellRest: end,
-      isCurrent: async (before) => {
-        current = await isCurrent(before);
-        return current;
-      },
+      isCurrent: (again) => noted(isCurrent(again)),
+      isStillOpen: () => noted(isStillOpen()),
     };
   }
 

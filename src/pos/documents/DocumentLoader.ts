@@ -4,7 +4,7 @@ import type { DocumentRow, SaleLine } from '../../api/pos';
 import { askAndChange } from '../../core/change';
 import { reportFailure } from '../../core/failure';
 import { ask, toast, waiting } from '../../platform/dialogs';
-import type { StillCurrent } from '../../sale/CheckoutRequest';
+import type { PaidDocument } from '../../sale/CheckoutRequest';
 import { chosenSince, giveUp, loadDocument, makeRoom, mayLoseLines, tellClosed } from '../../sale/documentLines';
 import type { Choice, Sale } from '../../sale/Sale';
 import type { ItemEntry } from '../ItemEntry';
@@ -182,19 +182,21 @@ export class DocumentLoader {
    * For a payment of a document: tells right before it whether to go on. Another cashier may have billed it meanwhile,
    * and it would be sold twice. Nothing for a cart that is no such document.
    */
-  watch(): StillCurrent | undefined {
+  watch(): PaidDocument | undefined {
     const { held } = this;
     if (!held) return undefined;
-    return async (before) => {
-      // The sale itself can be what took it off the list.
-      if (before === 'again') return true;
-      const found = await this.lookUp(held);
-      if (before === 'refused') {
+    return {
+      isCurrent: async (again) => {
+        // The sale itself can be what took it off the list.
+        const found = again ? undefined : await this.lookUp(held);
+        const [title, text] = found === 'gone' ? GONE : CHANGED;
+        return !found || ask(title, text, 'Facturar');
+      },
+      isStillOpen: async () => {
+        const found = await this.lookUp(held);
         if (found === 'gone') tellClosed();
         return found !== 'gone';
-      }
-      const [title, text] = found === 'gone' ? GONE : CHANGED;
-      return !found || ask(title, text, 'Facturar');
+      },
     };
   }
 

@@ -98,7 +98,7 @@ it.each<KindName>(['repair_orders', 'consultations', 'device_repair_orders'])(
     ofEveryTrade();
     const [row] = await rowsOf(name);
     await loader.open(name, row);
-    const mayBill = loader.watch();
+    const mayBill = loader.watch()?.isCurrent;
     const document = bench.shop.documents.find(({ id }) => id === row.id) as OpenDocument;
     document.lines = [...document.lines, { ...document.lines[0], count: 9 }];
     for (const trouble of [[], [{ path: '', answer: 'drop' as const }]]) {
