@@ -89,7 +89,8 @@ const LISTS: Record<string, () => Opened<Named> | Promise<Opened<Named>>> = {
       start: async () => list.replace((await KINDS.proforms.list(1, '')) as unknown as DocumentRow[]),
       replace: (rows: DocumentRow[] | null) => void Object.assign(list, { rows }),
     };
-    const loader = new DocumentLoader(new Sale(bench.shop.companies[0]), list, () => undefined);
+    const entry = { lookingUp: false, scansEnd: async () => true };
+    const loader = new DocumentLoader(new Sale(bench.shop.companies[0]), list, () => undefined, entry);
     return [list, (row: DocumentRow) => loader.remove('proforms', row)] as unknown as Opened<Named>;
   },
   ordersToTakeAway() {

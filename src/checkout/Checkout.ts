@@ -221,7 +221,7 @@ export class Checkout {
     await request.rates?.renew();
     if (this.hasMoved()) return null;
     const mayGoOn = async () => {
-      if (request.isCurrent && !(await request.isCurrent(this.doubt ? 'again' : undefined))) return false;
+      if (request.isCurrent && !(await request.isCurrent(!!this.doubt))) return false;
       this.doubt = 'No se sabe si la venta quedó registrada. Toque "Facturar" de nuevo para revisarla';
       return true;
     };
@@ -235,7 +235,7 @@ export class Checkout {
     const { id, sold, sent } = outcome;
     if (!(id > 0)) {
       this.doubt = undefined;
-      if ((await this.hasRegister()) && (await this.hasBuyer()) && (await request.isCurrent?.('refused')) !== false)
+      if ((await this.hasRegister()) && (await this.hasBuyer()) && (await request.isStillOpen?.()) !== false)
         warn('¡Error al facturar!\nIntente nuevamente');
       return null;
     }

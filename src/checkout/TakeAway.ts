@@ -4,7 +4,7 @@ import { SaleOrigin } from '../api/codes';
 import { getTakeAwayOrder, type RestaurantOrder } from '../api/table';
 import { reportFailure } from '../core/failure';
 import { toast, waiting } from '../platform/dialogs';
-import type { SaleCheckout, StillCurrent } from '../sale/CheckoutRequest';
+import type { PaidDocument, SaleCheckout } from '../sale/CheckoutRequest';
 import { customerOfOrder, lineOfOrder, tellClosed, termsOf } from '../sale/documentLines';
 
 /** What the sale screen hands over to bill a take-away order that it has just created. */
@@ -66,17 +66,18 @@ const unitsOf = ({ products = [] }: Partial<RestaurantOrder>): string =>
  * Tells right before the payment whether the order still is what is being paid: others may add to it, or bill it. One
  * that is gone after a first try may have been billed by that.
  */
-function watch(company_id: number, order: RestaurantOrder): StillCurrent {
-  return async (before) => {
+function watch(company_id: number, order: RestaurantOrder): PaidDocument {
+  const isCurrent = async (again = false) => {
     const now = asRecord<Partial<RestaurantOrder>>(
       await waiting('Revisando la orden', () => getTakeAwayOrder(order.order_id, company_id)),
     );
     const isSame = unitsOf(now) === unitsOf(order) && compareStructural(termsOf(now), termsOf(order));
-    if (isNone(now) ? before === 'again' : isSame) return true;
+    if (isNone(now) ? again : isSame) return true;
     if (isNone(now)) tellClosed();
     else toast.warning('¡La orden ha cambiado!', 'Vuelva atrás y búsquela en "Llevar"', 6000);
     return false;
   };
+  return { isCurrent, isStillOpen: isCurrent };
 }
 
 function checkoutOf(
@@ -101,7 +102,7 @@ function checkoutOf(
     sale_from_id: SaleOrigin.RESTAURANT_ORDER,
     sale_from_order_id: order.order_id,
     separated: false,
-    isCurrent: watch(shared.company.id, order),
+    ...watch(shared.company.id, order),
     // The checkout keeps what is chosen in it: the next order starts afresh.
     selectCustomer: () => undefined,
     setCurrency: () => undefined,

@@ -69,8 +69,8 @@ export function factsOf(sale: Sold, symbol: string): Facts {
 }
 
 /** What the registered try had said otherwise. Of several that may be the one, the history doesn't tell which it was. */
-export const changesSince = (tries: readonly (Facts | undefined)[], now: Facts): string[] =>
+export const changesSince = (tries: readonly Facts[], now: Facts): string[] =>
   Object.entries(now).flatMap(([name, value]) => {
-    const sent = [...new Set(tries.flatMap((facts) => facts?.[name] ?? []))].join(' o ');
+    const sent = [...new Set(tries.flatMap((facts) => facts[name] ?? []))].join(' o ');
     return sent === '' || sent === value ? [] : `${name}: ${sent} (ahora ${value})`;
   });

@@ -52,7 +52,7 @@ export const STAYS_AS_SENT: [title: string, text: string] = [
 /** A sale as it was sent, or as it is paid now. */
 interface Version {
   goods: readonly Goods[];
-  facts?: Facts;
+  facts: Facts;
 }
 
 /** The cashier knows before he answers what the sale stays like: nothing of what was corrected since is in it. */
@@ -60,7 +60,7 @@ export async function isSameSale(
   sale: SaleRow,
   /** All tries that may be the registered one. */
   sent: readonly Version[],
-  { goods: cart, facts = {} }: Version,
+  { goods: cart, facts }: Version,
   /** It may as well be another till's. */
   inDoubt: boolean,
 ): Promise<boolean> {

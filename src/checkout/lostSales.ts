@@ -14,16 +14,20 @@ import { askForVoid, isSameSale } from './lostSaleQuestions';
 import {
   claim,
   deny,
+  drop,
   isSettled,
-  keep,
   type LostSale,
   latest,
   leaveUnclaimed,
   lostSales,
+  mark,
+  openSales,
   remember,
+  ruleOut,
   stillWaits,
   type Unclaimed,
   unclaimedSales,
+  writeDown,
 } from './sentSales';
 import { stopLooking, tellOfTwins } from './twins';
 
@@ -82,35 +86,36 @@ export async function registerSale(
   if (!(await mayGoOn())) return undefined;
   const sent = Math.max(Date.now(), ...lostSales(company_id).map((sale) => sale.sent + 1));
   tries.sent.add(sent);
-  keep(company_id, (sale) => sale, [
-    {
-      company_id,
-      sent,
-      payment: Math.min(...tries.sent),
-      client_id: body.client_id,
-      client_name: body.client_name ?? '',
-      currency_id: body.currency_id,
-      total: body.total,
-      date: `${body.date_invoice_manually} ${getTime()}`,
-      cashier: currentUser()?.name ?? '',
-      goods,
-      facts: present.facts,
-      document: whole(body.electronic_document_type),
-      origin: originOf(body),
-      part: isSet(body.separated),
-      after: latest(company_id),
-      others: [],
-    },
-  ]);
+  const sale: LostSale = {
+    company_id,
+    sent,
+    payment: Math.min(...tries.sent),
+    client_id: body.client_id,
+    client_name: body.client_name ?? '',
+    currency_id: body.currency_id,
+    total: body.total,
+    date: `${body.date_invoice_manually} ${getTime()}`,
+    cashier: currentUser()?.name ?? '',
+    goods,
+    facts: present.facts,
+    document: whole(body.electronic_document_type),
+    origin: originOf(body),
+    part: isSet(body.separated),
+    after: latest(company_id),
+    others: [],
+  };
+  writeDown(sale);
   const began = steadyTime();
   const id = verdict(await waiting('Facturando', () => addSale(body).catch(refuseSilence)));
+  const took = steadyTime() - began;
   if (id > 0) {
-    settle(body, goods, sent, id, steadyTime() - began);
+    settle(body, goods, id);
+    mark([sale], { billed: id, took });
     deny(tries.others);
     return { id };
   }
   if (id === 0) {
-    keep(company_id, (sale) => (sale.sent === sent ? undefined : sale));
+    drop([sale]);
     return { id };
   }
   // The error may have come after the sale was registered.
@@ -131,43 +136,41 @@ function refuseSilence(error: unknown): void {
  * One of the tries is registered. The others for this cart stay watched: they may be on their way still. What another
  * customer takes is looked for when he pays.
  */
-function settle(body: SaleRequest, cart: readonly Goods[], sent: number, id: number, took?: number): void {
+function settle(body: SaleRequest, cart: readonly Goods[], id: number): void {
   const { company_id } = body;
   remember(company_id, [id]);
   claim(company_id, id);
-  keep(company_id, (sale) => {
-    if (sale.sent === sent) return took === undefined ? undefined : { ...sale, billed: id, took };
-    return mayBe(sale, body) && shareGoods(sale.goods, cart) ? { billed: id, ...sale } : sale;
-  });
+  const alike = openSales(company_id).filter((sale) => mayBe(sale, body) && shareGoods(sale.goods, cart));
+  mark(alike, { billed: id });
 }
 
 /** What an earlier try has registered, when the cashier says that it is this very sale. */
 async function findAgain(present: Present, tries: Tries): Promise<Outcome | undefined> {
   const { body, goods: cart } = present;
   const { company_id } = body;
-  const open = () => lostSales(company_id).filter(({ billed }) => billed === undefined);
   const unclaimed = () =>
     unclaimedSales(company_id).filter(
       ({ lost, id }) => !tries.others.has(id) && mayBe(lost, body) && without(lost.goods, cart).length === 0,
     );
-  const sought = [...open(), ...unclaimed().map(({ lost }) => lost)];
+  const sought = [...openSales(company_id), ...unclaimed().map(({ lost }) => lost)];
   if (!sought.some((lost) => mayBe(lost, body))) return undefined;
   const history = await waiting('Revisando la venta anterior', () => salesSince(company_id, sought));
   const rowsOf = ({ lost, id }: Unclaimed): [LostSale, SaleRow][] =>
     history.filter((row) => whole(row.sale_id) === id && isSet(row.sale_is_active)).map((row) => [lost, row]);
   for (;;) {
-    const [found] = [...unclaimed().flatMap(rowsOf), ...pairs(open(), history)];
+    const [found] = [...unclaimed().flatMap(rowsOf), ...pairs(openSales(company_id), history)];
     if (!found) break;
     const [lost, sale] = found;
     const id = whole(sale.sale_id);
-    const isOther = (other: LostSale) => ({ ...other, others: [...other.others, id] });
     if (!mayBe(lost, body)) {
-      keep(company_id, (other) => (other.sent === lost.sent ? undefined : isOther(other)));
+      drop([lost]);
+      ruleOut(lostSales(company_id), id);
       continue;
     }
-    const alike = open().filter((other) => other.sent !== lost.sent && isRowOf(other, sale));
+    const alike = openSales(company_id).filter((other) => other.sent !== lost.sent && isRowOf(other, sale));
     if (await isSameSale(sale, [lost, ...alike], present, sellsElsewhere(lost, sale, history))) {
-      settle(body, cart, lost.sent, id);
+      settle(body, cart, id);
+      drop([lost]);
       for (const [, twin] of unclaimed().flatMap(rowsOf)) {
         if (await askForVoid(twin, sale.sale_invoice_number, true)) claim(company_id, whole(twin.sale_id));
       }
@@ -177,12 +180,11 @@ async function findAgain(present: Present, tries: Tries): Promise<Outcome | unde
     tries.others.add(id);
     // A try of this very payment was not that sale; any other can have been, for a customer before.
     if (!tries.sent.has(lost.sent)) leaveUnclaimed(lost, id);
-    keep(company_id, (other) => (other.billed === undefined ? isOther(other) : other));
+    ruleOut(openSales(company_id), id);
   }
+  drop(openSales(company_id).filter(isSettled));
   const after = lookedThrough(history);
-  keep(company_id, (sale) => {
-    if (sale.billed !== undefined) return sale;
-    return isSettled(sale) ? undefined : { ...sale, after: Math.max(sale.after, after) };
-  });
+  const behind = openSales(company_id).filter((sale) => sale.after < after);
+  mark(behind, { after });
   return undefined;
 }

@@ -24,38 +24,43 @@ const SAME_CUSTOMER = 5 * 60 * 1000;
 /** How many of its own sales the device knows. */
 const KNOWN = 100;
 
-/** A sale that was sent, until it is known what became of it. */
+/**
+ * A sale that was sent, until it is known what became of it:
+ *
+ * | state          | for example                                                      | `billed` | `took` | `upload` |
+ * | -------------- | ---------------------------------------------------------------- | -------- | ------ | -------- |
+ * | open           | its answer got lost, and nobody has paid the same since          |          |        |          |
+ * | billed again   | the next try became the sale 812                                 | 812      |        |          |
+ * | sold with more | its goods are in sale 7 of this device, which had no connection  | -7       |        |          |
+ * | left to upload | they are all of that sale 7: its upload looks for this one first |          |        | 7        |
+ * | answered       | it is the sale 812 itself, and the answer took 300 ms            | 812      | 300    |          |
+ */
 export interface LostSale extends Pick<SaleRequest, 'company_id' | 'client_id' | 'currency_id' | 'total'> {
   /** Milliseconds, different for each. */
   sent: number;
   /** When somebody last asked in vain what has become of it. */
   asked?: number;
   /** The first try of the same payment. */
-  payment?: number;
-  /** It was sold again without a connection, under this number: only the upload of that looks for it. */
+  payment: number;
   upload?: number;
-  /** With the time of day, unless an older app has sent it. */
+  /** With the time of day. */
   date: string;
   cashier: string;
   client_name: string;
   /** Kind and number of the document that was billed; empty for a cart built by hand. */
-  origin?: string;
+  origin: string;
   /** Only a part of its bill. */
-  part?: boolean;
+  part: boolean;
   goods: Goods[];
-  /** What else was sent, and the kind of its electronic document: not known of what an older app has sent. */
-  facts?: Facts;
-  document?: number;
+  /** What else was sent, and the kind of its electronic document. */
+  facts: Facts;
+  document: number;
   /** The latest sale that there was before: this one can only be newer. */
   after: number;
   /** Newer sales that are known to be others. */
   others: number[];
   /** This one came up too late to be it, and so did all that are newer. */
   before?: number;
-  /**
-   * What was billed since; below 0 the number of a sale without a connection. Should this one still turn up, the same
-   * goods may stand there twice.
-   */
   billed?: number;
   /**
    * It was answered after so many milliseconds. A browser whose connection breaks sends a request again by itself, and
@@ -85,21 +90,39 @@ function isOld(name: string): boolean {
 /** What is not registered by now never will be. */
 export const isSettled = ({ sent }: LostSale): boolean => isOld(`try ${sent}`);
 
-/** With `upload` those that were sold again under that number, otherwise all others. */
-export const lostSales = (company_id: number, upload?: number): LostSale[] =>
-  (preferences.get<LostSale[]>(LOST) ?? []).filter((sale) => sale.company_id === company_id && sale.upload === upload);
+const stored = (): LostSale[] => preferences.get<LostSale[]>(LOST) ?? [];
 
-/** Writes down what `change` makes of each of these lost sales; nothing takes it off the list. */
-export function keep(
-  company_id: number,
-  change: (sale: LostSale) => LostSale | undefined,
-  added: LostSale[] = [],
-  upload?: number,
-): void {
-  const here = lostSales(company_id, upload);
-  const elsewhere = (preferences.get<LostSale[]>(LOST) ?? []).filter((sale) => !here.includes(sale));
-  preferences.set({ [LOST]: [...elsewhere, ...here.flatMap((sale) => change(sale) ?? []), ...added] });
-}
+/** With `upload` those that this upload looks for, otherwise all others. */
+export const lostSales = (company_id: number, upload?: number): LostSale[] =>
+  stored().filter((sale) => sale.company_id === company_id && sale.upload === upload);
+
+export const openSales = (company_id: number): LostSale[] =>
+  lostSales(company_id).filter(({ billed }) => billed === undefined);
+
+/** Should one of them still turn up, the same goods may stand there twice. */
+export const billedSales = (company_id: number): LostSale[] =>
+  lostSales(company_id).filter(({ billed }) => billed !== undefined);
+
+/** What else is known of them may have changed since they were read. */
+const isOneOf = (sales: readonly LostSale[], { company_id, sent, upload }: LostSale): boolean =>
+  sales.some((sale) => sale.company_id === company_id && sale.sent === sent && sale.upload === upload);
+
+export const replace = (sales: readonly LostSale[], by: readonly LostSale[]): void =>
+  preferences.set({ [LOST]: [...stored().filter((sale) => !isOneOf(sales, sale)), ...by] });
+
+export const writeDown = (sale: LostSale): void => replace([], [sale]);
+
+export const drop = (sales: readonly LostSale[]): void => replace(sales, []);
+
+const change = (sales: readonly LostSale[], to: (sale: LostSale) => LostSale): void =>
+  preferences.set({ [LOST]: stored().map((sale) => (isOneOf(sales, sale) ? to(sale) : sale)) });
+
+export const mark = (sales: readonly LostSale[], as: Partial<LostSale>): void =>
+  change(sales, (sale) => ({ ...sale, ...as }));
+
+/** The registered sale `id` is none of these. */
+export const ruleOut = (sales: readonly LostSale[], id: number): void =>
+  change(sales, (sale) => ({ ...sale, others: [...sale.others, id] }));
 
 export const latest = (company_id: number): number =>
   preferences.get<Record<number, number>>(LATEST)?.[company_id] ?? 0;
@@ -125,13 +148,15 @@ export const claimedSales = (company_id: number): number[] => known(OWN, company
 /** All sales that this device has made. */
 export const ownSales = (company_id: number): number[] => [...claimedSales(company_id), ...known(UPLOADED, company_id)];
 
-/** It is not claimed: a device that was restored from a backup has to find it once more. */
-export const noteUploaded = (company_id: number, id: number): void =>
+/** It is none of the lost ones. A device that was restored from a backup has to find it once more: it isn't claimed. */
+export function noteUploaded(company_id: number, id: number): void {
+  remember(company_id, [id]);
   preferences.set(withKnown(UPLOADED, company_id, id));
+  ruleOut(lostSales(company_id), id);
+}
 
 /** This device made the sale, and it is known for whom: it is none of the lost ones. */
 export function claim(company_id: number, id: number): void {
-  const lost = preferences.get<LostSale[]>(LOST) ?? [];
   const isNewest = id === latest(company_id);
   const passOver = (sale: LostSale): LostSale => {
     if (sale.company_id !== company_id || id >= (sale.before ?? Number.POSITIVE_INFINITY)) return sale;
@@ -140,7 +165,7 @@ export function claim(company_id: number, id: number): void {
   preferences.set({
     ...withKnown(OWN, company_id, id),
     [UNCLAIMED]: unclaimed().filter((sale) => sale.id !== id),
-    [LOST]: lost.map(passOver),
+    [LOST]: stored().map(passOver),
   });
 }
 
@@ -167,8 +192,8 @@ export function deny(ids: ReadonlySet<number>): void {
  * begun.
  */
 export function triesOf(company_id: number, goods: readonly Goods[], began = Date.now()): LostSale[] {
-  const tries = [...unclaimedSales(company_id).map(({ lost }) => lost), ...lostSales(company_id)]
-    .filter((lost) => lost.billed === undefined && without(lost.goods, goods).length === 0)
+  const tries = [...unclaimedSales(company_id).map(({ lost }) => lost), ...openSales(company_id)]
+    .filter((lost) => without(lost.goods, goods).length === 0)
     .sort((one, other) => one.sent - other.sent);
   const recent = tries.filter(({ sent, asked = sent }) => began - asked < SAME_CUSTOMER);
   const last = recent.findLast((lost) => sameGoods(lost.goods, goods)) ?? recent.at(-1);
@@ -181,7 +206,7 @@ export function stillWaits(company_id: number, goods: readonly Goods[], own: Rea
   if (tries.size === 0) return;
   const renewed = (lost: LostSale) => (tries.has(lost.sent) ? { ...lost, asked: Date.now() } : lost);
   preferences.set({
-    [LOST]: (preferences.get<LostSale[]>(LOST) ?? []).map(renewed),
+    [LOST]: stored().map(renewed),
     [UNCLAIMED]: unclaimed().map((sale) => ({ ...sale, lost: renewed(sale.lost) })),
   });
 }
@@ -189,8 +214,8 @@ export function stillWaits(company_id: number, goods: readonly Goods[], own: Rea
 /** They were sold again without a connection: no other customer is asked about them. */
 export function leave(tries: readonly LostSale[], to: Pick<LostSale, 'upload' | 'billed'>): void {
   const [{ company_id, payment }] = tries;
-  const isOther = (lost: LostSale) => lost.payment !== payment;
+  const before = lostSales(company_id).filter((lost) => lost.payment === payment);
   const left = tries.map((lost) => ({ ...lost, ...to }));
-  keep(company_id, (lost) => (isOther(lost) ? lost : undefined), left);
-  preferences.set({ [UNCLAIMED]: unclaimed().filter(({ lost }) => isOther(lost)) });
+  replace(before, left);
+  preferences.set({ [UNCLAIMED]: unclaimed().filter(({ lost }) => lost.payment !== payment) });
 }

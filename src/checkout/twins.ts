@@ -2,7 +2,18 @@ import { whole } from '../api/answers';
 import type { SaleRow } from '../api/salesHistory';
 import { isAlike, isRowOf, isSameName, pairs, salesSince, timeOf } from './historyRows';
 import { askForVoid } from './lostSaleQuestions';
-import { claim, claimedSales, isSettled, keep, LATE, type LostSale, lostSales, ownSales } from './sentSales';
+import {
+  billedSales,
+  claim,
+  claimedSales,
+  drop,
+  isSettled,
+  LATE,
+  type LostSale,
+  openSales,
+  ownSales,
+  ruleOut,
+} from './sentSales';
 
 /** The back end's times are whole seconds. */
 const SECONDS = 2000;
@@ -23,7 +34,7 @@ export function stopLooking(): void {
  * tells of one that is registered twice.
  */
 export async function lookAhead(company_id: number): Promise<void> {
-  const billed = lostSales(company_id).filter((sale) => sale.billed !== undefined);
+  const billed = billedSales(company_id);
   looks += 1;
   const own = looks;
   const mayBeLate = billed.some(({ took }) => took === undefined);
@@ -59,24 +70,22 @@ export async function tellOfTwins(company_id: number, history: readonly SaleRow[
   };
   for (;;) {
     // What may belong to a sale that is still to be paid is asked about then.
-    const lostOnes = lostSales(company_id);
-    const open = lostOnes.filter(({ billed }) => billed === undefined);
-    const watched = lostOnes.filter(({ billed }) => billed !== undefined);
+    const open = openSales(company_id);
     const isUnclaimed = (twin: SaleRow) => !open.some((sale) => isRowOf(sale, twin));
-    const [found] = pairs(watched, history, (lost, twin) => isUnclaimed(twin) && mayBeTwin(lost, twin));
+    const [found] = pairs(billedSales(company_id), history, (lost, twin) => isUnclaimed(twin) && mayBeTwin(lost, twin));
     if (!found) break;
     const [lost, twin] = found;
     const { billed = 0 } = lost;
     const number = billed < 0 ? `${-billed} sin conexión` : rowOf(billed)?.sale_invoice_number;
     const isTwin = await askForVoid(twin, number, lost.took === undefined);
     const id = whole(twin.sale_id);
-    if (isTwin) claim(company_id, id);
-    keep(company_id, (sale) => {
-      if (isTwin && sale.sent === lost.sent) return undefined;
-      return sale.billed !== undefined ? { ...sale, others: [...sale.others, id] } : sale;
-    });
+    if (isTwin) {
+      claim(company_id, id);
+      drop([lost]);
+    }
+    ruleOut(billedSales(company_id), id);
   }
   const isOver = (sale: LostSale): boolean =>
-    sale.billed !== undefined && ((sale.took !== undefined && rowOf(sale.billed) !== undefined) || isSettled(sale));
-  keep(company_id, (sale) => (isOver(sale) ? undefined : sale));
+    (sale.took !== undefined && rowOf(sale.billed) !== undefined) || isSettled(sale);
+  drop(billedSales(company_id).filter(isOver));
 }

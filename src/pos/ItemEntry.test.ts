@@ -14,7 +14,7 @@ resetPerson();
 
 const entryWith = (setting?: Partial<CompanySetting>) => {
   const sale = saleWith(setting);
-  return { sale, entry: new ItemEntry(sale, new Catalogue(sale)) };
+  return { sale, entry: new ItemEntry(sale, new Catalogue(sale), () => true) };
 };
 
 const WARNING = '¡Advertencia! / ¡No puede agregrar más de este producto!';

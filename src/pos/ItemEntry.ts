@@ -46,7 +46,7 @@ export class ItemEntry {
     private readonly sale: Sale,
     private readonly catalogue: Catalogue,
     /** Whether one more unit may go on a line that is there already. */
-    private readonly grows: (line: SaleLine) => boolean = () => true,
+    private readonly grows: (line: SaleLine) => boolean,
   ) {
     makeAutoObservable<this, 'sale' | 'catalogue' | 'grows' | 'wantsCabys' | 'awaited' | 'scans' | 'missed'>(
       this,

@@ -7,12 +7,23 @@ import type { TakeAwayRequest } from '../checkout/TakeAway';
 import { checkRegister } from '../core/registerCheck';
 import { watchScene } from '../core/router';
 import { ask, toast, waiting } from '../platform/dialogs';
-import type { CheckoutRequest, Rates, SaleCheckout, StillCurrent } from '../sale/CheckoutRequest';
+import type { CheckoutRequest, PaidDocument, Rates, SaleCheckout } from '../sale/CheckoutRequest';
 import { loadDocument } from '../sale/documentLines';
 import { canBeBilled } from '../sale/item';
 import { inBaseCurrency, withQuantity } from '../sale/lines';
 import type { Sale } from '../sale/Sale';
 import type { BillPart } from './documents/SplitBill';
+
+interface Surroundings {
+  /** The sale of the cart, or of a take-away order, is registered and its checkout closed. */
+  finished: (sold: 'cart' | 'takeAway') => void;
+  /** Begins to watch the document of the cart, which others may change while it is paid. */
+  watch: (part?: readonly SaleLine[]) => PaidDocument;
+  /** Whether nothing is being done with the cart. */
+  ready: () => Promise<boolean>;
+  /** Brings the rates up to date, where they may be old. */
+  renewRates: Rates['renew'];
+}
 
 /** From the cart to the checkout: an open register first, then everything that the payment needs. */
 export class Payment {
@@ -28,16 +39,9 @@ export class Payment {
 
   constructor(
     private readonly sale: Sale,
-    /** The sale of the cart, or of a take-away order, is registered and its checkout closed. */
-    private readonly finished: (sold: 'cart' | 'takeAway') => void,
-    /** Begins to watch the order of the open table, which other waiters may change while it is paid. */
-    private readonly watchOrder?: (part?: readonly SaleLine[]) => StillCurrent,
-    /** Whether nothing is being done with the cart. */
-    private readonly complete: () => Promise<boolean> = async () => true,
-    /** Brings the rates up to date, where they may be old. */
-    private readonly renewRates: Rates['renew'] = () => undefined,
+    private readonly around: Surroundings,
   ) {
-    makeAutoObservable<this, 'sale' | 'finished' | 'watchOrder' | 'complete' | 'renewRates'>(
+    makeAutoObservable<this, 'sale' | 'around'>(
       this,
       {
         printer: observableRef,
@@ -45,10 +49,7 @@ export class Payment {
         checkout: observableRef,
         takeAway: observableRef,
         sale: false,
-        finished: false,
-        watchOrder: false,
-        complete: false,
-        renewRates: false,
+        around: false,
       },
       { autoBind: true },
     );
@@ -81,7 +82,7 @@ export class Payment {
     if (this.sale.cart.loading) return false;
     const cash = await this.register();
     if (this.unreachable) stillWaits(this.sale.company.id, goodsOf(this.sale.cart.lines));
-    if (!cash || !(part || (await this.complete())) || this.sale.cart.loading) return false;
+    if (!cash || !(part || (await this.around.ready())) || this.sale.cart.loading) return false;
     const { cart, money, setting, terms, exoneration } = this.sale;
     if (cart.lines.length === 0) {
       toast.warning('¡Advertencia!', '¡No hay ítems agregados para facturar!');
@@ -106,7 +107,7 @@ export class Payment {
         selectCustomer: cart.selectCustomer,
         setCurrency: money.select,
         sellRest: this.sellRest,
-        isCurrent: this.watchOrder?.(),
+        ...this.around.watch(),
         ...(part && this.partOf(part)),
       };
     });
@@ -116,8 +117,9 @@ export class Payment {
   /** What is different for a part of a split bill. */
   private partOf({ lines, rest, customer, selectCustomer, back, paid }: BillPart): Partial<SaleCheckout> {
     // Only what is paid comes off the order.
-    const isCurrent = this.watchOrder?.(lines);
+    const { isCurrent, isStillOpen } = this.around.watch(lines);
     let current = true;
+    const noted = async (answer: Promise<boolean>) => (current = await answer);
     const end = (left?: readonly SaleLine[]) => {
       this.close();
       paid(left);
@@ -134,10 +136,8 @@ export class Payment {
       },
       closePayInvoice: () => end(),
       sellRest: end,
-      isCurrent: async (before) => {
-        current = (await isCurrent?.(before)) ?? true;
-        return current;
-      },
+      isCurrent: (again) => noted(isCurrent(again)),
+      isStillOpen: () => noted(isStillOpen()),
     };
   }
 
@@ -164,7 +164,7 @@ export class Payment {
       get currencies() {
         return money.currencies;
       },
-      renew: this.renewRates,
+      renew: this.around.renewRates,
     };
     return {
       company,
@@ -192,7 +192,7 @@ export class Payment {
   private finish(): void {
     const sold = this.takeAway ? 'takeAway' : 'cart';
     this.close();
-    this.finished(sold);
+    this.around.finished(sold);
   }
 
   /** What was added after a sale that turned out to be registered is the whole cart now, on the same terms. */

@@ -66,13 +66,12 @@ export class Pos {
     this.documents = new Documents(this.sale, this.restaurant.lists);
     this.entry = new ItemEntry(this.sale, this.catalogue, this.restaurant.order.grows);
     this.search = new Search(this.catalogue, this.documents, this.entry);
-    this.payment = new Payment(
-      this.sale,
-      (sold) => this.startAfresh(sold),
-      (part) => this.loader.watch() ?? this.restaurant.order.watch(part),
-      () => this.mayPay(),
-      () => (this.upkeep.isDue ? this.upkeep.bringUpToDate() : undefined),
-    );
+    this.payment = new Payment(this.sale, {
+      finished: (sold) => this.startAfresh(sold),
+      watch: (part) => this.loader.watch() ?? this.restaurant.order.watch(part),
+      ready: () => this.mayPay(),
+      renewRates: () => (this.upkeep.isDue ? this.upkeep.bringUpToDate() : undefined),
+    });
     this.loader = new DocumentLoader(this.sale, this.documents, () => this.showPage('cart'), this.entry);
     this.keeping = new CartKeeping(this.sale, {
       register: this.payment.register,

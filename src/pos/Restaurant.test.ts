@@ -567,7 +567,7 @@ it.each([
   await order.open(table);
   const { name } = sellDish();
   await order.changes.settled();
-  if (own) await order.watch()();
+  if (own) await order.watch().isCurrent();
   removeOrder(table);
   await order.open(table);
   expect(lastToast()).toBe(
@@ -795,7 +795,7 @@ it('bills what the order holds now: another waiter may have added to it', async 
   expect(await checkout.isCurrent?.()).toBe(false);
   // The sale itself closes the order; its next try must get through, to be told that it is registered.
   removeOrder(table);
-  expect(await checkout.isCurrent?.('again')).toBe(true);
+  expect(await checkout.isCurrent?.(true)).toBe(true);
 });
 
 it('sends each dish to the kitchen once, under the table that it belongs to', async () => {

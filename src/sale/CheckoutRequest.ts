@@ -47,14 +47,19 @@ export interface ExonerationDocument {
   exoneration_order: string;
 }
 
-/** What has become of the try before: `again` says that it may have registered the sale. */
-export type StillCurrent = (before?: 'again' | 'refused') => Promise<boolean>;
+/** The document that is paid. False, which was told, when others have changed or billed it meanwhile. */
+export interface PaidDocument {
+  /** Asked right before the sale is sent: `again` when an earlier try may have registered it. */
+  isCurrent: (again?: boolean) => Promise<boolean>;
+  /** Asked after the sale was refused. */
+  isStillOpen: () => Promise<boolean>;
+}
 
 /**
  * A sale. It hands over lines and terms, never finished amounts: the checkout works them out with the same
  * arithmetic as the cart, for the customer that it ends up with.
  */
-export interface SaleCheckout extends AnyCheckout {
+export interface SaleCheckout extends AnyCheckout, Partial<PaidDocument> {
   pay_type: 1;
   setting: AnyCheckout['setting'] & Pick<CompanySetting, 'apply_service_tax' | 'percent_service_tax'>;
   /** The lines being paid. The checkout copies them when it opens and never changes them. */
@@ -73,11 +78,6 @@ export interface SaleCheckout extends AnyCheckout {
   separated: boolean;
   /** What stays on a split bill: both together come to the whole, to the cent. */
   rest?: readonly SaleLine[];
-  /**
-   * Asked right before the sale is sent, and after it was refused. False, which was told, when its lines are no longer
-   * those of the document, or somebody else has billed that.
-   */
-  isCurrent?: StillCurrent;
   /** A customer was picked, typed or rubbed out. */
   selectCustomer: (customer: Customer | null) => void;
   /** Another currency was chosen; not told for lines in a document's currency. */

@@ -7,7 +7,7 @@ import { idle, lastToast, press, testBackend } from '../../../backend/testing';
 import type { CashRegisterStatus } from '../../api/cash';
 import { noteRefusal, tokenRefused } from '../../api/refusedToken';
 import { Checkout } from '../../checkout/Checkout';
-import { claim, lostSales, remember } from '../../checkout/sentSales';
+import { claim, lostSales, openSales, remember } from '../../checkout/sentSales';
 import { saleRequest } from '../../checkout/testRequest';
 import { lookAhead } from '../../checkout/twins';
 import { checkRegister, offerClosing } from '../../core/registerCheck';
@@ -596,7 +596,7 @@ it.each([
 ])(
   'voids a sale that was tried with a connection before%s, and leaves that try to the next payment',
   async (_how, quantity) => {
-    const openTries = () => lostSales(1).filter(({ billed }) => billed === undefined).length;
+    const openTries = () => openSales(1).length;
     await tryToPay(['drop']);
     await sell({}, quantity);
     expect(openTries()).toBe(0);

@@ -6,7 +6,7 @@ import type { SaleRow } from '../../api/salesHistory';
 import { changesSince, factsOf } from '../../checkout/facts';
 import { isRowOf, pairs, salesAfter, sellsTheSame, timeOf } from '../../checkout/historyRows';
 import { STAYS_AS_SENT } from '../../checkout/lostSaleQuestions';
-import { claimedSales, keep, type LostSale, lostSales, noteUploaded, remember } from '../../checkout/sentSales';
+import { billedSales, claimedSales, lostSales, mark, noteUploaded, replace } from '../../checkout/sentSales';
 import { tellUndelivered } from '../../checkout/undelivered';
 import { currencyFormat } from '../../core/money';
 import { isFull } from '../../platform/database';
@@ -196,16 +196,13 @@ async function payloadOf(sale: Sale) {
   };
 }
 
+/** Tries of customers who bought more as this sale. */
+const billedAs = (sale: Sale) => billedSales(whole(sale.company_id)).filter(({ billed }) => billed === -sale.id);
+
 async function finish(sale: Sale, registered_id: number, electronic: boolean): Promise<Outcome> {
   if (!(await markRegistered(sale, registered_id))) return 'open';
-  const company_id = whole(sale.company_id);
-  remember(company_id, [registered_id]);
-  noteUploaded(company_id, registered_id);
-  keep(company_id, ({ billed, ...lost }) => ({
-    ...lost,
-    billed: billed === -sale.id ? registered_id : billed,
-    others: [...lost.others, registered_id],
-  }));
+  noteUploaded(whole(sale.company_id), registered_id);
+  mark(billedAs(sale), { billed: registered_id });
   await follow(sale, registered_id, electronic);
   return 'registered';
 }
@@ -214,10 +211,11 @@ const forget = (sale: Sale) => store.run('DELETE FROM sales_upload WHERE sales_i
 
 /** Of a sale that never was uploaded only these keep it from being voided: whoever pays next online hears of them. */
 export async function releaseTries(sale: Sale): Promise<void> {
-  const company_id = whole(sale.company_id);
-  keep(company_id, (lost) => (lost.billed === -sale.id ? { ...lost, billed: undefined } : lost));
-  if (lostSales(company_id, sale.id).length === 0) return;
-  keep(company_id, (lost) => ({ ...lost, upload: undefined }), [], sale.id);
+  mark(billedAs(sale), { billed: undefined });
+  const tries = lostSales(whole(sale.company_id), sale.id);
+  if (tries.length === 0) return;
+  const released = tries.map((lost) => ({ ...lost, upload: undefined }));
+  replace(tries, released);
   await forget(sale);
 }
 
@@ -249,9 +247,12 @@ export async function settleSale(sale: Sale, electronic: boolean): Promise<Outco
   }
   const registered = sent ? await lookFor(sale, sent) : 0;
   if (registered === undefined) return 'open';
-  // One that is not registered may still arrive after this sale is billed.
-  const watched = (lost: LostSale) => (registered ? undefined : { ...lost, upload: undefined, billed: -sale.id });
-  if (sent) keep(whole(sale.company_id), watched, [], sale.id);
+  if (sent) {
+    const tries = lostSales(whole(sale.company_id), sale.id);
+    // One that is not registered may still arrive after this sale is billed.
+    const watched = registered ? [] : tries.map((lost) => ({ ...lost, upload: undefined, billed: -sale.id }));
+    replace(tries, watched);
+  }
   if (registered) return finish(sale, registered, electronic);
   await forget(sale);
   return 'refused';

@@ -4,7 +4,7 @@ import type { DocumentRow, SaleLine } from '../../api/pos';
 import { askAndChange } from '../../core/change';
 import { reportFailure } from '../../core/failure';
 import { ask, toast, waiting } from '../../platform/dialogs';
-import type { StillCurrent } from '../../sale/CheckoutRequest';
+import type { PaidDocument } from '../../sale/CheckoutRequest';
 import { chosenSince, giveUp, loadDocument, makeRoom, mayLoseLines, tellClosed } from '../../sale/documentLines';
 import type { Choice, Sale } from '../../sale/Sale';
 import type { ItemEntry } from '../ItemEntry';
@@ -88,7 +88,7 @@ export class DocumentLoader {
     private readonly list: ShownList,
     /** The document is in the cart. */
     private readonly loaded: () => void,
-    private readonly entry?: Pick<ItemEntry, 'lookingUp' | 'scansEnd'>,
+    private readonly entry: Pick<ItemEntry, 'lookingUp' | 'scansEnd'>,
   ) {
     makeAutoObservable<this, 'awaited' | 'goBack' | 'since' | 'opened' | 'sale' | 'list' | 'loaded' | 'entry'>(
       this,
@@ -140,7 +140,7 @@ export class DocumentLoader {
     if (this.isThere(name, row)) return this.loaded();
     // A second tap on the one that is awaited only asks again: what was chosen and scanned for it since stays.
     const again = cart.loading && this.isChosen(name, row);
-    if (!again && entry?.lookingUp && !(await entry.scansEnd())) return;
+    if (!again && entry.lookingUp && !(await entry.scansEnd())) return;
     if (cart.isUnsaved && !(await mayLoseLines('abrir otro documento'))) return;
     const kind = kindOf(name);
     if (!cart.loading) this.goBack = holdCart(sale);
@@ -182,19 +182,21 @@ export class DocumentLoader {
    * For a payment of a document: tells right before it whether to go on. Another cashier may have billed it meanwhile,
    * and it would be sold twice. Nothing for a cart that is no such document.
    */
-  watch(): StillCurrent | undefined {
+  watch(): PaidDocument | undefined {
     const { held } = this;
     if (!held) return undefined;
-    return async (before) => {
-      // The sale itself can be what took it off the list.
-      if (before === 'again') return true;
-      const found = await this.lookUp(held);
-      if (before === 'refused') {
+    return {
+      isCurrent: async (again) => {
+        // The sale itself can be what took it off the list.
+        const found = again ? undefined : await this.lookUp(held);
+        const [title, text] = found === 'gone' ? GONE : CHANGED;
+        return !found || ask(title, text, 'Facturar');
+      },
+      isStillOpen: async () => {
+        const found = await this.lookUp(held);
         if (found === 'gone') tellClosed();
         return found !== 'gone';
-      }
-      const [title, text] = found === 'gone' ? GONE : CHANGED;
-      return !found || ask(title, text, 'Facturar');
+      },
     };
   }
 

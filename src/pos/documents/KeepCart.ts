@@ -28,9 +28,9 @@ export class KeepCart {
     readonly keptAs: KeptAs,
     private readonly end: () => void,
     /** The cart is empty, and the document in its list. */
-    private readonly saved: () => void = () => undefined,
+    private readonly saved: () => void,
     /** Whether its document, which others change too, may be written over. */
-    private readonly mayReplace = async (): Promise<boolean> => true,
+    private readonly mayReplace: () => Promise<boolean>,
   ) {
     const { origin, customer } = sale.cart;
     this.form = new Form<KeptValues>(

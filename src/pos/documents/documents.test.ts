@@ -17,7 +17,7 @@ import { Pos } from '../Pos';
 import { PRODUCTS } from '../tabs';
 import { DocumentLoader, type KindName } from './DocumentLoader';
 import { KeepCart } from './KeepCart';
-import { ORDER, PROFORMA } from './keptAs';
+import { type KeptAs, ORDER, PROFORMA } from './keptAs';
 import { KINDS } from './kinds';
 import { toCatalogue } from './toCatalogue';
 
@@ -31,13 +31,15 @@ const list = {
 };
 let pos: Pos;
 let loader: DocumentLoader;
+const nothing = () => undefined;
+const keep = (as: KeptAs) => new KeepCart(pos.sale, as, nothing, nothing, async () => true);
 
 beforeEach(async () => {
   await bench.signIn();
   pos = new Pos(bench.shop.companies[0]);
   await pos.open();
   pos.close();
-  loader = new DocumentLoader(pos.sale, list, () => undefined);
+  loader = new DocumentLoader(pos.sale, list, nothing, pos.entry);
   Object.assign(list, { search: '', rows: null });
 });
 
@@ -96,7 +98,7 @@ it.each<KindName>(['repair_orders', 'consultations', 'device_repair_orders'])(
     ofEveryTrade();
     const [row] = await rowsOf(name);
     await loader.open(name, row);
-    const mayBill = loader.watch();
+    const mayBill = loader.watch()?.isCurrent;
     const document = bench.shop.documents.find(({ id }) => id === row.id) as OpenDocument;
     document.lines = [...document.lines, { ...document.lines[0], count: 9 }];
     for (const trouble of [[], [{ path: '', answer: 'drop' as const }]]) {
@@ -384,7 +386,7 @@ it.each([
   sale.cart.add(catalogueLine(item, sale.cart.place('₡')));
   sale.cart.nameCustomer('Doña Flor');
   const before = sale.toPay;
-  await new KeepCart(sale, PROFORMA, () => undefined).save();
+  await keep(PROFORMA).save();
   dialogs.toasts = [];
   const changed = { ...sale.priceLists[list], percent: decimal(sale.priceLists[list].percent) + more };
   sale.setPriceLists(more >= 0 ? sale.priceLists.with(list, changed) : []);
@@ -411,7 +413,7 @@ describe('taking a document off its list', () => {
     expect(list.rows?.some((row) => row.id === id)).toBe(false);
     expect([pos.sale.toPay, pos.sale.cart.origin?.id]).toEqual([`${currency} ${currencyFormat(total)}`, 0]);
     pos.sale.cart.add({ ...(bench.shop.products[0] as unknown as SaleLine), quantity: 1, count: 1 });
-    await new KeepCart(pos.sale, ORDER, () => undefined).save();
+    await keep(ORDER).save();
     expect(lastToast()).toBe('¡La venta se ha enviado a caja correctamente!');
   });
 
@@ -464,15 +466,13 @@ describe('a cart that is saved', () => {
   const product = () => bench.shop.products.find(({ cabys, is_service }) => cabys && !isSet(is_service)) as Product;
   const sell = (quantity: number) =>
     pos.sale.cart.add(withQuantity(catalogueLine(product(), pos.sale.cart.place('₡')), quantity));
-  const close = () => undefined;
-  const proform = () => new KeepCart(pos.sale, PROFORMA, close);
 
   it('is worth the same to the cent in the list and when it comes back, in the currency that it was made in', async () => {
     pos.sale.money.select(1);
     sell(3);
     const { toPay } = pos.sale;
     pos.sale.cart.nameCustomer('Doña Flor');
-    const order = new KeepCart(pos.sale, ORDER, close);
+    const order = keep(ORDER);
     order.form.set('due_date', addDays(getDate(), -1));
     await order.save();
     expect([!!order.form.marks.due_date, pos.sale.cart.lines.length]).toEqual([true, 1]);
@@ -489,7 +489,7 @@ describe('a cart that is saved', () => {
   it('keeps the number and the last day of the proforma that it was, and its dollars stay dollars', async () => {
     pos.sale.money.select(1);
     sell(2);
-    const fresh = proform();
+    const fresh = keep(PROFORMA);
     fresh.setEmail('flor@');
     await fresh.save();
     expect(Object.keys(fresh.form.marks)).toEqual(['name', 'email']);
@@ -503,7 +503,7 @@ describe('a cart that is saved', () => {
     moveRate(500);
     await loader.open('proforms', row);
     const { toPay } = pos.sale;
-    const again = proform();
+    const again = keep(PROFORMA);
     expect([again.id, again.form.values.due_date, again.form.values.name]).toEqual([row.id, '2099-03-05', 'Doña Flor']);
     await again.save();
     const rows = await rowsOf('proforms');
@@ -516,7 +516,7 @@ describe('a cart that is saved', () => {
     const before = stockOf(id);
     const save = async (quantity: number) => {
       sell(quantity);
-      const dialog = proform();
+      const dialog = keep(PROFORMA);
       dialog.setName('Doña Flor');
       dialog.form.set('consignment', true);
       await dialog.save();
@@ -537,7 +537,7 @@ describe('a cart that is saved', () => {
   const lose = async () => {
     sell(1);
     pos.sale.cart.nameCustomer('Don Beto');
-    const order = new KeepCart(pos.sale, ORDER, close);
+    const order = keep(ORDER);
     bench.trouble.push({ path: 'order/addOrder', answer: 'lost', times: 1 });
     await order.save();
     expect(lastToast()).toBe(
@@ -574,7 +574,7 @@ describe('a cart that is saved', () => {
           client_name: cart.customer?.name,
           lines: cart.lines.map(({ id, quantity }) => ({ id, quantity })),
         };
-        await new KeepCart(pos.sale, keptAs, close).save();
+        await keep(keptAs).save();
         expect(bench.shop.documents.at(-1)).toMatchObject({ kind, ...wanted });
         if (answer) change();
       }
@@ -587,7 +587,7 @@ describe('a cart that is saved', () => {
     await loader.open('proforms', (await rowsOf('proforms')).at(-1) as DocumentRow);
     const before = (await rowsOf('orders')).length;
     bench.trouble.push({ path: 'order/addOrder', answer: 'lost', times: 1 });
-    for (let tries = 0; tries < 2; tries++) await new KeepCart(pos.sale, ORDER, close).save();
+    for (let tries = 0; tries < 2; tries++) await keep(ORDER).save();
     expect([pos.sale.cart.lines.length, (await rowsOf('orders')).length]).toEqual([0, before + 1]);
   });
 
@@ -619,7 +619,7 @@ describe('a cart that is saved', () => {
     giveUp();
     expect(lastToast()).toBe('¡La orden pudo quedar guardada! / Revise la lista antes de hacerla de nuevo');
     sell(1);
-    await new KeepCart(pos.sale, ORDER, close).save();
+    await keep(ORDER).save();
     expect(await rowsOf('orders')).toHaveLength(before + 2);
   });
 
@@ -647,7 +647,7 @@ describe('a cart that is saved', () => {
     const row = (await rowsOf('orders')).at(-1) as DocumentRow;
     await loader.open('orders', row);
     dropDocument(bench.shop, 'orders', row.id);
-    const saved = new KeepCart(pos.sale, ORDER, close).save();
+    const saved = keep(ORDER).save();
     await vi.waitFor(() => press('Guardar'));
     await saved;
     expect((await rowsOf('orders')).at(-1)).toMatchObject({ total: row.total });
@@ -658,7 +658,7 @@ describe('a cart that is saved', () => {
     ['changed', (order) => Object.assign(order, { totals: { total: 9 } })],
   ])('is not billed unasked when somebody else has %s it meanwhile', async (_done, change) => {
     sell(1);
-    await new KeepCart(pos.sale, ORDER, close).save();
+    await keep(ORDER).save();
     const row = (await rowsOf('orders')).at(-1) as DocumentRow;
     await pos.loader.open('orders', row);
     await pos.payment.pay();
@@ -695,7 +695,7 @@ describe('a cart that is saved', () => {
 
   it('stays, with what was typed, when the register did not get it', async () => {
     sell(1);
-    const order = new KeepCart(pos.sale, ORDER, close);
+    const order = keep(ORDER);
     order.form.set('observation', 'Para las tres');
     bench.trouble.push({ path: 'order/addOrder', answer: 'drop', times: 1 });
     await order.save();

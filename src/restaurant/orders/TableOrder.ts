@@ -11,7 +11,7 @@ import { textOf } from '../../core/shown';
 import { ask, toast, waiting } from '../../platform/dialogs';
 import { PATIENCE, within } from '../../platform/patience';
 import type { CartMirror } from '../../sale/Cart';
-import type { StillCurrent } from '../../sale/CheckoutRequest';
+import type { PaidDocument } from '../../sale/CheckoutRequest';
 import { customerOfOrder, giveUp, loadOrder, makeRoom, takeEarly, tellClosed, termsOf } from '../../sale/documentLines';
 import type { Sale } from '../../sale/Sale';
 import { tableName } from '../../sale/tableName';
@@ -488,13 +488,12 @@ export class TableOrder implements CartMirror {
    * terms are in the cart when the payment is left; who pays a part is chosen with that, and whoever is chosen in the
    * payment is newer.
    */
-  watch(part?: readonly SaleLine[]): StillCurrent {
+  watch(part?: readonly SaleLine[]): PaidDocument {
     const { heard, link } = this;
     const { cart } = this.sale;
     let { customer } = cart;
     const lines = (part ?? cart.lines).map((line) => ({ ...line }));
-    return async (before) => {
-      const again = before === 'again';
+    const isCurrent = async (again = false) => {
       // What a first try of a part did to the order is found out by the next one.
       if (!link || (part && again)) return true;
       // What is still on its way from here is newer.
@@ -515,6 +514,7 @@ export class TableOrder implements CartMirror {
       if (!part) link.billed();
       return true;
     };
+    return { isCurrent, isStillOpen: isCurrent };
   }
 
   private async offerOrder(table: OpenTable): Promise<void> {
