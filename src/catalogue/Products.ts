@@ -4,7 +4,7 @@ import type { CabysItem, CompanySetting } from '../api/pos';
 import { deleteProduct, getProducts, type ProductRow } from '../api/product';
 import { getSetting } from '../api/setting';
 import { askAndChange, deletion, showChange } from '../core/change';
-import { COSTA_RICA } from '../core/config';
+import { reportsToHacienda } from '../core/hacienda';
 import { afterCabys, keepCabys } from '../core/keepCabys';
 import { PagedList } from '../core/PagedList';
 import { router } from '../core/router';
@@ -44,9 +44,7 @@ export class Products {
   /** Everything that the company sells needs a code of the national catalogue. */
   get needsCabys(): boolean {
     const { company_index } = this.list.filter;
-    const setting = this.settings.get(company_index);
-    const company = storedCompanies()[company_index];
-    return isSet(setting?.is_electronic_billing_enabled) && whole(company?.country_id) === COSTA_RICA;
+    return reportsToHacienda(storedCompanies()[company_index], this.settings.get(company_index));
   }
 
   private async load(search: string, page: number, company_index: number): Promise<ProductRow[]> {

@@ -82,7 +82,7 @@ export class CreditPlan {
     this.instalment = String(getQuantity(cents(this.exact)));
   }
 
-  /** The sale is paid at once after all: it falls due on no day, and nobody sees a wrong amount any more. */
+  /** Paid at once after all. Back on credit the plan is still there, but no due date and no wrong amount. */
   hide(): void {
     this.dueDate = '';
     if (this.instalmentError) this.instalment = '';

@@ -44,7 +44,7 @@ export class Due {
     this.owed = request.pay_type === 2 ? decimal(request.invoice.sale_current_credit_balance) || 0 : 0;
     makeAutoObservable<this, 'request' | 'exempt' | 'given' | 'chosen'>(
       this,
-      { request: false, exempt: false, given: false, chosen: observableRef, base: computedStruct },
+      { request: false, exempt: false, given: false, chosen: observableRef, totals: computedStruct },
       { autoBind: true },
     );
   }
@@ -79,20 +79,20 @@ export class Due {
   }
 
   get lines(): readonly SaleLine[] {
-    return this.inCurrency(this.given);
+    return this.asSent(this.given);
   }
 
   /**
    * A document that goes out in another currency than its own, or in one that the company has given up, does so like
    * every sale, with lines in base currency.
    */
-  private inCurrency(lines: readonly SaleLine[]): readonly SaleLine[] {
+  private asSent(lines: readonly SaleLine[]): readonly SaleLine[] {
     const { currency, first, isDocument } = this;
     return isDocument && !currency.ofLines ? lines.map((line) => inBaseCurrency(line, first.rate)) : lines;
   }
 
   /** In the currency of the lines, or of the credit sale. */
-  get base(): Totals {
+  get totals(): Totals {
     if (this.request.pay_type === 1) return this.worth(this.lines);
     const { owed } = this;
     return { subtotal: owed, discount: 0, service_tax: 0, taxes: 0, exoneration_total: 0, total: owed };
@@ -110,9 +110,9 @@ export class Due {
   /** To whole cents, in every currency: the receipt adds up to the total that was shown. What is owed stays as it is. */
   private get charged(): Totals {
     const { rate, ofLines } = this.currency;
-    const { request, base } = this;
-    if (request.pay_type === 2) return base;
-    return partInCents(base, this.worth(this.inCurrency(request.rest ?? [])), ofLines ? 1 : rate);
+    const { request, totals } = this;
+    if (request.pay_type === 2) return totals;
+    return partInCents(totals, this.worth(this.asSent(request.rest ?? [])), ofLines ? 1 : rate);
   }
 
   get parts(): Parts {

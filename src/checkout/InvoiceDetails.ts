@@ -3,8 +3,8 @@ import { isSet } from '../api/answers';
 import { INVOICE, TICKET } from '../api/codes';
 import type { EconomicActivity } from '../api/pos';
 import { companyDate } from '../core/calendar';
-import { COSTA_RICA } from '../core/config';
 import { momentIn } from '../core/dates';
+import { reportsToHacienda } from '../core/hacienda';
 import { Contingency } from './Contingency';
 import type { Payable } from './Due';
 
@@ -63,8 +63,7 @@ export class InvoiceDetails {
 
   /** Electronic documents of Costa Rica name the activity that the company sells under. */
   get needsActivity(): boolean {
-    const { company, setting } = this.request;
-    return Number(company.country_id) === COSTA_RICA && isSet(setting.is_electronic_billing_enabled);
+    return reportsToHacienda(this.request.company, this.request.setting);
   }
 
   get lacksActivity(): boolean {

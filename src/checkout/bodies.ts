@@ -33,7 +33,7 @@ interface Entered {
 /** The body that registers the sale. Typed amounts go out as typed, worked out ones as numbers. */
 export function saleBody(checkout: Entered, request: SaleCheckout, receptor_sign: string): SaleRequest {
   const { buyer, due, tenders, details, onCredit } = checkout;
-  // What was planned stays in the form for who goes back to it.
+  // A sale that is paid at once takes no plan along, though the form keeps it.
   const plan = onCredit ? checkout.plan : new CreditPlan();
   const { contingency } = details;
   const { setting, terms } = request;

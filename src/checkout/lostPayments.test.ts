@@ -5,8 +5,8 @@ import { decimal } from '../api/answers';
 import { cents } from '../core/money';
 import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
-import { badConnection, honestFetch } from './badConnection';
 import { Checkout } from './Checkout';
+import { badConnection, honestFetch } from './testConnection';
 import { creditRequest } from './testRequest';
 
 const bench = testBackend();

@@ -9,9 +9,9 @@ import type { SignedInUser } from '../api/session';
 import { getDate } from '../core/dates';
 import { dialogs } from '../platform/dialogs';
 import { preferences } from '../platform/preferences';
-import { badConnection, honestFetch } from './badConnection';
 import { Checkout } from './Checkout';
 import { without } from './goods';
+import { badConnection, honestFetch } from './testConnection';
 import { saleRequest, taxedLine } from './testRequest';
 import { lookAhead } from './twins';
 

@@ -2,6 +2,7 @@ import { whole } from '../api/answers';
 import { store } from './deviceStore';
 import { currentUser } from './session';
 
+/** The drafts of every form, not only of reports from the field: devices have the table under this name. */
 const TABLE = `CREATE TABLE IF NOT EXISTS field_report (
   user_id INTEGER, kind TEXT, about_id TEXT, waits INTEGER, content TEXT, PRIMARY KEY (user_id, kind, about_id)
 )`;

@@ -1,10 +1,11 @@
-import { UnexpectedAnswer, whole } from '../api/answers';
+import { UnexpectedAnswer } from '../api/answers';
 import { refusesToken, replacingToken, TokenRefused } from '../api/refusedToken';
 import { ConnectionError } from '../api/request';
 import { type Company, type Permission, refreshToken, type SignedInUser, type SignInAnswer } from '../api/session';
 import { preferences } from '../platform/preferences';
 import { AppConfig, COSTA_RICA, Edition } from './config';
 import { getDate, worksIn } from './dates';
+import { positionOf } from './positions';
 
 export const currentUser = (): SignedInUser | undefined => preferences.get<SignedInUser>('user');
 export const storedCompanies = (): Company[] => preferences.get<Company[]>('companies') ?? [];
@@ -25,8 +26,7 @@ export const companyIndex = (company: Pick<Company, 'id'>): number =>
 export function companyPosition(company_id?: unknown): number | null {
   const companies = storedCompanies();
   if (company_id === undefined) return companies.length === 1 ? 0 : null;
-  const position = companies.findIndex(({ id }) => whole(id) === whole(company_id));
-  return position < 0 ? null : position;
+  return positionOf(companies, company_id);
 }
 
 /** Keeps what a sign-in answered, in one write. False when the credentials were refused. */

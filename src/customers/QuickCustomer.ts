@@ -9,6 +9,7 @@ import { COSTA_RICA } from '../core/config';
 import { Form } from '../core/Form';
 import { Load } from '../core/Load';
 import { isAlike } from '../core/merged';
+import { positionOf } from '../core/positions';
 import { validateEmail } from '../core/text';
 import { toast } from '../platform/dialogs';
 import { recordOf, withRecord } from '../sale/customerRecord';
@@ -79,9 +80,7 @@ export class QuickCustomer {
 
   /** Position of the chosen type, null when there is none. */
   get identification_type_index(): number | null {
-    const { identification_type } = this.form.values;
-    const position = (this.types.value ?? []).findIndex(({ id }) => whole(id) === whole(identification_type));
-    return position < 0 ? null : position;
+    return positionOf(this.types.value ?? [], this.form.values.identification_type);
   }
 
   /** Only in Costa Rica the tax authority can be asked by a button. */

@@ -4,13 +4,9 @@ import { type Brand, type BrandModel, getBrands } from '../api/brand';
 import type { Value } from '../api/pos';
 import type { Form } from '../core/Form';
 import { Load } from '../core/Load';
+import { positionOf } from '../core/positions';
 import { waiting } from '../platform/dialogs';
 import type { Values } from './orderValues';
-
-const positionOf = (list: readonly BrandModel[], wanted: Value | null): number | null => {
-  const position = list.findIndex(({ id }) => whole(id) === whole(wanted));
-  return position < 0 ? null : position;
-};
 
 const brandsOf = (company_id: number) => new Load(async () => asList<Brand>(await getBrands(company_id, '')));
 

@@ -2,17 +2,17 @@ import { makeAutoObservable, observableRef, runInAction, when } from 'mobx';
 import { asRecord, decimal, isNone, isSet } from '../api/answers';
 import type { CabysItem, Product, SaleLine } from '../api/pos';
 import { getProductByBarcodePos } from '../api/product';
+import { otherForms } from '../core/barcodes';
 import { AppConfig, Edition } from '../core/config';
 import { reportFailure } from '../core/failure';
 import { router } from '../core/router';
 import { choose, dialogs, toast, waiting } from '../platform/dialogs';
 import { PATIENCE, within } from '../platform/patience';
 import { canBePriced, completed, isSameItem } from '../sale/item';
-import { catalogueLine, isAsListed, withQuantity } from '../sale/lines';
+import { isAsListed } from '../sale/lines';
 import { QuickItem } from '../sale/QuickItem';
 import type { Sale } from '../sale/Sale';
 import { canBegin, stockLimit, warnOfStock } from '../sale/stock';
-import { otherForms } from '../ui/scanner/BarcodeReader';
 import type { Catalogue } from './Catalogue';
 import { AddOns } from './items/AddOns';
 import { EditLine } from './items/EditLine';
@@ -126,18 +126,15 @@ export class ItemEntry {
     else this.addUnit(item);
   }
 
-  /** One more unit, at the price of the tile: on a line that sells the item for that, else on a new one. */
   private addUnit(item: Product): void {
-    const { cart, money, setting, priceList } = this.sale;
+    const { cart, setting } = this.sale;
     if (!setting) return;
     const selling = cart.linesSelling(item, false);
-    const line = selling.find((one) => this.grows(one) && isAsListed(one, item, priceList));
     const taken = selling.reduce((units, { quantity }) => units + decimal(quantity), 0);
     if (taken > 0 ? taken >= stockLimit(item, item.quantity, setting) : !canBegin(item, setting)) {
       this.missed = true;
       warnOfStock();
-    } else if (line) cart.change(line, withQuantity(line, decimal(line.quantity) + 1));
-    else cart.add(catalogueLine(item, cart.place(money.symbol)));
+    } else this.sale.addUnit(item, selling.filter(this.grows));
   }
 
   /** A long press on a tile. */

@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
+import { storedCode } from '../core/barcodes';
 import { REST } from '../core/PagedList';
-import { storedCode } from '../ui/scanner/BarcodeReader';
 import type { Catalogue } from './Catalogue';
 import type { Documents } from './Documents';
 import type { ItemEntry } from './ItemEntry';

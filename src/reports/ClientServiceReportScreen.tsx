@@ -3,6 +3,7 @@ import { memo, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { UploadPaths } from '../api/paths';
 import type { WaiterServiceSummary } from '../api/report';
+import { positionOf } from '../core/positions';
 import { moneyText, textOf } from '../core/shown';
 import { renderCurrencyButtonText, renderCurrencyDropdownRow } from '../ui/DropdownRenderers';
 import { Icon } from '../ui/Icon';
@@ -14,12 +15,6 @@ import { CommonStyles } from '../ui/styles';
 import { ClientService } from './ClientService';
 import { Card, Fact } from './card';
 import { Totals } from './Totals';
-
-/** Position of the entry with that id; null when there is none. */
-const positionOf = (list: readonly { id: number }[], wanted: number): number | null => {
-  const position = list.findIndex(({ id }) => id === wanted);
-  return position < 0 ? null : position;
-};
 
 export default observer(function ClientServiceReportScreen() {
   const [service] = useState(() => new ClientService());

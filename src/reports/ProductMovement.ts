@@ -1,8 +1,8 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { asList, isSet, whole } from '../api/answers';
+import { asList, whole } from '../api/answers';
 import { getProductMovementReport, type ProductMovementRow } from '../api/report';
 import { type FullSetting, getSetting } from '../api/setting';
-import { COSTA_RICA } from '../core/config';
+import { reportsToHacienda } from '../core/hacienda';
 import { afterCabys, keepCabys } from '../core/keepCabys';
 import { usualPeriod } from '../core/period';
 import { router } from '../core/router';
@@ -46,8 +46,7 @@ export class ProductMovement {
   /** Only where electronic documents go to the tax authority that knows these codes. */
   get showsCabys(): boolean {
     const { answer, list } = this.report;
-    const company = storedCompanies()[list.filter.company_index];
-    return isSet(answer?.setting?.is_electronic_billing_enabled) && whole(company?.country_id) === COSTA_RICA;
+    return reportsToHacienda(storedCompanies()[list.filter.company_index], answer?.setting);
   }
 
   validateCabys(item: ProductMovementRow): void {

@@ -1,7 +1,8 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { decimal, isSet, whole } from '../api/answers';
+import { decimal, isSet } from '../api/answers';
 import type { Currency } from '../api/pos';
 import { currencyFormat, isBase } from '../core/money';
+import { positionOf } from '../core/positions';
 import type { Cart } from './Cart';
 import { StandingChoice } from './StandingChoice';
 
@@ -23,10 +24,7 @@ export class Money {
     const before = this.currencies;
     const marked = currencies.findLastIndex(({ is_selected }) => isSet(is_selected));
     this.currencies = currencies.map((currency) => (isBase(currency) ? { ...currency, exchange_rate: 1 } : currency));
-    this.position.follow((index) => {
-      const position = currencies.findIndex(({ id }) => whole(id) === whole(before[index]?.id));
-      return Math.max(0, position < 0 ? marked : position);
-    });
+    this.position.follow((index) => positionOf(currencies, before[index]?.id) ?? Math.max(0, marked));
   }
 
   get index(): number {

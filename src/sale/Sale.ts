@@ -1,11 +1,14 @@
 import { computed, type IComputedValue, makeAutoObservable, observableRef } from 'mobx';
-import { isSet, whole } from '../api/answers';
-import type { CompanySetting, Customer, Flag, PriceList, SaleLine, Value } from '../api/pos';
+import { decimal, isSet } from '../api/answers';
+import type { CompanySetting, Customer, Flag, PriceList, Product, SaleLine, Value } from '../api/pos';
 import type { Company } from '../api/session';
-import { AppConfig, COSTA_RICA, Edition } from '../core/config';
+import { AppConfig, Edition } from '../core/config';
+import { reportsToHacienda } from '../core/hacienda';
+import { positionOf } from '../core/positions';
 import { Cart } from './Cart';
 import { Exoneration } from './Exoneration';
 import { GeneralDiscount } from './GeneralDiscount';
+import { catalogueLine, isAsListed, withQuantity } from './lines';
 import { Money } from './Money';
 import { StandingChoice } from './StandingChoice';
 import { inCents, type Share, shareOf, sumOf, type Terms, type Totals, totalsOf } from './totals';
@@ -102,10 +105,7 @@ export class Sale {
   setPriceLists(lists: PriceList[]): void {
     const before = this.priceLists;
     this.priceLists = lists;
-    this.listPosition.follow((index) => {
-      const position = index === null ? -1 : lists.findIndex(({ id }) => whole(id) === whole(before[index]?.id));
-      return position < 0 ? null : position;
-    });
+    this.listPosition.follow((index) => (index === null ? null : positionOf(lists, before[index]?.id)));
   }
 
   get priceListIndex(): number | null {
@@ -188,6 +188,14 @@ export class Sale {
     return this.money.showCharged(this.charged.total);
   }
 
+  /** One more unit, at the price of the tile: on the line of these that sells the item for that, else on a new one. */
+  addUnit(item: Product, selling: readonly SaleLine[]): void {
+    const { cart, money, priceList } = this;
+    const line = selling.find((one) => isAsListed(one, item, priceList));
+    if (line) cart.change(line, withQuantity(line, decimal(line.quantity) + 1));
+    else cart.add(catalogueLine(item, cart.place(money.symbol)));
+  }
+
   /** What lines add to the total. The service is charged on the whole table, not on a dish. */
   worthOf(...lines: SaleLine[]): number {
     const { cartRate } = this.money;
@@ -201,7 +209,7 @@ export class Sale {
 
   /** Electronic documents of Costa Rica want a code on every line. */
   get needsCabys(): boolean {
-    return isSet(this.setting?.is_electronic_billing_enabled) && Number(this.company.country_id) === COSTA_RICA;
+    return reportsToHacienda(this.company, this.setting);
   }
 
   /** Empties the cart. The currency and the price list that the cashier chose stay. */

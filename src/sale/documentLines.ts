@@ -4,6 +4,7 @@ import type { DocumentClient } from '../api/order';
 import type { Customer, SaleLine } from '../api/pos';
 import type { DocumentLine, RestaurantOrder } from '../api/table';
 import { getQuantity } from '../core/money';
+import { positionOf } from '../core/positions';
 import { ask, dialogs, toast } from '../platform/dialogs';
 import type { Origin } from './Cart';
 import { withRecord } from './customerRecord';
@@ -94,10 +95,7 @@ function choose(sale: Sale, choice: Partial<Choice>): void {
   const { cart, discount, exoneration, priceLists } = sale;
   if (choice.customer !== undefined) cart.selectCustomer(choice.customer);
   if ('discount_percent' in choice) discount.percent = decimal(choice.discount_percent) || null;
-  if ('price_list_id' in choice) {
-    const position = priceLists.findIndex(({ id }) => whole(id) === whole(choice.price_list_id));
-    sale.selectPriceListForCart(position < 0 ? null : position);
-  }
+  if ('price_list_id' in choice) sale.selectPriceListForCart(positionOf(priceLists, choice.price_list_id));
   if (choice.apply_service_tax !== undefined) sale.serviceCharge = isSet(choice.apply_service_tax);
   if (choice.exoneration) exoneration.takeBack(choice.exoneration);
 }

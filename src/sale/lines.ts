@@ -17,7 +17,7 @@ export interface Place {
 export const nextCount = (lines: readonly SaleLine[]): number =>
   lines.reduce((largest, { count }) => Math.max(largest, whole(count) || 0), 0) + 1;
 
-/** A price with taxes, as the line of an item holds it. */
+/** What a line holds of a price that has taxes in it. */
 export const withoutTaxes = (price: Value, item: Pick<Product, 'apply_iva' | 'selected_taxes'>): Value =>
   isSet(item.apply_iva) ? removeTaxesList(price, item.selected_taxes) : price;
 

@@ -1,11 +1,11 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { whole } from '../api/answers';
 import { getCashStatus } from '../api/cash';
 import type { CompanySetting, Currency, EconomicActivity, Printer } from '../api/pos';
 import type { SaleRow } from '../api/salesHistory';
 import type { Company } from '../api/session';
 import { currentSale } from '../checkout/currentSale';
 import { reportFailure } from '../core/failure';
+import { positionOf } from '../core/positions';
 import { checkRegister } from '../core/registerCheck';
 import { textOf } from '../core/shown';
 import { toast, waiting } from '../platform/dialogs';
@@ -63,8 +63,8 @@ export class CreditPayment {
       this.recorded();
       return;
     }
-    const currency_index = data.currencies.findIndex(({ id }) => whole(id) === whole(sale.currency_id));
-    if (currency_index < 0) {
+    const currency_index = positionOf(data.currencies, sale.currency_id);
+    if (currency_index === null) {
       const missing = `¡La moneda ${textOf(sale.currency)} no está activa!`;
       toast.warning(missing, 'Actívela en "Administración Monedas" para aplicar el abono', 6000);
       return;

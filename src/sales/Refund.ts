@@ -9,8 +9,8 @@ import type { SaleRow } from '../api/salesHistory';
 import { getSetting } from '../api/setting';
 import { currentSale } from '../checkout/currentSale';
 import { change } from '../core/change';
-import { COSTA_RICA } from '../core/config';
 import { reportFailure } from '../core/failure';
+import { reportsToHacienda } from '../core/hacienda';
 import { keepCabys } from '../core/keepCabys';
 import { Load } from '../core/Load';
 import { cents, exact } from '../core/money';
@@ -115,8 +115,7 @@ export class Refund {
 
   /** Electronic documents of Costa Rica name a code on every line. */
   get needsCabys(): boolean {
-    const setting = this.lists.value?.setting;
-    return isSet(setting?.is_electronic_billing_enabled) && whole(this.company.country_id) === COSTA_RICA;
+    return reportsToHacienda(this.company, this.lists.value?.setting);
   }
 
   /** While something is owed, that is what a refund takes off. */

@@ -3,7 +3,7 @@ import { idle, lastToast, testBackend } from '../../backend/testing';
 import type { RepairOrder } from '../api/workshop/records';
 import { Summary } from './jobs/Summary';
 import { WORKSHOP } from './jobs/trade';
-import { noteStep, openOrder, saveOrder, saveVehicle } from './order';
+import { isUpdateStep, noteStep, openOrder, saveOrder, saveVehicle } from './order';
 
 const bench = testBackend(1);
 
@@ -65,6 +65,11 @@ test('a page that is opened moves the order forward alone, and shows what others
     Object.assign(stored, { current_step: step });
     expect((await opened(6))[0]).toBe(step);
   }
+});
+
+test('an order that was received keeps its step', () => {
+  expect([7, 8, 12, 13].some(isUpdateStep)).toBe(false);
+  expect([11, 50, '12', null].every(isUpdateStep)).toBe(true);
 });
 
 test('what is typed back after a lost answer is stored so', async () => {

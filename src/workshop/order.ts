@@ -6,7 +6,6 @@ import type { RepairOrder, Vehicle } from '../api/workshop/records';
 import { RecordGone } from '../core/failure';
 import { merged, settled } from '../core/merged';
 import { queueOf } from '../core/Queue';
-import { isUpdateStep } from './prices';
 
 type Fields = Record<string, unknown>;
 
@@ -150,6 +149,11 @@ async function move(order: RepairOrder, current_step: number, may: May): Promise
  */
 export const moveOrder = (order: RepairOrder, current_step: number, may: May): Promise<boolean> =>
   queueOfOrder(order).add(() => move(order, current_step, may));
+
+const RECEIVED: unknown[] = [Is.STEP_CHOOSE_SERVICES, Is.STEP_GENERATE_INVOICE, Is.STEP_AUTHORIZED, Is.STEP_FINALIZED];
+
+/** Whether a page of the reception may still move the order's step. */
+export const isUpdateStep = (current_step: unknown): boolean => !RECEIVED.includes(current_step);
 
 /** The way of a vehicle through its reception; any other step comes before. */
 const WAY: number[] = [

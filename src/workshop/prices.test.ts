@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { addTaxesList, getFloat, isUpdateStep, removeTaxesList } from './prices';
+import { addTaxesList, getFloat, removeTaxesList } from './prices';
 
 const taxes = [{ percent: '13.00' }, { percent: 1 }];
 
@@ -20,8 +20,3 @@ test.each([
   ['', 0],
   [null, 0],
 ])('the back end writes %s, which is %s', (text, amount) => expect(getFloat(text)).toBe(amount));
-
-test('an order that was received keeps its step', () => {
-  expect([7, 8, 12, 13].some(isUpdateStep)).toBe(false);
-  expect([11, 50, '12', null].every(isUpdateStep)).toBe(true);
-});

@@ -1,5 +1,4 @@
 import type { Value } from '../api/pos';
-import { WorkshopConstants } from '../api/workshop/constants';
 
 /** A workshop's taxes stand in a list of their own shape, and count only where `apply` is exactly the number 1. */
 type Taxes = readonly { percent: Value }[];
@@ -32,9 +31,3 @@ export function getFloat(value: unknown): Value {
   if (value === null || value === undefined || value === '') return 0;
   return Number.parseFloat(numericValue(value)).toFixed(2);
 }
-
-const { STEP_CHOOSE_SERVICES, STEP_GENERATE_INVOICE, STEP_AUTHORIZED, STEP_FINALIZED } = WorkshopConstants;
-const RECEIVED: unknown[] = [STEP_CHOOSE_SERVICES, STEP_GENERATE_INVOICE, STEP_AUTHORIZED, STEP_FINALIZED];
-
-/** Whether a page of the reception may still move the order's step. */
-export const isUpdateStep = (current_step: unknown): boolean => !RECEIVED.includes(current_step);

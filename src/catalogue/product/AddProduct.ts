@@ -13,9 +13,9 @@ import {
 import { getSetting } from '../../api/setting';
 import { Attempt } from '../../core/Attempt';
 import { change } from '../../core/change';
-import { COSTA_RICA } from '../../core/config';
 import { Form } from '../../core/Form';
 import { FormDraft } from '../../core/FormDraft';
+import { reportsToHacienda } from '../../core/hacienda';
 import { Load } from '../../core/Load';
 import { settledPhotos } from '../../core/listedPhotos';
 import { positionOf } from '../../core/positions';
@@ -176,7 +176,7 @@ export class AddProduct {
   get needsCabys(): boolean {
     const { company_index } = this.form.values;
     const company = company_index === null ? undefined : storedCompanies()[company_index];
-    return isSet(this.setting?.is_electronic_billing_enabled) && whole(company?.country_id) === COSTA_RICA;
+    return reportsToHacienda(company, this.setting);
   }
 
   private async open(): Promise<Lists> {

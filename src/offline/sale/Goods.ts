@@ -1,8 +1,8 @@
 import type { Product } from '../../api/pos';
+import { otherForms } from '../../core/barcodes';
 import { OfflineLookupTables } from '../../core/lookupTables';
 import { anywhere } from '../../core/search';
 import { quantityText } from '../../core/shown';
-import { otherForms } from '../../ui/scanner/BarcodeReader';
 import { type OfflineTaxRow, selectedTax } from '../store/documents';
 import { store } from '../store/store';
 

@@ -12,7 +12,6 @@ import { getPermission } from '../../core/session';
 import { ask, toast } from '../../platform/dialogs';
 import { mayLoseLines } from '../../sale/documentLines';
 import { canBePriced } from '../../sale/item';
-import { catalogueLine, isAsListed, withQuantity } from '../../sale/lines';
 import { QuickItem } from '../../sale/QuickItem';
 import { Sale } from '../../sale/Sale';
 import type { PageName } from '../../sale/views/PageStrip';
@@ -180,16 +179,13 @@ export class OfflineSale {
       this.window = { kind: 'boxes', boxes: new Boxes(this.sale, item, this.close) };
       return;
     }
-    const { cart, money, setting } = this.sale;
+    const { cart, setting } = this.sale;
     const lines = cart.linesSelling(item, false);
     const sold = lines.reduce((units, { quantity }) => units + decimal(quantity), 0);
     const limited = lines.length > 0 && !isSet(setting?.allow_sale_negative_products);
-    const line = lines.find((one) => isAsListed(one, item, null));
     if (limited && !(sold < decimal(item.quantity)))
       toast.warning('¡No puede agregrar más de este producto!', '', 2000);
-    // What is in the cart keeps its price; one more costs what the tile says.
-    else if (line) cart.change(line, withQuantity(line, decimal(line.quantity) + 1));
-    else cart.add(catalogueLine(item, cart.place(money.symbol)));
+    else this.sale.addUnit(item, lines);
   }
 
   /** A long press. It changes the catalogue, which not everybody may. */

@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx';
-import { whole } from '../../api/answers';
+import { positionOf } from '../../core/positions';
 import { isIOS } from '../../platform/device';
 import { type Choice, choose } from '../../platform/dialogs';
 import type { Sale } from '../../sale/Sale';
@@ -32,9 +32,9 @@ export async function toCatalogue({ cart, money }: Sale): Promise<boolean> {
   if (chosen === STAY || cart.origin !== origin) return false;
   runInAction(() => {
     cart.toBaseCurrency(chosen === ADD ? origin.currency?.exchange_rate : undefined);
-    const position = money.currencies.findIndex(({ id }) => whole(id) === whole(origin.currency?.id));
+    const position = positionOf(money.currencies, origin.currency?.id);
     if (chosen === BILL) cart.forgetDocument();
-    else if (position >= 0) money.selectForCart(position);
+    else if (position !== null) money.selectForCart(position);
   });
   return true;
 }

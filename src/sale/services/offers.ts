@@ -1,8 +1,9 @@
-import { asList, asRecord, isSet, whole } from '../../api/answers';
+import { asList, asRecord, whole } from '../../api/answers';
 import type { Product } from '../../api/pos';
 import { getProductsPos, getProductsPosIndex, getServicePos, type RepairSetting } from '../../api/product';
 import type { Company } from '../../api/session';
 import { AppConfig, COSTA_RICA } from '../../core/config';
+import { reportsToHacienda } from '../../core/hacienda';
 
 export type Seller = Pick<Company, 'id' | 'country_id'>;
 
@@ -17,14 +18,12 @@ export interface Offer {
   load: (search: string, page: number) => Promise<Product[]>;
 }
 
-const inCostaRica = ({ country_id }: Seller) => whole(country_id) === COSTA_RICA;
-
 export const services = (company: Seller): Offer => ({
   title: 'Servicios',
   empty: 'No hay Servicios que mostrar',
   lastPage: '¡No hay mas services que mostrar!',
   noCode: '¡Este servicio no posee código cabys!',
-  needsCode: () => inCostaRica(company),
+  needsCode: () => whole(company.country_id) === COSTA_RICA,
   load: async (search, page) => asList<Product>(await getServicePos(search, company.id, page)),
 });
 
@@ -36,7 +35,7 @@ export function productsAndServices(company: Seller): Offer {
     empty: 'No hay productos que mostrar',
     lastPage: '¡No hay mas productos que mostrar!',
     noCode: '¡Este ítem no posee código cabys!',
-    needsCode: () => inCostaRica(company) && isSet(setting?.is_electronic_billing_enabled),
+    needsCode: () => reportsToHacienda(company, setting),
     async load(search, page) {
       if (!setting) {
         const first = asRecord<{ setting: RepairSetting; products: Product[] }>(

@@ -9,8 +9,7 @@ import { change } from '../../core/change';
 import { PagedList } from '../../core/PagedList';
 import { storedCompanies } from '../../core/session';
 import { toast } from '../../platform/dialogs';
-import { openOrder } from '../order';
-import { isUpdateStep } from '../prices';
+import { isUpdateStep, openOrder } from '../order';
 import { VehicleIntake } from './VehicleIntake';
 
 /** Workshop and car wash list their orders and take vehicles in alike; this is how they differ. */

@@ -5,9 +5,8 @@ import type { RepairOrder } from '../../api/workshop/records';
 import { reportFailure } from '../../core/failure';
 import { router } from '../../core/router';
 import { waiting } from '../../platform/dialogs';
-import { moveOrder, noteStep, saveOrder } from '../order';
+import { isUpdateStep, moveOrder, noteStep, saveOrder } from '../order';
 import { offerOrderEmail } from '../orderEmail';
-import { isUpdateStep } from '../prices';
 import { saveAndLeave } from '../saveAndLeave';
 
 /**
