@@ -6,6 +6,7 @@ import type { Named, PagedList } from './PagedList';
 interface Change<Answer> {
   /** What the wait dialog says. */
   wait: string;
+  note?: string;
   send: () => Promise<Answer>;
   failed?: (error: unknown) => void;
 }
@@ -19,12 +20,12 @@ interface Question {
 const running = new Set<string>();
 
 /** Sends a change once, under the wait dialog. Nothing when it failed, which has been told, or when it is on its way. */
-export async function change<Answer>({ wait, send, failed = reportFailure }: Change<Answer>) {
+export async function change<Answer>({ wait, note, send, failed = reportFailure }: Change<Answer>) {
   if (running.has(wait)) return undefined;
   running.add(wait);
   toast.clear();
   try {
-    return await waiting(wait, send);
+    return await waiting(wait, send, note);
   } catch (error) {
     failed(error);
     return undefined;
