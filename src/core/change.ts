@@ -1,5 +1,5 @@
 import { isDone } from '../api/answers';
-import { ask, toast, waiting } from '../platform/dialogs';
+import { ask, dialogs, toast, waiting } from '../platform/dialogs';
 import { reportFailure } from './failure';
 import type { Named, PagedList } from './PagedList';
 
@@ -17,20 +17,15 @@ interface Question {
   action?: string;
 }
 
-const running = new Set<string>();
-
 /** Sends a change once, under the wait dialog. Nothing when it failed, which has been told, or when it is on its way. */
 export async function change<Answer>({ wait, note, send, failed = reportFailure }: Change<Answer>) {
-  if (running.has(wait)) return undefined;
-  running.add(wait);
+  if (dialogs.waits.some(({ title }) => title === wait)) return undefined;
   toast.clear();
   try {
     return await waiting(wait, send, note);
   } catch (error) {
     failed(error);
     return undefined;
-  } finally {
-    running.delete(wait);
   }
 }
 
