@@ -96,20 +96,19 @@ const MOMENT = 300;
 
 const WaitHost = observer(function WaitHost() {
   const { wide } = useShape();
-  const { wait } = dialogs;
+  const { wait, waitNote } = dialogs;
   const waits = wait !== undefined;
-  const [title, note = 'Espera por favor...'] = (wait ?? '').split('\n');
-  useAnnounced(wait);
+  useAnnounced([wait, waitNote].filter(Boolean).join('\n'));
   useEffect(() => {
     if (waits) endTyping();
   }, [waits]);
   return (
     <Overlay visible={waits && !dialogs.question} delay={MOMENT}>
       <View style={[CommonStyles.card, styles.box, wide && styles.waitWide, notSelectable]} role="alert">
-        <Text style={styles.title}>{title}</Text>
+        <Text style={styles.title}>{wait}</Text>
         <View style={styles.wait}>
           <ActivityIndicator size="large" color={Palette.main} />
-          <Text style={CommonStyles.text}>{note}</Text>
+          <Text style={CommonStyles.text}>{waitNote ?? 'Espera por favor...'}</Text>
         </View>
       </View>
     </Overlay>

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
-import { AppConfig, Edition } from '../core/config';
+import { Person } from '../customers/person';
 import { tell } from '../platform/dialogs';
 import { NameField } from '../sale/views/NameField';
 import { Button } from '../ui/Button';
@@ -32,7 +32,7 @@ export const CustomerSection = observer(function CustomerSection({ checkout, onT
   const [field] = useState(() => new NameField(buyer, buyer.setName));
   if (!isSale) return null;
   return (
-    <Section title={AppConfig.COMPANY_TYPE_ID === Edition.DOCTOR ? 'Paciente' : 'Cliente'} icon="account">
+    <Section title={Person()} icon="account">
       <View style={styles.beside}>
         <View style={CommonStyles.fill}>
           <Field

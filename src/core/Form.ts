@@ -34,6 +34,7 @@ class Incomplete extends Error {}
 interface Save<Answer> {
   /** What the wait dialog says. */
   title: string;
+  note?: string;
   send: () => Promise<Answer>;
   /** Whether the answer means that it was saved. */
   saved?: (answer: Answer) => boolean;
@@ -216,18 +217,19 @@ export class Form<Values extends object> {
   }
 
   /** The answer when it was saved. Otherwise the form stays as it is, and can be sent again. */
-  async save<Answer>({ title, send, saved = isDone, refused, failed = reportFailure }: Save<Answer>) {
+  async save<Answer>({ title, note, send, saved = isDone, refused, failed = reportFailure }: Save<Answer>) {
     if (this.locked) return undefined;
     this.locked = true;
     toast.clear();
     try {
-      const answer = await waiting(title, async () => {
+      const work = async () => {
         const wasRight = this.wrong.length === 0;
         await this.catchUp();
         if (wasRight && !this.passes()) throw new Incomplete();
         this.doubt = { ...this.values };
         return send();
-      });
+      };
+      const answer = await waiting(title, work, note);
       if (saved(answer)) {
         this.doubt = {};
         this.loaded = { ...this.values };

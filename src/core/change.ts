@@ -1,11 +1,12 @@
 import { isDone } from '../api/answers';
-import { ask, toast, waiting } from '../platform/dialogs';
+import { ask, dialogs, toast, waiting } from '../platform/dialogs';
 import { reportFailure } from './failure';
 import type { Named, PagedList } from './PagedList';
 
 interface Change<Answer> {
   /** What the wait dialog says. */
   wait: string;
+  note?: string;
   send: () => Promise<Answer>;
   failed?: (error: unknown) => void;
 }
@@ -16,20 +17,15 @@ interface Question {
   action?: string;
 }
 
-const running = new Set<string>();
-
 /** Sends a change once, under the wait dialog. Nothing when it failed, which has been told, or when it is on its way. */
-export async function change<Answer>({ wait, send, failed = reportFailure }: Change<Answer>) {
-  if (running.has(wait)) return undefined;
-  running.add(wait);
+export async function change<Answer>({ wait, note, send, failed = reportFailure }: Change<Answer>) {
+  if (dialogs.waits.some(({ title }) => title === wait)) return undefined;
   toast.clear();
   try {
-    return await waiting(wait, send);
+    return await waiting(wait, send, note);
   } catch (error) {
     failed(error);
     return undefined;
-  } finally {
-    running.delete(wait);
   }
 }
 

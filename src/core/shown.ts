@@ -1,6 +1,6 @@
 import { decimal } from '../api/answers';
 import type { Value } from '../api/pos';
-import { currencyFormat, priceFormat } from './money';
+import { currencyFormat, getQuantity, priceFormat } from './money';
 import { sameAmount } from './typed';
 
 /** How what the back end sends stands on a screen: a field that is missing there counts as nothing. */
@@ -12,14 +12,24 @@ export const amountOf = (value: unknown): number => {
 
 export const amountText = (value: unknown): string => currencyFormat(amountOf(value)).replace(/^-(?=0\.00$)/, '');
 
+/** With cents only where there are some: "13", "4.50". */
+export const shortAmount = (value: unknown): string => String(getQuantity(amountOf(value)));
+
 /** To the gram: a customer works the price out again. */
 export const quantityText = (value: unknown): Value => sameAmount(Number(amountOf(value).toFixed(3)));
 
+/** What a field shows of a quantity; a text was typed there. */
+export const shownQuantity = (value: Value): string =>
+  typeof value === 'string' ? value : String(quantityText(value));
+
 export const textOf = (value: unknown): string => (value === null || value === undefined ? '' : String(value));
 
-/** With the currency's symbol, which may have been deleted since; a price is told how many were sold at it. */
-export const moneyText = (symbol: unknown, amount: unknown, quantity?: unknown): string =>
-  `${textOf(symbol)} ${quantity ? priceFormat(amount, quantity) : amountText(amount)}`.trim();
+/** With the currency's symbol, which may have been deleted since. */
+export const moneyText = (symbol: unknown, amount: unknown): string => `${textOf(symbol)} ${amountText(amount)}`.trim();
+
+/** The same for the price of one, of which so many were sold. */
+export const priceText = (symbol: unknown, price: unknown, quantity: unknown): string =>
+  `${textOf(symbol)} ${priceFormat(price, quantity)}`.trim();
 
 /** The size of a pack stays in one piece: "500 g" never ends in a line with a lone "g". */
 export const withUnit = (name: string): string => name.replace(/(\d) (?=\S{1,3}$)/, '$1\u00a0');

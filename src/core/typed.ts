@@ -50,9 +50,9 @@ export const moneyOrZero = (value: Value): number => (String(value).trim() === '
 export const percentText = (text: string): string => /^[\s%]*(\d*\.?\d*)/.exec(numericValue(text))?.[1] ?? '';
 
 /** What a field shows. */
-export function shown(value: Value, written: (amount: number) => Value = getQuantity): string {
+export function shown(value: Value): string {
   if (typeof value !== 'number') return value;
-  return Number.isNaN(value) ? '' : String(written(value));
+  return Number.isNaN(value) ? '' : String(getQuantity(value));
 }
 
 /** As a field shows a stored amount, unless that would change it. */

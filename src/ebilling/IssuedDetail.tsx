@@ -6,7 +6,7 @@ import type { IssuedDocumentDetail, IssuedNote, IssuedSale } from '../api/electr
 import { UploadPaths } from '../api/paths';
 import { AppConfig, COSTA_RICA, Edition } from '../core/config';
 import type { Load } from '../core/Load';
-import { amountText, moneyText, quantityText } from '../core/shown';
+import { amountText, moneyText, priceText, quantityText } from '../core/shown';
 import { EmptyState } from '../ui/EmptyState';
 import { HeaderBar } from '../ui/HeaderBar';
 import { Loaded } from '../ui/Loaded';
@@ -112,7 +112,7 @@ function Goods({ sale: { product_list, local_currency }, cabys }: { sale: Issued
             <Text style={styles.text}>{name}</Text>
             {cabys && <Text style={CommonStyles.note}>Cabys: {cabys_code?.trim() || <Missing />}</Text>}
           </View>
-          {wide && <Text style={[styles.text, styles.amount]}>{moneyText(local_currency, price, quantity)}</Text>}
+          {wide && <Text style={[styles.text, styles.amount]}>{priceText(local_currency, price, quantity)}</Text>}
           <Text style={[styles.text, styles.amount]}>{money(decimal(quantity) * decimal(price))}</Text>
         </View>
       ))}

@@ -12,6 +12,12 @@ interface Question {
   answer: (index: number) => void;
 }
 
+interface Wait {
+  title: string;
+  /** In place of "Espera por favor...". */
+  note?: string;
+}
+
 type ToastKind = 'danger' | 'warning' | 'success';
 
 export interface Toast {
@@ -26,7 +32,7 @@ export interface Toast {
 /** What lies over every screen: at most one question, one waiting box and one toast, the latest. */
 class Dialogs {
   questions: Question[] = [];
-  waits: string[] = [];
+  waits: Wait[] = [];
   toasts: Toast[] = [];
   private lastToast = 0;
 
@@ -43,7 +49,11 @@ class Dialogs {
   }
 
   get wait(): string | undefined {
-    return this.waits.at(-1);
+    return this.waits.at(-1)?.title;
+  }
+
+  get waitNote(): string | undefined {
+    return this.waits.at(-1)?.note;
   }
 
   ask(title: string, message: string, choices: Choice[]): Promise<number> {
@@ -68,13 +78,13 @@ class Dialogs {
     return true;
   }
 
-  startWait(title: string): () => void {
-    this.waits.push(title);
-    return () => this.endWait(title);
+  startWait(wait: Wait): () => void {
+    this.waits.push(wait);
+    return () => this.endWait(wait);
   }
 
-  private endWait(title: string): void {
-    const position = this.waits.indexOf(title);
+  private endWait(wait: Wait): void {
+    const position = this.waits.indexOf(wait);
     if (position >= 0) this.waits.splice(position, 1);
   }
 
@@ -116,10 +126,10 @@ export function choose(title: string, message: string, choices: Choice[]): Promi
 
 /**
  * The screen takes no tap until the work ends, well or badly: what is billed or sent is what stood there at the tap that
- * began it. "Espera por favor...", or the second line of the title, is seen only when that takes a moment.
+ * began it. The title and its note, "Espera por favor..." without one, are seen only when that takes a moment.
  */
-export async function waiting<T>(title: string, work: () => Promise<T>): Promise<T> {
-  const end = dialogs.startWait(title);
+export async function waiting<T>(title: string, work: () => Promise<T>, note?: string): Promise<T> {
+  const end = dialogs.startWait({ title, note });
   try {
     return await work();
   } finally {

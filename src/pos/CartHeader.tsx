@@ -5,6 +5,7 @@ import { whole } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import { AppConfig, Edition } from '../core/config';
 import { currentUser, getPermission } from '../core/session';
+import { person } from '../customers/person';
 import { TableName } from '../restaurant/orders/TableName';
 import { NameField } from '../sale/views/NameField';
 import { Icon, type IconName } from '../ui/Icon';
@@ -58,7 +59,7 @@ const CustomerField = observer(function CustomerField({ pos }: { pos: Pos }) {
       <View style={[styles.customer, typing && { borderColor: Ink.soft }, !editable && styles.locked]}>
         <TextInput
           accessibilityLabel="Cliente"
-          placeholder={AppConfig.COMPANY_TYPE_ID === Edition.DOCTOR ? 'Nombre del paciente' : 'Nombre del cliente'}
+          placeholder={`Nombre del ${person()}`}
           placeholderTextColor={Ink.faint}
           value={field.text}
           editable={editable}

@@ -12,6 +12,7 @@ import { useBackButton } from '../platform/backButton';
 import { useScannerKeys } from '../platform/scannerKeys';
 import { guardWork } from '../platform/unsavedWork';
 import { OpenTable, UnsentBand } from '../restaurant/orders/OrderBands';
+import { Sold } from '../sale/sold';
 import { DiscountDialog } from '../sale/views/DiscountDialog';
 import { PageStrip } from '../sale/views/PageStrip';
 import { headerColor } from '../ui/HeaderBar';
@@ -84,10 +85,7 @@ const Sideways = observer(function Sideways({ pos }: { pos: Pos }) {
 const FIRST: ComponentProps<typeof PageStrip>['first'] =
   AppConfig.COMPANY_TYPE_ID === Edition.DOCTOR
     ? { title: 'Consultas', icon: 'doctor' }
-    : {
-        title: AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING ? 'Servicios' : 'Productos',
-        icon: 'package-variant',
-      };
+    : { title: `${Sold()}s`, icon: 'package-variant' };
 
 const Upright = observer(function Upright({ pos }: { pos: Pos }) {
   const inCart = pos.page === 'cart';

@@ -3,6 +3,7 @@ import type { CompanySetting } from '../api/pos';
 import { AppConfig, Edition } from '../core/config';
 import type { Way } from '../core/scenes';
 import { getPermission } from '../core/session';
+import { sold } from '../sale/sold';
 import type { IconName } from '../ui/Icon';
 import { TABLES } from './tabs';
 
@@ -39,7 +40,6 @@ export function menuActions({ setting, tab, table, proforma }: Situation): Actio
   const edition = AppConfig.COMPANY_TYPE_ID;
   const restaurant = edition === Edition.RESTAURANT;
   const waiter = restaurant && getPermission('addrestorder');
-  const sold = edition === Edition.ONLINE_INVOICING ? 'los servicios agregados' : 'los productos agregados';
   const rows: (ActionRow | false)[] = [
     getPermission('seecustomer') && {
       action: 'customer',
@@ -66,7 +66,7 @@ export function menuActions({ setting, tab, table, proforma }: Situation): Actio
     getPermission('addproform') && {
       action: 'proforma',
       title: proforma ? 'Actualizar proforma' : 'Crear proforma',
-      note: `${proforma ? 'Actualiza la' : 'Crea una'} proforma con ${sold} a la factura`,
+      note: `${proforma ? 'Actualiza la' : 'Crea una'} proforma con los ${sold()}s agregados a la factura`,
       icon: 'file-document-edit-outline',
     },
     waiter &&

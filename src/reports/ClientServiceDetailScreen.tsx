@@ -2,8 +2,7 @@ import { memo } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import type { Currency } from '../api/pos';
 import type { ServiceChargeOrder, WaiterServiceSummary } from '../api/report';
-import { getQuantity } from '../core/money';
-import { amountOf, moneyText, textOf } from '../core/shown';
+import { moneyText, shortAmount, textOf } from '../core/shown';
 import { useBackButton } from '../platform/backButton';
 import { HeaderBar } from '../ui/HeaderBar';
 import { leave } from '../ui/leave';
@@ -53,7 +52,7 @@ const Order = memo(function Order({ order, wide }: { order: ServiceChargeOrder; 
         textOf(order.id),
         textOf(order.date),
         amount(order.total),
-        `${getQuantity(amountOf(order.percent_service_tax))}%`,
+        `${shortAmount(order.percent_service_tax)}%`,
         amount(order.total_service_tax),
       ]}
     />

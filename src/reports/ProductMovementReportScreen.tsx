@@ -4,8 +4,7 @@ import { PixelRatio, Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../api/answers';
 import { UploadPaths } from '../api/paths';
 import type { ProductMovementRow } from '../api/report';
-import { getQuantity } from '../core/money';
-import { amountOf, moneyText, quantityText, textOf } from '../core/shown';
+import { moneyText, quantityText, shortAmount, textOf } from '../core/shown';
 import { Icon } from '../ui/Icon';
 import { Picture } from '../ui/Picture';
 import { Ink } from '../ui/palette';
@@ -75,8 +74,8 @@ const ProductCard = memo(function ProductCard({ product, onCabys }: Props) {
         <View style={column}>
           {onCabys && <Cabys product={product} onPress={onCabys} />}
           <Fact label="Costo: " value={moneyText(currency, product.cost)} />
-          <Fact label="Utilidad: " value={`${getQuantity(amountOf(product.utility))}%`} />
-          <Fact label="Descuento: " value={`${getQuantity(amountOf(product.discount))}%`} />
+          <Fact label="Utilidad: " value={`${shortAmount(product.utility)}%`} />
+          <Fact label="Descuento: " value={`${shortAmount(product.discount)}%`} />
           <Fact label="Aplica I.V.A: " value={isSet(product.apply_iva) ? 'Si' : 'No'} />
         </View>
       </View>

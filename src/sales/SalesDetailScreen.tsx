@@ -3,9 +3,9 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { decimal, isSet } from '../api/answers';
 import { AppConfig, Edition } from '../core/config';
 import type { ShownSale } from '../core/inputsOfShop';
-import { getQuantity, removeTaxesList } from '../core/money';
+import { removeTaxesList } from '../core/money';
 import { router } from '../core/router';
-import { amountOf, moneyText, quantityText } from '../core/shown';
+import { moneyText, priceText, quantityText, shortAmount } from '../core/shown';
 import { HeaderBar } from '../ui/HeaderBar';
 import { Palette } from '../ui/palette';
 import { useShape } from '../ui/shape';
@@ -65,7 +65,7 @@ function Goods({ sale: { sale_product_list, currency } }: Pick<Inputs, 'sale'>) 
           <View key={position} style={styles.row}>
             <Text style={[styles.text, styles.quantity]}>{quantityText(quantity)}</Text>
             <Text style={[styles.text, CommonStyles.fill]}>{name}</Text>
-            {wide && <Text style={[styles.text, styles.amount]}>{moneyText(currency, unit, quantity)}</Text>}
+            {wide && <Text style={[styles.text, styles.amount]}>{priceText(currency, unit, quantity)}</Text>}
             <Text style={[styles.text, styles.amount]}>{moneyText(currency, decimal(quantity) * unit)}</Text>
           </View>
         );
@@ -77,13 +77,12 @@ function Goods({ sale: { sale_product_list, currency } }: Pick<Inputs, 'sale'>) 
 /** As they were stored: nothing is worked out again. */
 function Totals({ sale }: Pick<Inputs, 'sale'>) {
   const { wide } = useShape();
-  const percent = getQuantity(amountOf(sale.sale_exoneration_percent));
   const served = AppConfig.COMPANY_TYPE_ID === Edition.RESTAURANT && isSet(sale.sale_apply_service_tax);
   const rows = [
     ['SubTotal:', sale.sale_subtotal],
     ['Descuento:', sale.sale_discount],
     ['IVA:', sale.sale_total_tax],
-    [`Exoneración (${percent}%):`, sale.sale_exoneration_total],
+    [`Exoneración (${shortAmount(sale.sale_exoneration_percent)}%):`, sale.sale_exoneration_total],
     ...(served ? [['Impuesto de servicio:', sale.sale_total_service_tax] as const] : []),
     ['Total:', sale.sale_total],
   ] as const;

@@ -22,7 +22,8 @@ export async function attachClient(order: RepairOrder, client: WorkshopClient): 
       return true;
     });
   const attached = await change({
-    wait: 'Guardando Cliente\nEspere por favor...',
+    wait: 'Guardando Cliente',
+    note: 'Espere por favor...',
     send: () =>
       orStored(send, async () => {
         await renewOrder(order);

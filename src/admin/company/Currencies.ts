@@ -13,11 +13,11 @@ import {
 import { askAndChange, change, deletion, showChange } from '../../core/change';
 import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
-import { getQuantity, isBase } from '../../core/money';
+import { isBase } from '../../core/money';
 import { PagedList } from '../../core/PagedList';
 import { Queue } from '../../core/Queue';
 import { storedCompanies } from '../../core/session';
-import { amountOf } from '../../core/shown';
+import { shortAmount } from '../../core/shown';
 import { amountIn } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 
@@ -28,9 +28,7 @@ const fullRate = ({ exchange_rate_inverse }: CompanyCurrency): string =>
   String(exchange_rate_inverse ?? '').replace(/\.0+$|(\.\d*?[1-9])0+$/, '$1');
 
 export const shownRate = (currency: CompanyCurrency): string =>
-  decimal(currency.exchange_rate_inverse) < 1
-    ? fullRate(currency)
-    : String(getQuantity(amountOf(currency.exchange_rate_inverse)));
+  decimal(currency.exchange_rate_inverse) < 1 ? fullRate(currency) : shortAmount(currency.exchange_rate_inverse);
 
 /** In which currencies a company sells, and at what rates. */
 export class Currencies {

@@ -8,11 +8,10 @@ import { Form } from '../../core/Form';
 import { Load } from '../../core/Load';
 import { listed } from '../../core/listed';
 import { isAlike } from '../../core/merged';
-import { getQuantity } from '../../core/money';
 import { positionOf } from '../../core/positions';
 import { router } from '../../core/router';
 import { companyPosition, storedCompanies } from '../../core/session';
-import { amountOf } from '../../core/shown';
+import { shortAmount } from '../../core/shown';
 import { moneyIn } from '../../core/typed';
 import { toast } from '../../platform/dialogs';
 import { Palette } from '../../ui/palette';
@@ -28,7 +27,7 @@ const couponsOf = async (company_id: number): Promise<Coupon[]> => asList<Coupon
 
 const textsOf = (coupon: Coupon | null) => ({
   name: coupon?.name ?? '',
-  value: coupon ? String(getQuantity(amountOf(coupon.value))) : '',
+  value: coupon ? shortAmount(coupon.value) : '',
   color_index: Math.max(
     0,
     COLORS.findIndex(({ color }) => color === coupon?.color),

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, Text, View } from 'react-native';
-import { AppConfig, Edition } from '../../core/config';
+import { sold } from '../../sale/sold';
 import { CheckBox } from '../../ui/CheckBox';
 import { renderCompanyDropdownRow } from '../../ui/DropdownRenderers';
 import { getCompanyIcon } from '../../ui/editionIcons';
@@ -11,11 +11,9 @@ import { CommonStyles } from '../../ui/styles';
 import { Toggle, ToggleRow } from '../../ui/Toggle';
 import type { PriceListEditor, PriceListKind } from './PriceListEditor';
 
-const noun = AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING ? 'servicio' : 'producto';
-
 const KINDS: { kind: PriceListKind; other: PriceListKind; title: string; note: string }[] = [
-  { kind: 'value', other: 'percent', title: 'Valor', note: `Indica el precio por cada ${noun}` },
-  { kind: 'percent', other: 'value', title: 'Porcentaje', note: `Se calcula en base al precio del ${noun}` },
+  { kind: 'value', other: 'percent', title: 'Valor', note: `Indica el precio por cada ${sold()}` },
+  { kind: 'percent', other: 'value', title: 'Porcentaje', note: `Se calcula en base al precio del ${sold()}` },
 ];
 
 interface Props {
@@ -103,8 +101,8 @@ const Percent = observer(function Percent({ editor: { form } }: { editor: PriceL
       <FormField form={form} name="percent" label="Porcentaje" placeholder="Porcentaje" required amount>
         <Text style={styles.sign}>%</Text>
       </FormField>
-      {direction('Disminuir', `Disminuye el porcentaje al precio del ${noun}`, 1)}
-      {direction('Aumentar', `Aumenta el porcentaje al precio del ${noun}`, 0)}
+      {direction('Disminuir', `Disminuye el porcentaje al precio del ${sold()}`, 1)}
+      {direction('Aumentar', `Aumenta el porcentaje al precio del ${sold()}`, 0)}
     </>
   );
 });

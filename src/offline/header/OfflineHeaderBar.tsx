@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import type { Currency, Flag } from '../../api/pos';
 import type { Company } from '../../api/session';
-import { AppConfig, Edition } from '../../core/config';
 import { router } from '../../core/router';
 import { getPermission } from '../../core/session';
 import { ask } from '../../platform/dialogs';
+import { sold } from '../../sale/sold';
 import { CurrencyButton } from '../../ui/CurrencyButton';
 import { HeaderBar, HeaderButton } from '../../ui/HeaderBar';
 import { Icon, type IconName } from '../../ui/Icon';
@@ -67,7 +67,7 @@ interface Entry {
 const GROUPS: { group: GroupName; label: string; icon: IconName; question: string }[] = [
   {
     group: 'products',
-    label: AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING ? 'Sincronizar servicios' : 'Sincronizar productos',
+    label: `Sincronizar ${sold()}s`,
     icon: itemIcon,
     question: '¿Desea sincronizar los productos?',
   },

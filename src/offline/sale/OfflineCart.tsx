@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { isSet } from '../../api/answers';
-import { AppConfig, Edition } from '../../core/config';
 import { currentUser, getPermission } from '../../core/session';
+import { Sold } from '../../sale/sold';
 import { CartFooter } from '../../sale/views/CartFooter';
 import type { LineRules } from '../../sale/views/CartLine';
 import { CartLines } from '../../sale/views/CartLines';
@@ -120,12 +120,11 @@ const Totals = observer(function Totals({ offline }: Props) {
 
 const Foot = observer(function Foot({ offline }: Props) {
   const { sale, clear, pay, showQuickItem } = offline;
-  const noun = AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING ? 'Servicio' : 'Producto';
   return (
     <CartFooter
       onClear={() => void clear()}
       pay={getPermission('possalepayment') ? { title: 'Facturar', icon: 'receipt-text-outline', onPress: pay } : null}
-      add={isSet(sale.setting?.allow_quick_product_pos) && { lines: ['Agregar', noun], onPress: showQuickItem }}
+      add={isSet(sale.setting?.allow_quick_product_pos) && { lines: ['Agregar', Sold()], onPress: showQuickItem }}
     />
   );
 });

@@ -3,9 +3,9 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Company } from '../../api/session';
-import { AppConfig, Edition } from '../../core/config';
 import { useBackButton } from '../../platform/backButton';
 import { guardWork } from '../../platform/unsavedWork';
+import { Sold } from '../../sale/sold';
 import { DiscountDialog } from '../../sale/views/DiscountDialog';
 import { PageStrip } from '../../sale/views/PageStrip';
 import { headerColor } from '../../ui/HeaderBar';
@@ -95,10 +95,7 @@ const Sideways = ({ offline }: Props) => {
   );
 };
 
-const FIRST = {
-  title: AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING ? 'Servicios' : 'Productos',
-  icon: itemIcon,
-};
+const FIRST = { title: `${Sold()}s`, icon: itemIcon };
 
 const Upright = observer(function Upright({ offline }: Props) {
   const inCart = offline.page === 'cart';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { StyleSheet, View } from 'react-native';
-import { AppConfig, Edition } from '../../core/config';
 import { getPermission } from '../../core/session';
+import { Sold, sold } from '../../sale/sold';
 import { PayStrip } from '../../sale/views/PayStrip';
 import { ProductTile } from '../../sale/views/ProductTile';
 import { QuickItemButton } from '../../sale/views/QuickItemButton';
@@ -26,10 +26,8 @@ interface Props {
   offline: OfflineSale;
 }
 
-const SERVICES = AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING;
-
 const TABS: Tab[] = [
-  { icon: itemIcon, title: SERVICES ? 'Servicios' : 'Productos' },
+  { icon: itemIcon, title: `${Sold()}s` },
   { icon: 'file-document-edit-outline', title: 'Proformas' },
 ];
 
@@ -98,12 +96,7 @@ const Grid = observer(function Grid({ offline }: Props) {
   return (
     <View {...view} style={CommonStyles.fill}>
       {!goods.rows && <LoadingOrFailed failed={goods.failed} onRetry={() => void goods.start()} />}
-      {goods.rows?.length === 0 && (
-        <EmptyState
-          icon={itemIcon}
-          text={SERVICES ? 'No hay servicios para mostrar' : 'No hay productos para mostrar'}
-        />
-      )}
+      {goods.rows?.length === 0 && <EmptyState icon={itemIcon} text={`No hay ${sold()}s para mostrar`} />}
       {width > 0 && !!goods.rows?.length && (
         <LongList
           {...searchedList}

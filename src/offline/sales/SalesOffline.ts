@@ -135,12 +135,12 @@ export class SalesOffline {
   async upload(sale: StoredSale): Promise<void> {
     if (!(await ask('¿Esta seguro de sincronizar la factura?', 'Esto puede tardar varios minutos', 'Sincronizar')))
       return;
-    const done = await this.run('Sincronizando factura', 'AND id = ?', [sale.id]);
+    const done = await this.run('AND id = ?', [sale.id], 'Sincronizando factura');
     if (done) toast.success('¡Factura sincronizada correctamente!');
   }
 
   async uploadAll(run: Run): Promise<void> {
-    await this.run('Sincronizando facturas\nSincronizando...', RUNS[run]);
+    await this.run(RUNS[run], [], 'Sincronizando facturas', 'Sincronizando...');
   }
 
   private waiting(condition: string, values: number[]): Promise<Row<'sales'>[]> {
@@ -151,7 +151,7 @@ export class SalesOffline {
   }
 
   /** One after another, by number. True when all of them are registered. */
-  private async run(title: string, condition: string, values: number[] = []): Promise<boolean> {
+  private async run(condition: string, values: number[], title: string, note?: string): Promise<boolean> {
     if (this.transfer.running) return false;
     toast.clear();
     try {
@@ -160,13 +160,13 @@ export class SalesOffline {
         toast.warning('¡No hay facturas para sincronizar!');
         return false;
       }
-      const outcomes = await this.uploadSales(title, selected);
+      const outcomes = await this.uploadSales(selected, title, note);
       const left = selected.filter(({ id, client_id }) => client_id && outcomes.get(id) === 'refused');
       // The office may have deleted the customer, whom the store still names.
       if (left.length > 0 && (await this.refreshClients())) {
         const now = await this.reread(left);
         const changed = now.filter(({ client_id }, position) => client_id !== left[position].client_id);
-        for (const [id, outcome] of await this.uploadSales(title, changed)) outcomes.set(id, outcome);
+        for (const [id, outcome] of await this.uploadSales(changed, title, note)) outcomes.set(id, outcome);
       }
       this.tellLeft([...outcomes.values()]);
       return selected.every(({ id }) => outcomes.get(id) === 'registered');
@@ -200,7 +200,7 @@ export class SalesOffline {
     }
   }
 
-  private async uploadSales(title: string, sales: readonly Row<'sales'>[]): Promise<Map<number, Result>> {
+  private async uploadSales(sales: readonly Row<'sales'>[], title: string, note?: string) {
     const outcomes = new Map<number, Result>();
     if (sales.length === 0) return outcomes;
     // The back end knows a customer made on the device only after the customers were synchronised.
@@ -208,7 +208,7 @@ export class SalesOffline {
     if (sales.some(({ id, client_id }) => client_id && before.has(id)) && !(await this.refreshClients())) {
       return outcomes;
     }
-    this.transfer.begin(title);
+    this.transfer.begin(title, note);
     const latest = await latestSale(this.inputs.company.id);
     const waiting = await waitingForClient();
     for (const sale of await this.reread(sales)) {

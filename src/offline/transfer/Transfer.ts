@@ -50,8 +50,8 @@ export const reasonOf = (error: unknown): [title: string, text: string] => {
 
 /** Data on its way between the back end and this device, with its progress. One at a time. */
 export class Transfer {
-  /** A second line takes the place of "Espera por favor...". */
   title = '';
+  note = '';
   /** From 0 to 1. */
   share = 0;
   running = false;
@@ -78,8 +78,9 @@ export class Transfer {
     }
   }
 
-  begin(title: string): void {
+  begin(title: string, note = 'Espera por favor...'): void {
     this.title = title;
+    this.note = note;
     this.share = 0;
     this.running = true;
   }

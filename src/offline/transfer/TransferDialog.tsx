@@ -17,7 +17,7 @@ export const TransferDialog = ({ transfer }: { transfer: Transfer }) => (
 
 const Covering = observer(function Covering({ transfer }: { transfer: Transfer }) {
   const { wide } = useShape();
-  const [title, note = 'Espera por favor...'] = transfer.title.split('\n');
+  const { title, note } = transfer;
   return (
     <Overlay visible={transfer.running}>
       <View style={[CommonStyles.card, styles.box, wide && styles.wide]} role="alert" aria-label={title}>

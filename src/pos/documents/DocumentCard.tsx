@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { decimal } from '../../api/answers';
-import { AppConfig, Edition } from '../../core/config';
 import { cents, currencyFormat } from '../../core/money';
+import { person } from '../../customers/person';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Ink, Palette } from '../../ui/palette';
 import { spoken } from '../../ui/spoken';
@@ -85,12 +85,7 @@ export const Fact = ({ icon, label, value, missing = '' }: FactProps) => (
 
 /** For whom a document is; clinics call them patients. */
 export const Client = ({ name }: { name: string | null }) => (
-  <Fact
-    icon="account"
-    label={AppConfig.COMPANY_TYPE_ID === Edition.DOCTOR ? 'PACIENTE: ' : 'CLIENTE: '}
-    value={name?.toUpperCase()}
-    missing="NO DEFINIDO"
-  />
+  <Fact icon="account" label={`${person().toUpperCase()}: `} value={name?.toUpperCase()} missing="NO DEFINIDO" />
 );
 
 interface AmountsProps {

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { View } from 'react-native';
 import { AppConfig, Edition } from '../../core/config';
+import { sold } from '../../sale/sold';
 import { ItemCard } from '../../sale/views/ItemCard';
 import { fieldWidths, itemIcon, ObservationField, QuantityField } from '../../sale/views/ItemFields';
 import { CabysField } from '../../ui/cabys/CabysField';
@@ -15,16 +16,8 @@ interface Props {
   visible: boolean;
 }
 
-const services = AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING;
-
 export const EditCartLineDialog = ({ dialog, visible }: Props) => (
-  <ItemCard
-    visible={visible}
-    title={services ? 'Actualizar servicio' : 'Actualizar producto'}
-    draft={dialog}
-    label="Actualizar"
-    onPress={dialog.save}
-  >
+  <ItemCard visible={visible} title={`Actualizar ${sold()}`} draft={dialog} label="Actualizar" onPress={dialog.save}>
     <Quantity dialog={dialog} />
     <View style={CommonStyles.columns}>
       <Price dialog={dialog} />
@@ -62,14 +55,14 @@ const Discount = observer(function Discount({ dialog }: { dialog: EditLine }) {
     <DiscountField
       draft={dialog}
       maximum={dialog.line.max_discount}
-      placeholder={services ? 'Descuento del servicio' : 'Descuento del producto'}
+      placeholder={`Descuento del ${sold()}`}
       value={dialog.sale.discount.applies ? '' : dialog.discount}
     />
   );
 });
 
 const Name = observer(function Name({ dialog }: { dialog: EditLine }) {
-  const label = services ? 'Nombre del servicio' : 'Nombre del producto';
+  const label = `Nombre del ${sold()}`;
   return (
     <Field
       label={label}

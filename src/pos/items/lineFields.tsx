@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { View } from 'react-native';
 import type { Value } from '../../api/pos';
-import { AppConfig, Edition } from '../../core/config';
 import { getQuantity } from '../../core/money';
 import { misread, shown } from '../../core/typed';
+import { sold } from '../../sale/sold';
 import { fieldWidths } from '../../sale/views/ItemFields';
 import { AmountField } from '../../ui/Field';
 
@@ -18,13 +18,12 @@ interface PriceProps {
 
 /** The price of one unit. */
 export const PriceField = observer(function PriceField({ draft, label, symbol, editable, missing }: PriceProps) {
-  const services = AppConfig.COMPANY_TYPE_ID === Edition.ONLINE_INVOICING;
   return (
     <AmountField
       label={label}
       icon="cash"
       prefix={symbol}
-      placeholder={services ? 'Precio del servicio' : 'Precio del producto'}
+      placeholder={`Precio del ${sold()}`}
       value={shown(draft.price)}
       error={misread(draft.price) ?? missing}
       editable={editable}

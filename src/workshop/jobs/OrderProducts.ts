@@ -95,7 +95,7 @@ export class OrderProducts {
   /** A touch that is on its way may be putting it on the order: that line opens then, not a second one. */
   async open(product: OrderProduct): Promise<void> {
     const isStill = () => !this.touches.isBusy(product);
-    if (!isStill()) await waiting('Guardando\nEspere por favor...', () => within(PATIENCE, when(isStill)));
+    if (!isStill()) await waiting('Guardando', () => within(PATIENCE, when(isStill)), 'Espere por favor...');
     if (!isStill()) {
       toast.warning('¡El producto aún se está guardando!', 'Intente nuevamente');
       return;

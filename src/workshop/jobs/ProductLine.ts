@@ -176,6 +176,6 @@ export class ProductLine {
       const line = { ...this.line, ...form.values, price: form.values.price || 0 };
       return this.stored ? updateLine(this.order, line) : this.added.add(line);
     };
-    if (await form.save<unknown>({ title: 'Guardando\nEspere por favor...', send })) router.back(CHANGED);
+    if (await form.save<unknown>({ title: 'Guardando', note: 'Espere por favor...', send })) router.back(CHANGED);
   }
 }

@@ -1,10 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
-import { getQuantity } from '../../core/money';
 import type { SceneInputs } from '../../core/scenes';
-import { amountOf, quantityText, textOf } from '../../core/shown';
-import { shown } from '../../core/typed';
+import { quantityText, shortAmount, shownQuantity, textOf } from '../../core/shown';
 import { Button } from '../../ui/Button';
 import { Field, Labelled } from '../../ui/Field';
 import { FormScreen, Place } from '../../ui/FormScreen';
@@ -42,7 +40,7 @@ export default observer(function ProductOrderScreen({ order, product, service_it
           )}
           {screen.inCatalogue && (
             <Text style={CommonStyles.text}>
-              Costo: {getQuantity(amountOf(line.cost))}
+              Costo: {shortAmount(line.cost)}
               {'   '}
               Inventario: {quantityText(line.inventory)}
             </Text>
@@ -76,7 +74,7 @@ export default observer(function ProductOrderScreen({ order, product, service_it
         <Labelled label="Cantidad" error={screen.missing}>
           <Stepper
             label="Cantidad"
-            value={shown(screen.quantity, quantityText)}
+            value={shownQuantity(screen.quantity)}
             least={1}
             error={!!screen.missing}
             onChange={screen.setQuantity}

@@ -3,8 +3,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import type { JobPriceOption } from '../../api/workshop/records';
 import type { SceneInputs } from '../../core/scenes';
-import { amountText, quantityText, textOf } from '../../core/shown';
-import { shown } from '../../core/typed';
+import { amountText, shownQuantity, textOf } from '../../core/shown';
 import { EmptyState } from '../../ui/EmptyState';
 import { AmountField } from '../../ui/Field';
 import { FormScreen, Place } from '../../ui/FormScreen';
@@ -53,7 +52,7 @@ export default observer(function ServicePriceScreen({ service_item, order }: Sce
             label="Cantidad"
             icon="counter"
             placeholder="Cantidad"
-            value={shown(price.quantity, quantityText)}
+            value={shownQuantity(price.quantity)}
             error={price.missing}
             onChangeText={price.typeQuantity}
           />

@@ -72,9 +72,8 @@ export class CarParts implements Page {
         this.setAll(!on);
       }
     };
-    await waiting(`${on ? 'Guardando' : 'Eliminando'}\nEspere por favor...`, () =>
-      Promise.all(Array.from({ length: LANES }, lane)),
-    );
+    const all = () => Promise.all(Array.from({ length: LANES }, lane));
+    await waiting(on ? 'Guardando' : 'Eliminando', all, 'Espere por favor...');
     this.selecting = false;
   }
 

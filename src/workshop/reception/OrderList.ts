@@ -96,7 +96,11 @@ export class OrderList {
   /** False when it did not come, which has been told. */
   private async fetch(id: number, show: (order: RepairOrder, company: Company) => void): Promise<boolean> {
     const { company } = this;
-    const order = await change({ wait: 'Cargando Datos\nEspere por favor...', send: () => openOrder(company.id, id) });
+    const order = await change({
+      wait: 'Cargando Datos',
+      note: 'Espere por favor...',
+      send: () => openOrder(company.id, id),
+    });
     if (!order) return false;
     this.intake.forget();
     if (whole(order.status_id) !== Is.ORDER_STATUS_FINISHED) {

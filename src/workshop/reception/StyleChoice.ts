@@ -49,7 +49,8 @@ export class StyleChoice {
       return whole(order.vehicle.style_id) === whole(id);
     };
     const stored = await change({
-      wait: 'Guardando Estilo\nEspere por favor...',
+      wait: 'Guardando Estilo',
+      note: 'Espere por favor...',
       send: () => orStored(() => saveVehicle(order, style), isStored),
     });
     if (stored) this.onStored(isOther);
