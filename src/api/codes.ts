@@ -16,7 +16,6 @@ export const SaleOrigin = {
 export const INVOICE = 1;
 export const TICKET = 4;
 
-/** The payment type of a sale is 1 when it is paid at once, and 2 on credit. */
 export const isOnCredit = (payment_type: unknown): boolean => whole(payment_type) === 2;
 
 /** Tabs of the sale screen, as its requests name them. */

@@ -17,6 +17,7 @@ export interface Tenders {
 
 /** A sale as the checkout registers it. */
 export interface SaleRequest extends Tenders {
+  /** `INVOICE` or `TICKET`. */
   electronic_document_type: Flag;
   observations: string;
   company_id: number;
@@ -26,6 +27,7 @@ export interface SaleRequest extends Tenders {
   client_id: number | null;
   client_name: string | null;
   client_email: string | null;
+  /** 1 paid at once, 2 on credit. */
   payment_type: Flag;
   end_date_payment_credit: string | null;
   card_reference: string;
@@ -40,6 +42,7 @@ export interface SaleRequest extends Tenders {
   discount_percent: Value;
   change_sale_date: Flag;
   date_invoice_manually: string;
+  /** A `SaleOrigin`, or 0. */
   sale_from_id: Flag;
   separated: Flag;
   sale_from_order_id: Value;
