@@ -31,7 +31,7 @@ const KNOWN = 100;
  * | -------------- | ---------------------------------------------------------------- | -------- | ------ | -------- |
  * | open           | its answer got lost, and nobody has paid the same since          |          |        |          |
  * | billed again   | the next try became the sale 812                                 | 812      |        |          |
- * | sold with more | its goods are in sale 7 of this device, which had no connection  | -7       |        |          |
+ * | sold offline   | its goods are in sale 7 of this device, which had no connection  | -7       |        |          |
  * | left to upload | they are all of that sale 7: its upload looks for this one first |          |        | 7        |
  * | answered       | it is the sale 812 itself, and the answer took 300 ms            | 812      | 300    |          |
  */

@@ -196,7 +196,7 @@ async function payloadOf(sale: Sale) {
   };
 }
 
-/** Tries of customers who bought more as this sale. */
+/** Tries whose goods were sold again as this sale, and that its upload doesn't look for. */
 const billedAs = (sale: Sale) => billedSales(whole(sale.company_id)).filter(({ billed }) => billed === -sale.id);
 
 async function finish(sale: Sale, registered_id: number, electronic: boolean): Promise<Outcome> {

@@ -188,7 +188,8 @@ export class DocumentLoader {
     return {
       isCurrent: async (again) => {
         // The sale itself can be what took it off the list.
-        const found = again ? undefined : await this.lookUp(held);
+        if (again) return true;
+        const found = await this.lookUp(held);
         const [title, text] = found === 'gone' ? GONE : CHANGED;
         return !found || ask(title, text, 'Facturar');
       },

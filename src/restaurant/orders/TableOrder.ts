@@ -499,6 +499,7 @@ export class TableOrder implements CartMirror {
       // What is still on its way from here is newer.
       const isSent = !link.changes.some((change) => change.kind === 'head' && change.terms);
       const order = await waiting('Revisando la mesa', () => readOrder(link.place));
+      // Whoever is picked or typed is another object.
       const isChosen = cart.customer !== customer;
       if (order && isSent) this.takeTerms(order, isChosen);
       if (!isChosen) customer = cart.customer;
