@@ -50,11 +50,13 @@ export async function lookAhead(company_id: number): Promise<void> {
 export async function tellOfTwins(company_id: number, history: readonly SaleRow[]): Promise<void> {
   const rowOf = (id: number | undefined) => history.find(({ sale_id }) => whole(sale_id) === id);
   const mayBeTwin = (lost: LostSale, twin: SaleRow): boolean => {
-    const apart = timeOf(twin.sale_date) - timeOf(rowOf(lost.billed)?.sale_date);
+    const billed = rowOf(lost.billed);
+    const apart = timeOf(twin.sale_date) - timeOf(billed?.sale_date);
     const own = ownSales(company_id);
     if (own.includes(whole(twin.sale_id))) return false;
-    // Nobody looked while it was sold without a connection: a colleague may have sold the same before.
-    const isUploaded = !claimedSales(company_id).includes(whole(lost.billed));
+    // Nobody looked while it was sold without a connection: a colleague may have sold the same before. The try itself can
+    // seem as old, where clocks differ, but an upload of the very same goods has looked for it already.
+    const isUploaded = !claimedSales(company_id).includes(whole(lost.billed)) && !!billed && isAlike(lost, billed);
     if (isUploaded && timeOf(twin.sale_date) < lost.sent - MINUTE) return false;
     const sellsElsewhere = history.some(
       (row) =>

@@ -328,8 +328,12 @@ it('says when a sale was tried and what was sent otherwise, and how that is corr
   expect(told).toContain('para corregirla, anúlela');
 });
 
-it('tells of a sale that was tried with a connection when more was sold without one', async () => {
+it.each([
+  ['', 0],
+  [', also where the back end’s clock is behind', 3],
+])('tells of a sale that was tried with a connection when more was sold without one%s', async (_where, minutes) => {
   await tryToPay(['lost']);
+  Object.assign(bench.shop.sales.at(-1) ?? {}, { date: stamp(new Date(Date.now() - minutes * 60_000)) });
   await sell({}, 2);
   expect(await answering(lookAhead(1), 'Entendido, la anularé')).toEqual([
     expect.stringContaining('¡Una venta pudo quedar registrada dos veces!'),
