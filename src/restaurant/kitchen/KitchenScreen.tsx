@@ -56,7 +56,7 @@ const Orders = observer(function Orders({ kitchen }: { kitchen: Kitchen }) {
   const { width } = useShape();
   if (kitchen.loading) return <LoadingOrFailed failed={kitchen.failed} onRetry={kitchen.retry} />;
   if (kitchen.orders.length === 0) return <EmptyState icon="chef-hat" text="No hay ordenes para mostrar" />;
-  const column = { width: Math.min(WIDTH, (width - NEXT) / Math.max(1, Math.floor(width / WIDTH))) };
+  const column = { width: Math.min(WIDTH, (width - NEXT) / Math.max(1, Math.floor((width + NEXT) / WIDTH))) };
   return (
     <ScrollView horizontal onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
       {height > 0 &&
