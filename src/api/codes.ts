@@ -18,7 +18,7 @@ export const TICKET = 4;
 
 export const isOnCredit = (payment_type: unknown): boolean => whole(payment_type) === 2;
 
-/** Tabs of the sale screen, as its requests name them. */
+/** Tabs of the sale screen, as its requests name them. `tabs.ts` has the others. */
 export const PRODUCTS = 1;
 export const TABLES = 3;
 export const TAKE_AWAY = 4;

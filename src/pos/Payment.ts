@@ -19,7 +19,7 @@ interface Surroundings {
   finished: (sold: 'cart' | 'takeAway') => void;
   /** Begins to watch the document of the cart, which others may change while it is paid. */
   watch: (part?: readonly SaleLine[]) => PaidDocument;
-  /** Whether nothing is being done with the cart. */
+  /** Sees to it that the cart, and an open table's order with it, is complete; false when it isn't. */
   ready: () => Promise<boolean>;
   /** Brings the rates up to date, where they may be old. */
   renewRates: Rates['renew'];

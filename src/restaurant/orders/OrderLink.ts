@@ -179,7 +179,7 @@ export class OrderLink {
     return change ? (change.from ?? 0) : decimal(line.quantity);
   }
 
-  /** Lines as the order has them. */
+  /** The lines as the cart has them now: its next change is measured from there. */
   know(lines: readonly SaleLine[]): void {
     for (const line of lines) {
       if (this.own.has(line)) this.own.want(line, decimal(line.quantity));

@@ -302,7 +302,7 @@ export class TableOrder implements CartMirror {
     this.link?.end({ ...this.totals(), ...nothing }, now());
   }
 
-  /** The discount, the service charge or the name changed. */
+  /** The discount, the service charge, the customer or the name changed. */
   update(): void {
     const { link, heard } = this;
     if (!link) return;
