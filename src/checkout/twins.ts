@@ -54,8 +54,8 @@ export async function tellOfTwins(company_id: number, history: readonly SaleRow[
     const apart = timeOf(twin.sale_date) - timeOf(billed?.sale_date);
     const own = ownSales(company_id);
     if (own.includes(whole(twin.sale_id))) return false;
-    // Nobody looked while it was sold without a connection: a colleague may have sold the same before. The try itself can
-    // seem as old, where clocks differ, but an upload of the very same goods has looked for it already.
+    // Nobody looked while it was sold without a connection: a colleague may have sold the same before. Where clocks
+    // differ the try itself can seem as old, but an upload of the very same goods has looked for it already.
     const isUploaded = !claimedSales(company_id).includes(whole(lost.billed)) && !!billed && isAlike(lost, billed);
     if (isUploaded && timeOf(twin.sale_date) < lost.sent - MINUTE) return false;
     const sellsElsewhere = history.some(

@@ -4,7 +4,7 @@ import { reportFailure } from './failure';
 import type { Named, PagedList } from './PagedList';
 
 interface Change<Answer> {
-  /** What the wait dialog says. The change doesn't begin while anything else says the same, a plain `waiting` included. */
+  /** What the wait dialog says. A change doesn't begin while anything says the same, a plain `waiting` included. */
   wait: string;
   note?: string;
   send: () => Promise<Answer>;

@@ -9,7 +9,7 @@ const pieces = (moment: string): [day: string, time: string] => {
 
 const asUtc = (moment: string) => new Date(`${moment.replace(' ', 'T')}Z`);
 
-/** The back end's empty dates are no moment: phones take "0000-00-00" for a day before our era, browsers for no date. */
+/** The back end's empty dates are no moment. Phones take "0000-00-00" for a day before our era; browsers don't. */
 export const isMoment = (text: string | null): text is string => !!text && asUtc(text).getTime() > 0;
 
 export const dayOf = (moment: string): string => pieces(moment)[0];
